@@ -1,0 +1,183 @@
+using System.Globalization;
+using System.Text;
+
+namespace Tidewick.Engine;
+
+/// <summary>One value of a content file: a word or number, a list, or a map of named values.</summary>
+/// <remarks>
+/// The notation of all files under content/: like JSON, but words and names need no quotes, commas are optional,
+/// numbers may start with a point, <c>//</c> starts a comment, and the outer braces of a file are left out.
+/// <code>
+/// Mug: { from: Items/Mug, at: [.3 .75 .7], turn: -35 }
+/// </code>
+/// A name may stand twice in a map; the order of names is kept.
+/// </remarks>
+public sealed class Sheet
+{
+    private static readonly Sheet[] NoItems = [];
+    private static readonly KeyValuePair<string, Sheet>[] NoEntries = [];
+
+    private Sheet(int line) => Line = line;
+
+    /// <summary>A map made by code.</summary>
+    public static Sheet Map(IEnumerable<KeyValuePair<string, Sheet>> entries, int line = 0) => new(line) { entries = [.. entries] };
+    public static Sheet List(IEnumerable<Sheet> items, int line = 0) => new(line) { items = [.. items] };
+    public static Sheet Word(string text, int line = 0, bool quoted = false) => new(line) { text = text, IsQuoted = quoted };
+
+    private KeyValuePair<string, Sheet>[]? entries;
+    private Sheet[]? items;
+    private string? text;
+
+    /// <summary>Where the value starts in its file, from 1.</summary>
+    public int Line { get; }
+    public bool IsQuoted { get; private init; }
+    public bool IsMap => entries is not null;
+    public bool IsList => items is not null;
+
+    /// <summary>The word, text or number as written; empty for lists and maps.</summary>
+    public string Text => text ?? "";
+    public IReadOnlyList<Sheet> Items => items ?? NoItems;
+    public IReadOnlyList<KeyValuePair<string, Sheet>> Entries => entries ?? NoEntries;
+
+    /// <summary>The value of a name in a map; null when it isn't there.</summary>
+    public Sheet? this[string name]
+    {
+        get
+        {
+            foreach (var (key, value) in Entries)
+                if (key == name) return value;
+            return null;
+        }
+    }
+
+    public bool TryNumber(out float number) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number);
+
+    /// <summary>The number, or a fault that says where it is missing.</summary>
+    public float Number => TryNumber(out float n) ? n : throw new SheetException(Line, $"'{this}' is not a number");
+
+    public override string ToString() =>
+        IsMap ? $"{{{string.Join(' ', Entries.Select(e => $"{e.Key}: {e.Value}"))}}}" : IsList ? $"[{string.Join(' ', Items)}]" : Text;
+
+    /// <summary>Reads a file's text: a map, with or without its outer braces.</summary>
+    /// <exception cref="SheetException">The text breaks the notation.</exception>
+    public static Sheet Parse(string text) => new Reader(text).File();
+
+    private sealed class Reader(string text)
+    {
+        private int at, line = 1;
+
+        public Sheet File()
+        {
+            Skip();
+            bool braces = Peek == '{';
+            if (braces) at++;
+            var file = Sheet.Map(Entries(braces ? '}' : '\0'), 1);
+            Skip();
+            return at >= text.Length ? file : throw Fault($"'{Peek}' stands after the end");
+        }
+
+        private char Peek => at < text.Length ? text[at] : '\0';
+
+        private Sheet Value()
+        {
+            Skip();
+            int start = line;
+            switch (Peek)
+            {
+                case '{':
+                    at++;
+                    return Sheet.Map(Entries('}'), start);
+                case '[':
+                    at++;
+                    var list = new List<Sheet>();
+                    while (!Ends(']')) list.Add(Value());
+                    return Sheet.List(list, start);
+                case '"':
+                    return Sheet.Word(Quoted(), start, quoted: true);
+                default:
+                    return Sheet.Word(Bare(), start);
+            }
+        }
+
+        private List<KeyValuePair<string, Sheet>> Entries(char end)
+        {
+            var entries = new List<KeyValuePair<string, Sheet>>();
+            while (!Ends(end))
+            {
+                string name = Peek == '"' ? Quoted() : Bare();
+                Skip();
+                if (Peek != ':') throw Fault($"a colon is missing after '{name}'");
+
+                at++;
+                entries.Add(new(name, Value()));
+            }
+            return entries;
+        }
+
+        private bool Ends(char end)
+        {
+            Skip();
+            if (at >= text.Length) return end == '\0' ? true : throw Fault($"'{end}' is missing at the end");
+            if (Peek != end) return false;
+
+            at++;
+            return true;
+        }
+
+        private string Bare()
+        {
+            int start = at;
+            while (at < text.Length && !char.IsWhiteSpace(text[at]) && !"{}[]:,\"".Contains(text[at])) at++;
+            return at > start ? text[start..at] : throw Fault(at < text.Length ? $"'{Peek}' can't stand here" : "a value is missing at the end");
+        }
+
+        private string Quoted()
+        {
+            int start = line;
+            var result = new StringBuilder();
+            for (at++; Peek != '"'; at++)
+            {
+                if (at >= text.Length) throw new SheetException(start, "a closing quote is missing");
+                if (Peek == '\n') line++;
+                if (Peek != '\\')
+                {
+                    result.Append(Peek);
+                    continue;
+                }
+                at++;
+                if (Peek == 'u')
+                {
+                    if (at + 5 > text.Length || !int.TryParse(text.AsSpan(at + 1, 4), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out int code))
+                        throw Fault(@"\u needs four hexadecimal digits");
+                    result.Append((char)code);
+                    at += 4;
+                    continue;
+                }
+                result.Append(Peek switch { 'n' => '\n', 't' => '\t', '"' or '\\' or '/' => Peek, _ => throw Fault($@"\{Peek} means nothing") });
+            }
+            at++;
+            return result.ToString();
+        }
+
+        private void Skip()
+        {
+            for (; at < text.Length; at++)
+            {
+                if (text[at] == '\n') line++;
+                else if (text[at] == '/' && at + 1 < text.Length && text[at + 1] == '/')
+                {
+                    while (at + 1 < text.Length && text[at + 1] != '\n') at++;
+                }
+                else if (!char.IsWhiteSpace(text[at]) && text[at] != ',') return;
+            }
+        }
+
+        private SheetException Fault(string message) => new(line, message);
+    }
+}
+
+/// <summary>A content file that can't be read, or a value in it that doesn't fit.</summary>
+public sealed class SheetException(int line, string message) : Exception(message)
+{
+    public int Line { get; } = line;
+}

@@ -1,0 +1,6 @@
+namespace Tidewick.Engine;
+
+/// <summary>An eye in the world.</summary>
+public sealed class Camera : Component
+{
+}

@@ -1,0 +1,85 @@
+namespace Tidewick.Engine;
+
+/// <summary>The world's time. Game code reads it through <see cref="Time"/>.</summary>
+public sealed class Clock
+{
+    private const int MostStepsInFrame = 2;
+
+    private double now, realNow, physicsNow, owed;
+    private float delta, realDelta;
+
+    /// <summary>How fast the game runs: 1 is life, 0 stands still.</summary>
+    public float Scale { get; set; } = 1f;
+
+    /// <summary>Seconds of one physics step.</summary>
+    public float StepLength { get; set; } = 1f / 90f;
+
+    /// <summary>The longest frame that game time follows; a longer one only costs real time.</summary>
+    public float LongestFrame { get; set; } = 0.1f;
+
+    public int FrameCount { get; private set; }
+    public bool IsInPhysicsStep { get; private set; }
+
+    public double Now => IsInPhysicsStep ? physicsNow : now;
+    public float Delta => IsInPhysicsStep ? StepLength : delta;
+    public double RealNow => realNow;
+    public float RealDelta => realDelta;
+
+    internal void BeginFrame(float realSeconds)
+    {
+        FrameCount++;
+        realDelta = realSeconds;
+        realNow += realSeconds;
+        delta = MathF.Min(realSeconds, LongestFrame) * Scale;
+        now += delta;
+    }
+
+    /// <summary>How many physics steps this frame needs: one in an ordinary frame, never none while time runs.</summary>
+    internal int StepsDue()
+    {
+        if (delta <= 0) return 0;
+
+        owed += delta;
+        // A frame as long as a step, give or take the display's jitter, gets exactly one.
+        int steps = Math.Clamp((int)Math.Round(owed / StepLength), 1, MostStepsInFrame);
+        owed = Math.Clamp(owed - (steps * StepLength), -StepLength, StepLength);
+        return steps;
+    }
+
+    internal void EnterStep()
+    {
+        IsInPhysicsStep = true;
+        physicsNow += StepLength;
+    }
+
+    internal void LeaveStep() => IsInPhysicsStep = false;
+}
+
+/// <summary>Time as game code reads it; inside a physics step, that of the physics.</summary>
+public static class Time
+{
+    /// <summary>Game seconds that the current frame (or physics step) covers.</summary>
+    public static float Delta => World.Current.Clock.Delta;
+
+    /// <summary>Game seconds since the start.</summary>
+    public static float Now => (float)World.Current.Clock.Now;
+
+    public static float RealDelta => World.Current.Clock.RealDelta;
+    public static float RealNow => (float)World.Current.Clock.RealNow;
+
+    public static float Scale
+    {
+        get => World.Current.Clock.Scale;
+        set => World.Current.Clock.Scale = value;
+    }
+
+    public static float StepLength
+    {
+        get => World.Current.Clock.StepLength;
+        set => World.Current.Clock.StepLength = value;
+    }
+
+    /// <summary>Rises by one each frame; all physics steps of a frame read the same.</summary>
+    public static int FrameCount => World.Current.Clock.FrameCount;
+    public static bool IsInPhysicsStep => World.Current.Clock.IsInPhysicsStep;
+}

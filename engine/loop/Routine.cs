@@ -1,0 +1,197 @@
+using System.Collections;
+
+namespace Tidewick.Engine;
+
+/// <summary>What a timed routine can wait for. Yield null to wait for the next frame.</summary>
+/// <remarks>A wait may be kept and yielded again; its clock starts at each use. Another routine or an iterator can be yielded too.</remarks>
+public abstract class Wait
+{
+    /// <summary>Seconds of game time, which stand still in a pause.</summary>
+    public static Wait Seconds(float seconds) => new WaitSeconds(seconds, real: false);
+    public static Wait RealSeconds(float seconds) => new WaitSeconds(seconds, real: true);
+
+    /// <summary>After the cameras have drawn.</summary>
+    public static Wait EndOfFrame { get; } = new WaitFor(Moment.EndOfFrame);
+
+    /// <summary>After the next physics step; in a pause, once a frame.</summary>
+    public static Wait PhysicsStep { get; } = new WaitFor(Moment.PhysicsStep);
+
+    /// <summary>Until a condition, tested each frame, is true.</summary>
+    public static Wait Until(Func<bool> condition) => new WaitUntil(condition);
+    public static Wait While(Func<bool> condition) => new WaitUntil(() => !condition());
+
+    internal virtual Moment Moment => Moment.Frame;
+
+    /// <summary>The time at which this wait ends if it begins now; unused by waits that test a condition.</summary>
+    internal virtual double Begin(Clock clock) => 0;
+    internal abstract bool IsOver(Clock clock, double end);
+
+    private sealed class WaitSeconds(float seconds, bool real) : Wait
+    {
+        internal override double Begin(Clock clock) => (real ? clock.RealNow : clock.Now) + seconds;
+        internal override bool IsOver(Clock clock, double end) => (real ? clock.RealNow : clock.Now) >= end;
+    }
+
+    private sealed class WaitFor(Moment moment) : Wait
+    {
+        internal override Moment Moment => moment;
+        internal override bool IsOver(Clock clock, double end) => true;
+    }
+
+    private sealed class WaitUntil(Func<bool> condition) : Wait
+    {
+        internal override bool IsOver(Clock clock, double end) => condition();
+    }
+}
+
+/// <summary>An operation that takes several frames and can be waited for.</summary>
+public interface IProgress
+{
+    bool IsDone { get; }
+}
+
+internal enum Moment { Frame, PhysicsStep, EndOfFrame }
+
+/// <summary>A routine on its way: what <see cref="Component.Start"/> returns, also for one that has finished at once.</summary>
+public sealed class Routine : IProgress
+{
+    private readonly Stack<IEnumerator> steps = new();
+    private object? wait;
+    private double end;
+    private int waitsSinceFrame;
+
+    private Routine(Component owner) => Owner = owner;
+
+    public bool IsRunning { get; private set; }
+    public bool IsDone => !IsRunning;
+    internal Component Owner { get; }
+    internal Moment Moment => wait is Wait w ? w.Moment : Moment.Frame;
+
+    internal static Routine Start(Component owner, IEnumerator body)
+    {
+        var routine = new Routine(owner);
+        if (owner == null || !owner.SceneObject.ActiveInHierarchy)
+        {
+            Log.Error($"A routine can't start on {(owner is null ? "nothing" : owner.Name)}, because it is not active", owner);
+            return routine;
+        }
+        routine.IsRunning = true;
+        routine.steps.Push(body);
+        World.Current.Routines.Add(routine);
+        routine.Advance();
+        return routine;
+    }
+
+    public void Stop() => IsRunning = false;
+
+    /// <summary>Goes on if what it waits for has come.</summary>
+    internal void Poll(Clock clock)
+    {
+        if (waitsSinceFrame == clock.FrameCount && Moment == Moment.Frame) return; // began to wait in this very frame
+
+        try
+        {
+            bool over = wait switch
+            {
+                null => true,
+                Wait w => w.IsOver(clock, end),
+                IProgress p => p.IsDone,
+                _ => true,
+            };
+            if (!over) return;
+        }
+        catch (Exception fault)
+        {
+            Fail(fault);
+            return;
+        }
+        Advance();
+    }
+
+    /// <summary>Runs to the next wait, or to the end.</summary>
+    private void Advance()
+    {
+        wait = null;
+        while (IsRunning)
+        {
+            var current = steps.Peek();
+            bool more;
+            try
+            {
+                more = current.MoveNext();
+            }
+            catch (Exception fault)
+            {
+                Fail(fault);
+                return;
+            }
+            if (!IsRunning) return;
+
+            if (!more)
+            {
+                (current as IDisposable)?.Dispose();
+                steps.Pop();
+                if (steps.Count > 0) continue;
+
+                IsRunning = false;
+                return;
+            }
+            switch (current.Current)
+            {
+                case IProgress { IsDone: true }:
+                    continue;
+                case IEnumerator nested:
+                    steps.Push(nested);
+                    continue;
+                case var next:
+                    var clock = World.Current.Clock;
+                    wait = next;
+                    end = next is Wait w ? w.Begin(clock) : 0;
+                    waitsSinceFrame = clock.FrameCount;
+                    return;
+            }
+        }
+    }
+
+    private void Fail(Exception fault)
+    {
+        IsRunning = false;
+        Log.Exception(fault, Owner);
+    }
+}
+
+/// <summary>All routines under way.</summary>
+internal sealed class RoutineList
+{
+    private readonly List<Routine> routines = [];
+
+    public void Add(Routine routine)
+    {
+        routine.Owner.HasRoutines = true;
+        routines.Add(routine);
+    }
+
+    public void Run(Moment moment)
+    {
+        var clock = World.Current.Clock;
+        int count = routines.Count; // one that starts now has run its first part already
+        for (int i = 0; i < count; i++)
+            if (routines[i].IsRunning && routines[i].Moment == moment) routines[i].Poll(clock);
+        if (moment == Moment.EndOfFrame) routines.RemoveAll(static r => !r.IsRunning);
+    }
+
+    public void StopAllOf(Component owner)
+    {
+        if (!owner.HasRoutines) return;
+
+        foreach (var routine in routines)
+            if (ReferenceEquals(routine.Owner, owner)) routine.Stop();
+    }
+
+    /// <summary>Ends the routines of all objects that are no longer active.</summary>
+    public void StopInactive()
+    {
+        foreach (var routine in routines)
+            if (routine.IsRunning && !routine.Owner.SceneObject.ActiveInHierarchy) routine.Stop();
+    }
+}

@@ -1,0 +1,113 @@
+namespace Tidewick.Engine;
+
+/// <summary>Everything that lives at one time: scenes, clock, routines, physics. One frame of it is one <see cref="Step"/>.</summary>
+/// <remarks>Runs without window or sound device; drawing and devices join through the frame's places below.</remarks>
+public sealed class World : IDisposable
+{
+    private readonly List<(EngineObject Target, double At)> later = [];
+    private bool isQuitting;
+
+    /// <summary>The world that game code talks to.</summary>
+    public static World Current { get; private set; } = new();
+
+    public World()
+    {
+        Current = this;
+        Scenes = new SceneList();
+        Physics = new PhysicsWorld();
+    }
+
+    public Clock Clock { get; } = new();
+    public SceneList Scenes { get; }
+    public PhysicsWorld Physics { get; }
+    internal CallLists Calls { get; } = new();
+    internal RoutineList Routines { get; } = new();
+    internal List<EngineObject> Doomed { get; } = [];
+
+    // ---- places in the frame that take callbacks, in their order ----
+
+    /// <summary>Before anything else: devices report what happened since the last frame.</summary>
+    public event Action? OnInput;
+
+    /// <summary>After the frame calls and routines, before the late calls: animation poses its objects.</summary>
+    public event Action? OnAnimate;
+    public event Action? OnAfterLateCalls;
+    public event Action? OnBeforeDrawing;
+
+    /// <summary>Cameras draw.</summary>
+    public event Action? OnDraw;
+    public event Action? OnAfterDrawing;
+
+    /// <summary>Runs one frame that lasted so many real seconds.</summary>
+    public void Step(float realSeconds)
+    {
+        Clock.BeginFrame(realSeconds);
+        OnInput?.Invoke();
+        RunPhysics();
+        Calls.Start();
+        Calls.Frame();
+        Routines.Run(Moment.Frame);
+        OnAnimate?.Invoke();
+        Calls.LateFrame();
+        OnAfterLateCalls?.Invoke();
+        DestroyDoomed();
+        OnBeforeDrawing?.Invoke();
+        OnDraw?.Invoke();
+        OnAfterDrawing?.Invoke();
+        Routines.Run(Moment.EndOfFrame);
+        DestroyDoomed();
+    }
+
+    /// <summary>Tells the game that the program ends, while everything still stands.</summary>
+    public void Quit()
+    {
+        if (isQuitting) return;
+
+        isQuitting = true;
+        Calls.Tell(static c => c.OnQuitting());
+    }
+
+    public void TellFocus(bool hasFocus) => Calls.Tell(hasFocus, static (c, value) => c.OnFocusChanged(value));
+    public void TellPause(bool isPaused) => Calls.Tell(isPaused, static (c, value) => c.OnPauseChanged(value));
+
+    /// <summary>Destroys all that lives here.</summary>
+    public void Dispose()
+    {
+        Quit();
+        Scenes.DestroyAll();
+        DestroyDoomed();
+        Physics.Dispose();
+    }
+
+    internal void DestroyLater(EngineObject target, float seconds) => later.Add((target, Clock.Now + seconds));
+
+    private void RunPhysics()
+    {
+        int steps = Clock.StepsDue();
+        for (int i = 0; i < steps; i++)
+        {
+            Clock.EnterStep();
+            Calls.PhysicsStep();
+            Physics.Step(Clock.StepLength);
+            Routines.Run(Moment.PhysicsStep);
+            Clock.LeaveStep();
+        }
+
+        // A paused game still answers those who wait for a step, or a scene change would never end.
+        if (Clock.Scale == 0) Routines.Run(Moment.PhysicsStep);
+    }
+
+    private void DestroyDoomed()
+    {
+        for (int i = later.Count - 1; i >= 0; i--)
+        {
+            if (later[i].At > Clock.Now) continue;
+
+            EngineObject.Destroy(later[i].Target);
+            later.RemoveAt(i);
+        }
+        // Destroying may doom more: the list can grow while it is worked off.
+        for (int i = 0; i < Doomed.Count; i++) Doomed[i].TearDown();
+        Doomed.Clear();
+    }
+}

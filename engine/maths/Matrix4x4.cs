@@ -1,0 +1,50 @@
+using System.Runtime.CompilerServices;
+using Numerics = System.Numerics;
+
+namespace Tidewick.Engine;
+
+/// <summary>A matrix that maps column vectors: in <c>a * b</c>, b acts first.</summary>
+/// <remarks>Its 16 floats lie column by column, as the graphics card takes them, and as System.Numerics keeps the same map for row vectors.</remarks>
+public struct Matrix4x4 : IEquatable<Matrix4x4>
+{
+    private Numerics.Matrix4x4 rows;
+
+    public static Matrix4x4 Identity => Numerics.Matrix4x4.Identity;
+
+    /// <summary>Scales, then turns, then moves.</summary>
+    public static Matrix4x4 PositionRotationScale(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        Numerics.Matrix4x4 m = Numerics.Matrix4x4.CreateFromQuaternion(rotation);
+        m.M11 *= scale.x; m.M12 *= scale.x; m.M13 *= scale.x;
+        m.M21 *= scale.y; m.M22 *= scale.y; m.M23 *= scale.y;
+        m.M31 *= scale.z; m.M32 *= scale.z; m.M33 *= scale.z;
+        m.Translation = position;
+        return m;
+    }
+
+    public float this[int row, int column]
+    {
+        readonly get => rows[column, row];
+        set => rows[column, row] = value;
+    }
+
+    public readonly Vector3 Position => rows.Translation;
+    public readonly float Determinant => rows.GetDeterminant();
+
+    /// <summary>The opposite map; all zeros where there is none.</summary>
+    public readonly Matrix4x4 Inverse => Numerics.Matrix4x4.Invert(rows, out var inverse) ? inverse : default(Numerics.Matrix4x4);
+
+    public readonly Vector3 Point(Vector3 p) => Numerics.Vector3.Transform(p, rows);
+    public readonly Vector3 Vector(Vector3 v) => Numerics.Vector3.TransformNormal(v, rows);
+
+    public static Matrix4x4 operator *(Matrix4x4 a, Matrix4x4 b) => b.rows * a.rows;
+    public static bool operator ==(Matrix4x4 a, Matrix4x4 b) => a.rows == b.rows;
+    public static bool operator !=(Matrix4x4 a, Matrix4x4 b) => a.rows != b.rows;
+
+    public static implicit operator Numerics.Matrix4x4(Matrix4x4 m) => m.rows;
+    public static implicit operator Matrix4x4(Numerics.Matrix4x4 m) => Unsafe.BitCast<Numerics.Matrix4x4, Matrix4x4>(m);
+
+    public readonly bool Equals(Matrix4x4 other) => rows.Equals(other.rows);
+    public override readonly bool Equals(object? other) => other is Matrix4x4 m && Equals(m);
+    public override readonly int GetHashCode() => rows.GetHashCode();
+}

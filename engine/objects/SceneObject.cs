@@ -1,0 +1,193 @@
+using System.Runtime.InteropServices;
+
+namespace Tidewick.Engine;
+
+/// <summary>A thing in a scene: a name, a place, children, and components that make it what it is.</summary>
+public sealed class SceneObject : EngineObject
+{
+    private readonly List<Component> components = [];
+    private bool activeSelf = true;
+
+    /// <summary>Makes an empty object in the active scene.</summary>
+    public SceneObject(string name = "New object") : this(name, World.Current.Scenes.Active) { }
+
+    internal SceneObject(string name, Scene? scene)
+    {
+        Name = name;
+        Transform = new Transform();
+        Attach(Transform);
+        Transform.PlaceInScene(scene);
+    }
+
+    public SceneObject(string name, Transform? parent, Vector3 position = default) : this(name)
+    {
+        if (parent != null) Transform.SetParent(parent, keepWorldPose: false);
+        Transform.LocalPosition = position;
+    }
+
+    public Transform Transform { get; }
+
+    /// <summary>0 to 31. Decides what it collides with and which cameras see it.</summary>
+    public int Layer { get; set; }
+    public string Tag { get; set; } = "";
+
+    /// <summary>Promises never to move.</summary>
+    public bool IsStatic { get; set; }
+
+    /// <summary>The object's own switch, whatever its parents say.</summary>
+    public bool ActiveSelf => activeSelf;
+
+    public bool ActiveInHierarchy { get; private set; } = true;
+
+    public Scene? Scene => Transform.Scene;
+
+    /// <summary>The components in the order in which they were added, the transform first.</summary>
+    public ReadOnlySpan<Component> Components => CollectionsMarshal.AsSpan(components);
+
+    public void SetActive(bool active)
+    {
+        if (activeSelf == active) return;
+
+        activeSelf = active;
+        RefreshActive();
+    }
+
+    /// <summary>Adds a component; on an active object it wakes before this call returns.</summary>
+    public T Add<T>() where T : Component, new()
+    {
+        var component = new T();
+        Add(component);
+        return component;
+    }
+
+    public Component Add(Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type)!;
+        Add(component);
+        return component;
+    }
+
+    /// <summary>Adds a component that was prepared beforehand, so that it wakes with its values set.</summary>
+    public void Add(Component component)
+    {
+        Attach(component);
+        if (ActiveInHierarchy) Waking.Refresh(component);
+    }
+
+    /// <summary>The first component of a class or interface on this object.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in Components)
+            if (component is T found && !component.IsDead) return found;
+        return null;
+    }
+
+    public bool TryGet<T>(out T found) where T : class
+    {
+        found = Get<T>()!;
+        return found is not null;
+    }
+
+    public T[] All<T>() where T : class => Gather<T>(static (o, _, list) => o.AddOwn(list), true);
+
+    /// <summary>The nearest one, from this object upwards.</summary>
+    public T? GetAbove<T>(bool includeInactive = false) where T : class
+    {
+        for (var at = Transform; at is not null; at = at.Parent)
+            if ((includeInactive || at.SceneObject.ActiveInHierarchy) && at.SceneObject.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>The first one on this object or below, in hierarchy order.</summary>
+    public T? GetBelow<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy) return null;
+
+        if (Get<T>() is { } own) return own;
+
+        foreach (var child in Transform.ChildList)
+            if (child.SceneObject.GetBelow<T>(includeInactive) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>All on this object and below, in hierarchy order.</summary>
+    public T[] AllBelow<T>(bool includeInactive = false) where T : class =>
+        Gather<T>(static (o, inactive, list) => o.AllBelow(list, inactive), includeInactive);
+
+    /// <summary>The same into a list of the caller's, which is not cleared.</summary>
+    public void AllBelow<T>(List<T> into, bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy) return;
+
+        AddOwn(into);
+        foreach (var child in Transform.ChildList) child.SceneObject.AllBelow(into, includeInactive);
+    }
+
+    internal void Attach(Component component)
+    {
+        component.SceneObject = this;
+        components.Add(component);
+    }
+
+    internal void Forget(Component component) => components.Remove(component);
+
+    /// <summary>Works out anew whether this object is active, and wakes or rests what hangs on it.</summary>
+    internal void RefreshActive()
+    {
+        bool before = ActiveInHierarchy;
+        SpreadActive(Transform.Parent is not { } parent || parent.SceneObject.ActiveInHierarchy);
+        if (ActiveInHierarchy && !before) Waking.Wake(this);
+        else if (!ActiveInHierarchy && before) Waking.Rest(this);
+    }
+
+    /// <summary>For a whole subtree that is being built: flags only, nothing wakes.</summary>
+    internal void SetActiveQuietly(bool active) => activeSelf = active;
+
+    internal void SpreadActive(bool parentActive)
+    {
+        bool active = parentActive && activeSelf;
+        if (active == ActiveInHierarchy) return;
+
+        ActiveInHierarchy = active;
+        foreach (var child in Transform.ChildList) child.SceneObject.SpreadActive(active);
+    }
+
+    internal override void TearDown()
+    {
+        if (IsDead) return;
+
+        // Everything below reads inactive and hears "disabled" before the first "destroyed".
+        SetActive(false);
+        DestroyBelow();
+        Transform.Detach();
+    }
+
+    private void DestroyBelow()
+    {
+        if (IsDead) return;
+
+        while (Transform.ChildList.Count > 0)
+        {
+            var child = Transform.ChildList[^1];
+            child.SceneObject.DestroyBelow();
+            Transform.ChildList.Remove(child);
+        }
+        for (int i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)
+            if (!ReferenceEquals(components[i], Transform)) components[i].TearDown();
+        MarkDead();
+        Transform.MarkDead();
+    }
+
+    private void AddOwn<T>(List<T> into) where T : class
+    {
+        foreach (var component in Components)
+            if (component is T found && !component.IsDead) into.Add(found);
+    }
+
+    private T[] Gather<T>(Action<SceneObject, bool, List<T>> how, bool includeInactive) where T : class
+    {
+        var found = new List<T>();
+        how(this, includeInactive, found);
+        return [.. found];
+    }
+}

@@ -1,0 +1,105 @@
+namespace Tidewick.Engine;
+
+/// <summary>Wakes components, and puts them to rest, when objects or components are switched.</summary>
+/// <remarks>
+/// Waking is synchronous and re-entrant: any handler may switch, move, add or destroy objects, also above itself.
+/// So nothing here trusts the batch it collected: each component is tested again right before its call.
+/// </remarks>
+internal static class Waking
+{
+    private static readonly Stack<List<Component>> Spare = new();
+
+    /// <summary>Wakes what sleeps under these objects, though it could be awake.</summary>
+    public static void Wake(ReadOnlySpan<SceneObject> roots)
+    {
+        var batch = Spare.TryPop(out var list) ? list : [];
+        foreach (var root in roots)
+            if (root.ActiveInHierarchy) Collect(root, batch);
+        SortByWakeOrder(batch);
+        for (int i = 0; i < batch.Count; i++) Refresh(batch[i]);
+        batch.Clear();
+        Spare.Push(batch);
+    }
+
+    public static void Wake(SceneObject root) => Wake(new ReadOnlySpan<SceneObject>(in root));
+
+    /// <summary>Puts everything under an object that has just become inactive to rest.</summary>
+    public static void Rest(SceneObject root)
+    {
+        var batch = Spare.TryPop(out var list) ? list : [];
+        CollectRunning(root, batch);
+        for (int i = 0; i < batch.Count; i++) Refresh(batch[i]);
+        batch.Clear();
+        Spare.Push(batch);
+        World.Current.Routines.StopInactive();
+    }
+
+    /// <summary>Brings one component to the state that its switches ask for.</summary>
+    public static void Refresh(Component component)
+    {
+        if (component.IsDead) return;
+
+        if (component.SceneObject.ActiveInHierarchy && !component.IsCreated)
+        {
+            component.IsCreated = true;
+            Guard.Run(component, static c => c.OnCreated());
+            if (component.IsDead) return;
+        }
+
+        bool run = component.IsActive && component.IsCreated;
+        if (run == component.IsRunning) return;
+
+        component.IsRunning = run;
+        if (run)
+        {
+            World.Current.Calls.Add(component);
+            Guard.Run(component, static c => c.OnEnabled());
+        }
+        else
+        {
+            World.Current.Calls.Remove(component);
+            Guard.Run(component, static c => c.OnDisabled());
+        }
+    }
+
+    /// <summary>The last "disabled" call of a component that is about to be destroyed.</summary>
+    public static void Silence(Component component)
+    {
+        if (!component.IsRunning) return;
+
+        component.IsRunning = false;
+        World.Current.Calls.Remove(component);
+        Guard.Run(component, static c => c.OnDisabled());
+    }
+
+    private static void Collect(SceneObject root, List<Component> batch)
+    {
+        if (!root.ActiveSelf) return;
+
+        foreach (var component in root.Components)
+            if (!component.IsCreated || component.IsRunning != component.Enabled) batch.Add(component);
+        foreach (var child in root.Transform.ChildList) Collect(child.SceneObject, batch);
+    }
+
+    private static void CollectRunning(SceneObject root, List<Component> batch)
+    {
+        foreach (var component in root.Components)
+            if (component.IsRunning) batch.Add(component);
+        foreach (var child in root.Transform.ChildList) CollectRunning(child.SceneObject, batch);
+    }
+
+    /// <summary>Stable, and free where all orders are equal, as in most batches.</summary>
+    private static void SortByWakeOrder(List<Component> batch)
+    {
+        for (int i = 1; i < batch.Count; i++)
+        {
+            var moving = batch[i];
+            int order = moving.Class.WakeOrder, at = i;
+            if (batch[i - 1].Class.WakeOrder <= order) continue;
+
+            while (at > 0 && batch[at - 1].Class.WakeOrder > order) at--;
+            batch.RemoveAt(i);
+            batch.Insert(at, moving);
+        }
+    }
+}
