@@ -1,6 +1,64 @@
+using System.Diagnostics;
+using System.Reflection;
+
 namespace Tidewick.Bench;
 
+/// <summary>One row of the table: our way of doing a thing against the barest way to do it.</summary>
+/// <remarks>Derive with an empty constructor and it is found. <see cref="Ours"/> and <see cref="Bare"/> do the same amount of work per call.</remarks>
+public abstract class Benchmark
+{
+    public abstract string Name { get; }
+
+    /// <summary>The greatest ratio of ours to bare that is still good.</summary>
+    public abstract double Target { get; }
+
+    /// <summary>Measured calls of each side.</summary>
+    public virtual int Rounds => 200;
+
+    /// <summary>Builds what the calls need; not measured.</summary>
+    public virtual void Prepare() { }
+    public abstract void Ours();
+    public abstract void Bare();
+}
+
+/// <summary>Prints a table of all benchmarks, or of those whose class is named on the command line.</summary>
 internal static class Program
 {
-    private static int Main() => 0;
+    private static int Main(string[] names)
+    {
+        var classes = Assembly.GetExecutingAssembly().GetTypes()
+            .Where(t => t.IsSubclassOf(typeof(Benchmark)) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))
+            .OrderBy(t => t.Name).ToArray();
+        if (classes.Length == 0)
+        {
+            Console.Error.WriteLine("No such benchmark");
+            return 1;
+        }
+        Console.WriteLine($"{"name",-70} {"ours ms",9} {"bare ms",9} {"ratio",6} {"target",6}");
+        foreach (var type in classes) Measure((Benchmark)Activator.CreateInstance(type)!);
+        return 0;
+    }
+
+    /// <summary>Takes turns, so that a busy machine slows both sides alike, and compares the medians.</summary>
+    private static void Measure(Benchmark bench)
+    {
+        bench.Prepare();
+        var (ours, bare) = (new double[bench.Rounds], new double[bench.Rounds]);
+        for (int i = -bench.Rounds / 4; i < bench.Rounds; i++) // the first quarter warms up
+        {
+            double a = Time(bench.Ours), b = Time(bench.Bare);
+            if (i >= 0) (ours[i], bare[i]) = (a, b);
+        }
+        Array.Sort(ours);
+        Array.Sort(bare);
+        double mine = ours[ours.Length / 2], least = bare[bare.Length / 2];
+        Console.WriteLine(FormattableString.Invariant($"{bench.Name,-70} {mine,9:F4} {least,9:F4} {mine / least,6:F2} {bench.Target,6:F2}"));
+    }
+
+    private static double Time(Action call)
+    {
+        long start = Stopwatch.GetTimestamp();
+        call();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
 }
