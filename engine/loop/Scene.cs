@@ -76,11 +76,52 @@ public sealed class SceneList
         thing.Transform.PlaceInScene(to);
     }
 
-    /// <summary>Wakes the objects of a scene that has just been built, as one batch.</summary>
-    internal void Wake(Scene scene)
+    /// <summary>Loads a scene beside those that are loaded, by its path or its file's name. Null when there is none.</summary>
+    public Scene? Load(string name)
     {
-        Waking.Wake(scene.Roots);
+        var loading = Prepare(name);
+        if (loading is null) return null;
+
+        Join(loading);
+        return loading.Scene;
+    }
+
+    /// <summary>The same over some frames: read first, then built and woken in one go once that is allowed.</summary>
+    public SceneLoad? LoadLater(string name)
+    {
+        var loading = Prepare(name);
+        if (loading is not null) World.Current.OnNextFrame(loading.Continue);
+        return loading;
+    }
+
+    private SceneLoad? Prepare(string name)
+    {
+        string[] paths = Assets.ScenePaths;
+        int place = Array.FindIndex(paths, p => p == name || p.EndsWith("/" + name, StringComparison.Ordinal));
+        if (place < 0)
+        {
+            Log.Error($"There is no scene '{name}'");
+            return null;
+        }
+        string path = paths[place];
+        var scene = new Scene(path[(path.LastIndexOf('/') + 1)..], place);
+        scenes.Add(scene);
+        return new SceneLoad(this, scene, path);
+    }
+
+    /// <summary>Builds a scene's objects and wakes them as one batch.</summary>
+    internal void Join(SceneLoad loading)
+    {
+        var scene = loading.Scene;
+        var roots = (Assets.ReadScene(loading.Path) ?? []).ToArray();
+        foreach (var root in roots)
+        {
+            root.Transform.PlaceInScene(scene);
+            root.IsShelved = false;
+        }
         scene.IsLoaded = true;
+        foreach (var root in roots) root.MarkActive();
+        Waking.Wake(roots);
         OnLoaded?.Invoke(scene);
     }
 
@@ -108,5 +149,36 @@ public sealed class SceneList
     {
         foreach (var scene in scenes.Append(Kept).ToArray())
             foreach (var root in scene.Roots) EngineObject.DestroyNow(root);
+    }
+}
+
+/// <summary>A scene on its way in.</summary>
+public sealed class SceneLoad : IProgress
+{
+    private readonly SceneList scenes;
+
+    internal SceneLoad(SceneList scenes, Scene scene, string path) => (this.scenes, Scene, Path) = (scenes, scene, path);
+
+    public Scene Scene { get; }
+    internal string Path { get; }
+
+    /// <summary>Stops at 0.9 until <see cref="AllowActivation"/> is true.</summary>
+    public float Progress { get; private set; }
+    public bool AllowActivation { get; set; } = true;
+    public bool IsDone => Progress >= 1f;
+
+    public event Action<SceneLoad>? OnCompleted;
+
+    internal void Continue()
+    {
+        if (!AllowActivation || Progress < 0.9f)
+        {
+            Progress = 0.9f;
+            World.Current.OnNextFrame(Continue);
+            return;
+        }
+        scenes.Join(this);
+        Progress = 1f;
+        OnCompleted?.Invoke(this);
     }
 }

@@ -5,6 +5,7 @@ namespace Tidewick.Engine;
 public sealed class World : IDisposable
 {
     private readonly List<(EngineObject Target, double At)> later = [];
+    private List<Action> nextFrame = [], thisFrame = [];
     private bool isQuitting;
 
     /// <summary>The world that game code talks to.</summary>
@@ -43,6 +44,7 @@ public sealed class World : IDisposable
     {
         Clock.BeginFrame(realSeconds);
         OnInput?.Invoke();
+        AnswerRequests();
         RunPhysics();
         Calls.Start();
         Calls.Frame();
@@ -77,6 +79,28 @@ public sealed class World : IDisposable
         Scenes.DestroyAll();
         DestroyDoomed();
         Physics.Dispose();
+    }
+
+    /// <summary>Calls back once, at the beginning of the next frame.</summary>
+    internal void OnNextFrame(Action call) => nextFrame.Add(call);
+
+    private void AnswerRequests()
+    {
+        if (nextFrame.Count == 0) return;
+
+        (thisFrame, nextFrame) = (nextFrame, thisFrame);
+        foreach (var call in thisFrame)
+        {
+            try
+            {
+                call();
+            }
+            catch (Exception fault)
+            {
+                Log.Exception(fault);
+            }
+        }
+        thisFrame.Clear();
     }
 
     internal void DestroyLater(EngineObject target, float seconds) => later.Add((target, Clock.Now + seconds));

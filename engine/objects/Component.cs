@@ -10,7 +10,7 @@ namespace Tidewick.Engine;
 /// </remarks>
 public abstract partial class Component : EngineObject
 {
-    private bool enabled = true;
+    [Authored] private bool enabled = true;
 
     /// <summary>The object that carries this component.</summary>
     public SceneObject SceneObject { get; internal set; } = null!;

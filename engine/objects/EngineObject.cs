@@ -22,7 +22,7 @@ public abstract class EngineObject
         set => name = value ?? "";
     }
 
-    /// <summary>True from the call of <see cref="Destroy"/> on, although the object stays live until the end of the frame.</summary>
+    /// <summary>True from the call of <see cref="Destroy(EngineObject)"/> on, although the object stays live until the end of the frame.</summary>
     public bool IsDoomed { get; internal set; }
 
     internal bool IsDead { get; private set; }

@@ -17,6 +17,10 @@ public sealed class SceneObject : EngineObject
         Transform = new Transform();
         Attach(Transform);
         Transform.PlaceInScene(scene);
+        if (scene is not null) return;
+
+        IsShelved = true;
+        ActiveInHierarchy = false;
     }
 
     public SceneObject(string name, Transform? parent, Vector3 position = default) : this(name)
@@ -38,6 +42,16 @@ public sealed class SceneObject : EngineObject
     public bool ActiveSelf => activeSelf;
 
     public bool ActiveInHierarchy { get; private set; } = true;
+
+    /// <summary>A template, or a copy that isn't in its place yet: nothing on it or below wakes.</summary>
+    internal bool IsShelved { get; set; }
+
+    /// <summary>Lets an object that was built asleep join the world, and wakes it.</summary>
+    internal void Unshelve()
+    {
+        IsShelved = false;
+        RefreshActive();
+    }
 
     public Scene? Scene => Transform.Scene;
 
@@ -135,15 +149,18 @@ public sealed class SceneObject : EngineObject
     internal void RefreshActive()
     {
         bool before = ActiveInHierarchy;
-        SpreadActive(Transform.Parent is not { } parent || parent.SceneObject.ActiveInHierarchy);
+        SpreadActive(Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : !IsShelved);
         if (ActiveInHierarchy && !before) Waking.Wake(this);
         else if (!ActiveInHierarchy && before) Waking.Rest(this);
     }
 
+    /// <summary>Works out who is active from here down, and leaves the waking to the caller.</summary>
+    internal void MarkActive() => SpreadActive(!IsShelved);
+
     /// <summary>For a whole subtree that is being built: flags only, nothing wakes.</summary>
     internal void SetActiveQuietly(bool active) => activeSelf = active;
 
-    internal void SpreadActive(bool parentActive)
+    private void SpreadActive(bool parentActive)
     {
         bool active = parentActive && activeSelf;
         if (active == ActiveInHierarchy) return;

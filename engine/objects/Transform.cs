@@ -240,6 +240,13 @@ public sealed class Transform : Component
         static float Ratio(float whole, float part) => part == 0 ? whole : whole / part;
     }
 
+    /// <summary>Hangs an object that nobody knows yet on its parent: no pose to keep, nobody to tell.</summary>
+    internal void HangQuietly(Transform parent)
+    {
+        Parent = parent;
+        parent.ChildList.Add(this);
+    }
+
     /// <summary>Takes the place of a root in another scene.</summary>
     internal void PlaceInScene(Scene? home)
     {

@@ -1,0 +1,251 @@
+namespace Tidewick.Engine;
+
+/// <summary>The game's data by path: everything under content/, read when somebody asks for it.</summary>
+/// <remarks>
+/// The ending of a file tells its kind: <c>Items/Mug.template</c>, <c>Items/Mug.asset</c>. A kind in the plural holds many,
+/// each under its name: <c>mug</c> in <c>Models/tableware.models</c> is <c>Models/mug</c>.
+/// A second load gives the same instance, which the game may have written on.
+/// </remarks>
+public static class Assets
+{
+    private static readonly Lock Gate = new();
+    private static readonly List<AssetKind> Kinds = [];
+    private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
+    private static readonly HashSet<(AssetKind, string)> BeingRead = [];
+    private static ContentIndex? index;
+
+    static Assets()
+    {
+        AddKind("template", static file => new ObjectReader(file).Template());
+        AddKind<Asset>("asset", ReadAsset);
+    }
+
+    private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);
+
+    /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
+    public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
+    {
+        lock (Gate) Kinds.Add(new AssetKind(ending, typeof(T), home, read));
+    }
+
+    /// <summary>Teaches the store a kind of file that isn't text, such as a picture or a font.</summary>
+    public static void AddRawKind<T>(string ending, Func<string, T?> read, string home = "") where T : EngineObject
+    {
+        lock (Gate) Kinds.Add(new AssetKind(ending, typeof(T), home, null) { ReadRaw = read });
+    }
+
+    /// <summary>The asset at a path; null when there is none. A component class loads the template that carries it.</summary>
+    public static T? Load<T>(string path) where T : EngineObject => (T?)Load(typeof(T), path);
+
+    public static EngineObject? Load(Type type, string path)
+    {
+        if (typeof(Component).IsAssignableFrom(type))
+        {
+            if (Load(typeof(SceneObject), path) is not SceneObject template) return null;
+
+            foreach (var component in template.Components)
+                if (type.IsInstanceOfType(component)) return component;
+            return null;
+        }
+        lock (Gate)
+        {
+            foreach (var kind in Kinds)
+            {
+                if (!kind.CanGive(type)) continue;
+
+                foreach (string place in kind.Places(path))
+                    if (Load(kind, place) is { } found && type.IsInstanceOfType(found)) return found;
+            }
+            return null;
+        }
+    }
+
+    /// <summary>All assets of a type in a folder and below, ordered by path.</summary>
+    public static T[] LoadAll<T>(string folder = "") where T : EngineObject
+    {
+        lock (Gate)
+        {
+            var found = new List<T>();
+            foreach (var kind in Kinds.Where(k => k.CanGive(typeof(T))))
+                foreach (string path in Index.PathsIn(folder, kind.Ending))
+                    if (Load(kind, path) is T asset) found.Add(asset);
+            return [.. found];
+        }
+    }
+
+    /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>
+    public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
+
+    /// <summary>Forgets an asset; the next load reads its file again.</summary>
+    public static void Unload(EngineObject asset)
+    {
+        lock (Gate)
+        {
+            foreach (var (place, loaded) in Loaded)
+            {
+                if (!ReferenceEquals(loaded, asset)) continue;
+
+                Loaded.Remove(place);
+                break;
+            }
+        }
+        if (asset is Asset) EngineObject.DestroyNow(asset);
+    }
+
+    /// <summary>Forgets all assets that nothing refers to. Slow: for scene changes.</summary>
+    public static void UnloadUnused()
+    {
+        lock (Gate)
+        {
+            var weak = Loaded.Select(l => (l.Key, Value: new WeakReference(l.Value))).ToArray();
+            Loaded.Clear();
+            GC.Collect();
+            foreach (var (place, asset) in weak)
+                if (asset.Target is EngineObject alive) Loaded[place] = alive;
+        }
+    }
+
+    /// <summary>Forgets everything, also the list of files: the next load sees what has changed on the disk.</summary>
+    public static void Reset()
+    {
+        lock (Gate)
+        {
+            Loaded.Clear();
+            index = null;
+        }
+    }
+
+    /// <summary>Reads every file there is, and with it logs every fault. Returns how many assets and scenes were read.</summary>
+    public static int CheckAll()
+    {
+        int count = 0;
+        lock (Gate)
+        {
+            foreach (var kind in Kinds)
+                foreach (string path in Index.PathsIn("", kind.Ending))
+                    if (Load(kind, path) is not null) count++;
+            foreach (string scene in Index.PathsIn("", "scene"))
+            {
+                foreach (var root in ReadScene(scene) ?? []) EngineObject.DestroyNow(root);
+                count++;
+            }
+        }
+        return count;
+    }
+
+    /// <summary>Scenes by path, in the order that gives them their build index.</summary>
+    internal static string[] ScenePaths
+    {
+        get
+        {
+            lock (Gate) return [.. Index.PathsIn("", "scene")];
+        }
+    }
+
+    /// <summary>Builds a scene's objects, asleep. Null when there is no such scene.</summary>
+    internal static List<SceneObject>? ReadScene(string path)
+    {
+        lock (Gate) return Index.Find(path, "scene") is { } file ? new ObjectReader(file).Scene() : null;
+    }
+
+    /// <summary>Whether a template is on its way, so that a copy of it now would lack half of it.</summary>
+    internal static bool IsBeingRead(string template) => BeingRead.Contains((Kinds[0], template));
+
+    private static EngineObject? Load(AssetKind kind, string path)
+    {
+        if (Loaded.TryGetValue((kind, path), out var known) && known) return known;
+
+        EngineObject? asset = null;
+        if (kind.ReadRaw is not null)
+        {
+            if (Index.FindRaw(path, kind.Ending) is { } rawFile) asset = kind.ReadRaw(rawFile);
+        }
+        else if (Index.Find(path, kind.Ending) is { } file)
+        {
+            file.Publish = early => Loaded[(kind, path)] = early;
+            BeingRead.Add((kind, path));
+            try
+            {
+                asset = kind.Read!(file);
+            }
+            catch (SheetException fault)
+            {
+                file.Fault(fault.Line, "", fault.Message);
+            }
+            finally
+            {
+                BeingRead.Remove((kind, path));
+            }
+        }
+        if (asset is null) return null;
+
+        Loaded[(kind, path)] = asset;
+        if (asset is Asset data) data.AssetPath = path;
+        if (asset.Name.Length == 0) asset.Name = path[(path.LastIndexOf('/') + 1)..];
+        return asset;
+    }
+
+    /// <summary>A data asset: its class, then its fields.</summary>
+    private static Asset? ReadAsset(ContentFile file)
+    {
+        if (file.Sheet.Entries is not [var (className, fields)] || ClassTable.Find(className) is not { IsAbstract: false } type || !typeof(Asset).IsAssignableFrom(type))
+        {
+            file.Fault(file.Sheet.Line, "", $"a data asset is written {{ Class: {{ fields }} }}, and there is no such class in '{file.Sheet}'");
+            return null;
+        }
+        var asset = (Asset)Activator.CreateInstance(type)!;
+        asset.Name = file.Name;
+        asset.AssetPath = file.Path;
+        file.Publish?.Invoke(asset);
+        new ValueReader(file).Fill(asset, fields, null, "");
+        asset.OnLoaded();
+        return asset;
+    }
+}
+
+/// <summary>A kind of content file and the code that reads it.</summary>
+internal sealed record AssetKind(string Ending, Type Gives, string Home, Func<ContentFile, EngineObject?>? Read)
+{
+    public Func<string, EngineObject?>? ReadRaw { get; init; }
+
+    public bool CanGive(Type type) => type.IsAssignableFrom(Gives) || Gives.IsAssignableFrom(type);
+
+    /// <summary>Where a path can lead: as it stands, and in the kind's home folder.</summary>
+    public string[] Places(string path) => Home.Length == 0 ? [path] : [path, $"{Home}/{path}"];
+}
+
+/// <summary>A load under way.</summary>
+public sealed class AssetRequest<T> : IProgress where T : EngineObject
+{
+    private readonly Func<T?> load;
+    private Action<AssetRequest<T>>? completed;
+
+    internal AssetRequest(Func<T?> load)
+    {
+        this.load = load;
+        World.Current.OnNextFrame(Complete);
+    }
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>What was loaded; null before the end, or when there is nothing.</summary>
+    public T? Result { get; private set; }
+
+    /// <summary>Raised once, on the main thread; for one that subscribes late, at once.</summary>
+    public event Action<AssetRequest<T>> OnCompleted
+    {
+        add
+        {
+            if (IsDone) value(this);
+            else completed += value;
+        }
+        remove => completed -= value;
+    }
+
+    private void Complete()
+    {
+        Result = load();
+        IsDone = true;
+        completed?.Invoke(this);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Tidewick.Engine;
+
+/// <summary>Which files there are under the content folder, and what the ones that hold many assets hold.</summary>
+internal sealed class ContentIndex
+{
+    private readonly string root;
+    private readonly Dictionary<string, SortedDictionary<string, string>> filesByEnding = [];
+    private readonly Dictionary<string, SortedDictionary<string, ContentFile>> booksByEnding = [];
+
+    public ContentIndex(string root)
+    {
+        this.root = root;
+        if (!Directory.Exists(root))
+        {
+            Log.Error($"The game's content is missing: there is no folder '{root}'");
+            return;
+        }
+        foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
+        {
+            string ending = Path.GetExtension(file).TrimStart('.');
+            if (!filesByEnding.TryGetValue(ending, out var files)) filesByEnding[ending] = files = new(StringComparer.Ordinal);
+            files[Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/')] = file;
+        }
+    }
+
+    /// <summary>Paths of all assets of a kind in a folder and below, in order.</summary>
+    public IEnumerable<string> PathsIn(string folder, string ending)
+    {
+        string start = folder.Length == 0 || folder.EndsWith('/') ? folder : folder + "/";
+        return Files(ending).Keys.Concat(Books(ending).Keys).Where(p => p.StartsWith(start, StringComparison.Ordinal))
+            .Order(StringComparer.Ordinal).ToArray();
+    }
+
+    public string? FindRaw(string path, string ending) => Files(ending).GetValueOrDefault(path);
+
+    public ContentFile? Find(string path, string ending)
+    {
+        if (FindRaw(path, ending) is { } file) return Parse(file) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
+
+        return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Sheet) : null;
+    }
+
+    private SortedDictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
+
+    private SortedDictionary<string, ContentFile> Books(string ending)
+    {
+        if (booksByEnding.TryGetValue(ending, out var known)) return known;
+
+        var books = new SortedDictionary<string, ContentFile>(StringComparer.Ordinal);
+        foreach (var (path, file) in Files(ending + "s"))
+        {
+            string folder = path[..(path.LastIndexOf('/') + 1)];
+            foreach (var (name, sheet) in Parse(file)?.Entries ?? [])
+            {
+                if (!books.TryAdd(folder + name, new ContentFile(folder + name, Short(file), sheet)))
+                    Log.Error($"{Short(file)}:{sheet.Line}: {folder + name} exists already, in {books[folder + name].File}");
+            }
+        }
+        return booksByEnding[ending] = books;
+    }
+
+    private string Short(string file) => Path.GetRelativePath(root, file).Replace('\\', '/');
+
+    private Sheet? Parse(string file)
+    {
+        try
+        {
+            return Sheet.Parse(File.ReadAllText(file));
+        }
+        catch (SheetException fault)
+        {
+            Log.Error($"{Short(file)}:{fault.Line}: {fault.Message}");
+            return null;
+        }
+    }
+}

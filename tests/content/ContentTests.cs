@@ -1,0 +1,100 @@
+using Tidewick.Engine;
+
+namespace Tidewick.Tests.Content;
+
+public class Lamp : Component
+{
+    [Authored] private float watts = 40;
+    [Authored] private Transform shade;
+    [Authored] private List<Lamp> friends = [];
+    [Authored] private Color tint;
+
+    public static readonly List<string> Woken = [];
+    public float Watts => watts;
+    public Transform Shade => shade;
+    public List<Lamp> Friends => friends;
+    public Color Tint => tint;
+
+    protected internal override void OnCreated() => Woken.Add($"{Name} {watts}");
+}
+
+public class ContentTests : IDisposable
+{
+    private readonly World world = new();
+    private readonly string folder = Directory.CreateTempSubdirectory("content").FullName;
+    private readonly List<string> errors = [];
+
+    public ContentTests()
+    {
+        Log.OnMessage += Hear;
+        Folders.Content = folder;
+        Assets.Reset();
+        Lamp.Woken.Clear();
+    }
+
+    public void Dispose()
+    {
+        Log.OnMessage -= Hear;
+        world.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void TemplatesAreMadeOfTemplatesWithChanges()
+    {
+        Write("Lamp.template", "Lamp: { watts: 60 shade: ./Shade friends: [.] tint: #FF0000 } inside: { Shade: { at: [0 1 0] } }");
+        Write("Big.template", "from: Lamp scale: 2 Lamp: { watts: 100 } inside: { Shade: { at: [0 2 0] } Cord: { at: [1 0 0] } }");
+        Write("Room.scene", "Left: Lamp Right: { from: Big at: [3 0 0] turn: 90 } Dark: { from: Lamp off: true }");
+
+        world.Scenes.Load("Room");
+
+        Assert.Empty(errors);
+        Assert.Equal(["Left 60", "Right 100"], Lamp.Woken);
+        var right = world.Scenes.FindAll<Lamp>().Single(l => l.Name == "Right");
+        Assert.Same(right.Transform.Find("Shade"), right.Shade);
+        Assert.Same(right, right.Friends.Single());
+        Assert.Equal(new Vector3(3, 4, 0), right.Shade.Position);
+        Assert.Equal(2, right.Transform.ChildCount);
+        Assert.Equal(new Color(1, 0, 0), right.Tint);
+    }
+
+    [Fact]
+    public void CopiesOwnWhatIsTheirs()
+    {
+        Write("Lamp.template", "Lamp: { shade: ./Shade friends: [.] } inside: { Shade: {} }");
+        var template = Assets.Load<Lamp>("Lamp");
+        for (int i = 0; i < 40; i++) // often enough for the compiled way
+        {
+            var copy = template.Copy(new Vector3(i, 0, 0), Quaternion.Identity);
+            Assert.Equal("Lamp(Clone)", copy.Name);
+            Assert.Same(copy.Transform.Child(0), copy.Shade);
+            Assert.Same(copy, copy.Friends.Single());
+            Assert.NotSame(template.Friends, copy.Friends);
+        }
+        Assert.Equal(40, Lamp.Woken.Count);
+        Assert.False(template.SceneObject.ActiveInHierarchy);
+    }
+
+    [Theory] // text of a template, what its fault must name
+    [InlineData("Lamp: { watts: bright }", "Lamp.template:1: Lamp/Lamp/Lamp.watts: 'bright' is not a number")]
+    [InlineData("\nLamp: { colour: 3 }", "Lamp.template:2")]
+    [InlineData("Lamb: {}", "no component class 'Lamb'")]
+    [InlineData("Lamp: { shade: ./Shade }", "no object './Shade'")]
+    [InlineData("from: Lamp", "made from itself")]
+    [InlineData("Lamp: { watts: 3", "'}' is missing")]
+    [InlineData("at: 3", "not a vector")]
+    public void FaultsNameTheirPlace(string text, string message)
+    {
+        Write("Lamp.template", text);
+        Write("Other.template", "Lamp: { watts: 1 }");
+        Assets.CheckAll();
+        Assert.Contains(message, Assert.Single(errors));
+    }
+
+    private void Write(string name, string text) => File.WriteAllText(Path.Combine(folder, name), text);
+
+    private void Hear(LogLevel level, string message, string stack, object about)
+    {
+        if (level == LogLevel.Error) errors.Add(message);
+    }
+}
