@@ -1,0 +1,28 @@
+namespace Tidewick.Engine;
+
+/// <summary>What happens when a clip's time runs past its end, or, played backwards, past its start.</summary>
+public enum ClipWrap
+{
+    /// <summary>For a player: each clip decides. For a clip: once.</summary>
+    Default,
+
+    /// <summary>Stops and lets go of the objects, which stay as they are.</summary>
+    Once,
+    Loop,
+    PingPong,
+
+    /// <summary>Goes on showing the last pose.</summary>
+    Hold,
+}
+
+/// <summary>How objects move, turn, change and call out over time.</summary>
+public sealed class AnimationClip : Asset
+{
+    /// <summary>Seconds.</summary>
+    public float Length { get; internal set; }
+
+    /// <summary>Frames a second, for data that counts in frames.</summary>
+    public float FrameRate { get; internal set; } = 30;
+
+    public ClipWrap Wrap { get; set; }
+}
