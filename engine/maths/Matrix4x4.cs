@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Numerics = System.Numerics;
 
@@ -22,13 +23,26 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
         return m;
     }
 
-    public float this[int row, int column]
+    /// <summary>One of the 16 numbers, to read or to set.</summary>
+    [UnscopedRef]
+    public ref float this[int row, int column]
     {
-        readonly get => rows[column, row];
-        set => rows[column, row] = value;
+        get
+        {
+            ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)row, 3u);
+            ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)column, 3u);
+            return ref Unsafe.Add(ref rows.M11, (column * 4) + row);
+        }
     }
 
     public readonly Vector3 Position => rows.Translation;
+
+    /// <summary>The turn alone, of a matrix made from position, rotation and positive scale.</summary>
+    public readonly Quaternion Rotation => Quaternion.LookRotation(Vector(Vector3.Forward), Vector(Vector3.Up));
+
+    /// <summary>How much longer each axis gets.</summary>
+    public readonly Vector3 Scale => new(Vector(Vector3.Right).Length, Vector(Vector3.Up).Length, Vector(Vector3.Forward).Length);
+    public readonly Matrix4x4 Transposed => Numerics.Matrix4x4.Transpose(rows);
     public readonly float Determinant => rows.GetDeterminant();
 
     /// <summary>The opposite map; all zeros where there is none.</summary>
@@ -37,6 +51,9 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     public readonly Vector3 Point(Vector3 p) => Numerics.Vector3.Transform(p, rows);
     public readonly Vector3 Vector(Vector3 v) => Numerics.Vector3.TransformNormal(v, rows);
 
+
+    /// <summary>The full product, for projections: divide the result by its w.</summary>
+    public static Vector4 operator *(Matrix4x4 m, Vector4 v) => Numerics.Vector4.Transform(v, m.rows);
     public static Matrix4x4 operator *(Matrix4x4 a, Matrix4x4 b) => b.rows * a.rows;
     public static bool operator ==(Matrix4x4 a, Matrix4x4 b) => a.rows == b.rows;
     public static bool operator !=(Matrix4x4 a, Matrix4x4 b) => a.rows != b.rows;

@@ -14,14 +14,8 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     /// <summary>The opposite rotation (of a unit quaternion).</summary>
     public readonly Quaternion Inverse => new(-x, -y, -z, w);
 
-    public readonly Quaternion Normalized
-    {
-        get
-        {
-            float length = MathF.Sqrt(Dot(this, this));
-            return length > 1e-5f ? new(x / length, y / length, z / length, w / length) : Identity;
-        }
-    }
+    public readonly Quaternion Normalized =>
+        MathF.Sqrt(Dot(this, this)) is > 1e-5f and var length ? new(x / length, y / length, z / length, w / length) : Identity;
 
     /// <summary>Turns about z, then x, then y; degrees.</summary>
     public static Quaternion Euler(float x, float y, float z)
@@ -93,6 +87,29 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
         var unit = axis.Normalized;
         return unit == Vector3.Zero ? Identity : new(unit.x * sin, unit.y * sin, unit.z * sin, cos);
     }
+
+    /// <summary>The turn as one axis and so many degrees about it.</summary>
+    public readonly void ToAngleAxis(out float degrees, out Vector3 axis)
+    {
+        var along = new Vector3(x, y, z);
+        degrees = 2f * MathF.Atan2(along.Length, w) * Maths.ToDegrees;
+        axis = along.LengthSquared > 0f ? along / along.Length : Vector3.Right;
+    }
+
+    /// <summary>Degrees between two rotations, 0 to 180; rotations nearly alike count as equal.</summary>
+    public static float Angle(Quaternion a, Quaternion b) =>
+        MathF.Abs(Dot(a, b)) is var cos && cos > 0.999999f ? 0f : MathF.Acos(cos) * 2f * Maths.ToDegrees;
+
+    /// <summary>The short way from a to b at an even pace; t is clamped.</summary>
+    public static Quaternion Slerp(Quaternion a, Quaternion b, float t) => SlerpUnclamped(a, b, Maths.Clamp01(t));
+    public static Quaternion SlerpUnclamped(Quaternion a, Quaternion b, float t) => Numerics.Quaternion.Slerp(a, b, t);
+
+    /// <summary>The short way from a to b, a little faster in the middle, and cheaper than <see cref="Slerp"/>; t is clamped.</summary>
+    public static Quaternion Lerp(Quaternion a, Quaternion b, float t) => Numerics.Quaternion.Lerp(a, b, Maths.Clamp01(t));
+
+    /// <summary>Turns towards the target by at most so many degrees, never past it.</summary>
+    public static Quaternion RotateTowards(Quaternion from, Quaternion target, float mostDegrees) =>
+        Angle(from, target) is > 0f and var way ? SlerpUnclamped(from, target, MathF.Min(1f, mostDegrees / way)) : target;
 
     public static float Dot(Quaternion a, Quaternion b) => (a.x * b.x) + (a.y * b.y) + (a.z * b.z) + (a.w * b.w);
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Numerics = System.Numerics;
 
@@ -25,27 +26,18 @@ public struct Vector3(float x, float y, float z) : IEquatable<Vector3>
     public readonly float LengthSquared => (x * x) + (y * y) + (z * z);
 
     /// <summary>The direction alone; zero for a vector too short to have one.</summary>
-    public readonly Vector3 Normalized
+    public readonly Vector3 Normalized => Length is > 1e-5f and var length ? this / length : Zero;
+
+    /// <summary>The components by number, to read or to set.</summary>
+    [UnscopedRef]
+    public ref float this[int axis]
     {
         get
         {
-            float length = Length;
-            return length > 1e-5f ? this / length : Zero;
-        }
-    }
-
-    public float this[int axis]
-    {
-        readonly get => axis switch { 0 => x, 1 => y, 2 => z, _ => throw new ArgumentOutOfRangeException(nameof(axis)) };
-        set
-        {
-            switch (axis)
-            {
-                case 0: x = value; break;
-                case 1: y = value; break;
-                case 2: z = value; break;
-                default: throw new ArgumentOutOfRangeException(nameof(axis));
-            }
+            if (axis == 0) return ref x;
+            if (axis == 1) return ref y;
+            if (axis == 2) return ref z;
+            throw new ArgumentOutOfRangeException(nameof(axis));
         }
     }
 
@@ -68,14 +60,86 @@ public struct Vector3(float x, float y, float z) : IEquatable<Vector3>
     public static Vector3 Min(Vector3 a, Vector3 b) => new(MathF.Min(a.x, b.x), MathF.Min(a.y, b.y), MathF.Min(a.z, b.z));
     public static Vector3 Max(Vector3 a, Vector3 b) => new(MathF.Max(a.x, b.x), MathF.Max(a.y, b.y), MathF.Max(a.z, b.z));
 
+    public static Vector3 Abs(Vector3 v) => new(MathF.Abs(v.x), MathF.Abs(v.y), MathF.Abs(v.z));
+    public static Vector3 ClampLength(Vector3 v, float most) => v.LengthSquared > most * most ? v.Normalized * most : v;
+
+    /// <summary>Degrees between two directions, 0 to 180; 0 when one is too short to have any.</summary>
+    public static float Angle(Vector3 a, Vector3 b)
+    {
+        float lengths = MathF.Sqrt(a.LengthSquared * b.LengthSquared);
+        return lengths < 1e-15f ? 0f : MathF.Acos(Math.Clamp(Dot(a, b) / lengths, -1f, 1f)) * Maths.ToDegrees;
+    }
+
+    /// <summary>Degrees from a to b, positive when the turn is clockwise as seen from the tip of the axis.</summary>
+    public static float SignedAngle(Vector3 a, Vector3 b, Vector3 axis) => Dot(axis, Cross(a, b)) < 0f ? -Angle(a, b) : Angle(a, b);
+
+    /// <summary>The part of v that runs along a direction.</summary>
+    public static Vector3 Project(Vector3 v, Vector3 onto) =>
+        onto.LengthSquared < float.Epsilon ? Zero : onto * (Dot(v, onto) / onto.LengthSquared);
+
+    /// <summary>What is left of v without the part along the normal.</summary>
+    public static Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) => v - Project(v, normal);
+
+    /// <summary>v after a bounce off a surface.</summary>
+    public static Vector3 Reflect(Vector3 v, Vector3 normal) => v - (2f * Dot(v, normal) * normal);
+
     /// <summary>From a (t = 0) to b (t = 1); t is clamped.</summary>
-    public static Vector3 Lerp(Vector3 a, Vector3 b, float t) => LerpUnclamped(a, b, Math.Clamp(t, 0f, 1f));
+    public static Vector3 Lerp(Vector3 a, Vector3 b, float t) => LerpUnclamped(a, b, Maths.Clamp01(t));
     public static Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t) => a + ((b - a) * t);
+
+    /// <summary>From a to b along an arc: direction and length change evenly. t is clamped.</summary>
+    public static Vector3 Slerp(Vector3 a, Vector3 b, float t)
+    {
+        t = Maths.Clamp01(t);
+        var turn = Quaternion.Slerp(Quaternion.Identity, Quaternion.FromTo(a, b), t);
+        return a.Length is > 1e-5f and var length && b.Length > 1e-5f ? turn * a * (Maths.Lerp(length, b.Length, t) / length) : Lerp(a, b, t);
+    }
+
+    /// <summary>Goes towards the target by at most <paramref name="most"/>, never past it.</summary>
+    public static Vector3 MoveTowards(Vector3 from, Vector3 target, float most)
+    {
+        var way = target - from;
+        float distance = way.Length;
+        return distance <= most || distance == 0f ? target : from + (way / distance * most);
+    }
+
+    /// <summary>Turns a direction towards another by at most so many degrees, and its length by at most <paramref name="mostLength"/>.</summary>
+    public static Vector3 RotateTowards(Vector3 from, Vector3 target, float mostDegrees, float mostLength = 0f)
+    {
+        if (from.Length <= 1e-5f || target.Length <= 1e-5f) return MoveTowards(from, target, mostLength);
+
+        var turn = Quaternion.RotateTowards(Quaternion.Identity, Quaternion.FromTo(from, target), mostDegrees);
+        return turn * from.Normalized * Maths.MoveTowards(from.Length, target.Length, mostLength);
+    }
+
+    /// <summary>Follows a target like a critically damped spring, which never swings. The caller keeps the velocity between calls.</summary>
+    /// <param name="smoothTime">About the seconds it lags behind.</param>
+    /// <param name="seconds">The time that has passed; that of the frame when left out.</param>
+    public static Vector3 SmoothDamp(
+        Vector3 from, Vector3 target, ref Vector3 velocity, float smoothTime, float topSpeed = float.PositiveInfinity, float? seconds = null)
+    {
+        smoothTime = MathF.Max(smoothTime, 0.0001f);
+        float time = seconds ?? Time.Delta, omega = 2f / smoothTime, x = omega * time;
+        float decay = 1f / (1f + x + (0.48f * x * x) + (0.235f * x * x * x)); // near e^-x
+
+        var lag = ClampLength(from - target, topSpeed * smoothTime);
+        var push = (velocity + (omega * lag)) * time;
+        var next = from - lag + ((lag + push) * decay);
+        if (Dot(target - from, next - target) > 0f)
+        {
+            // Too fast or too long a frame would carry it past the target.
+            velocity = Zero;
+            return target;
+        }
+        velocity = (velocity - (omega * push)) * decay;
+        return next;
+    }
 
     // Both types are three floats in this order.
     public static implicit operator Numerics.Vector3(Vector3 v) => Unsafe.BitCast<Vector3, Numerics.Vector3>(v);
     public static implicit operator Vector3(Numerics.Vector3 v) => Unsafe.BitCast<Numerics.Vector3, Vector3>(v);
 
+    public readonly void Deconstruct(out float x, out float y, out float z) => (x, y, z) = (this.x, this.y, this.z);
     public readonly bool Equals(Vector3 other) => x.Equals(other.x) && y.Equals(other.y) && z.Equals(other.z);
     public override readonly bool Equals(object? other) => other is Vector3 v && Equals(v);
     public override readonly int GetHashCode() => HashCode.Combine(x, y, z);
