@@ -148,7 +148,7 @@ internal sealed class ObjectReader
         if (component is null)
         {
             component = (Component)Activator.CreateInstance(type)!;
-            target.Attach(component);
+            target.AttachWithNeeds(component);
         }
         taken.Add(component);
         if (!value.IsMap || value.Entries.Count > 0) unfilled.Add((component, value));

@@ -20,6 +20,13 @@ public sealed class OrderAttribute : Attribute
     public int Frame { get; init; }
 }
 
+/// <summary>Components that a class can't do without: the engine adds those that are missing, right before it.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class NeedsAttribute(Type component) : Attribute
+{
+    public Type Component { get; } = component;
+}
+
 /// <summary>What the engine needs to know of a component class, found out once.</summary>
 internal sealed class ComponentClass
 {
@@ -27,12 +34,15 @@ internal sealed class ComponentClass
 
     public readonly int WakeOrder, FrameOrder;
     public readonly bool HasFrame, HasLateFrame, HasPhysicsStep, HasStarted;
+    public readonly Type[] Needs;
     public readonly bool HearsContacts, HearsTriggers, HearsSight, HearsCameras, HearsProgram;
 
     private ComponentClass(Type type)
     {
         var order = type.GetCustomAttribute<OrderAttribute>(inherit: true);
         (WakeOrder, FrameOrder) = (order?.Wake ?? 0, order?.Frame ?? 0);
+
+        Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: true).Select(n => n.Component)];
 
         HasFrame = Overrides(nameof(Component.OnFrame));
         HasLateFrame = Overrides(nameof(Component.OnLateFrame));

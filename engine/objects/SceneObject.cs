@@ -84,8 +84,10 @@ public sealed class SceneObject : EngineObject
     /// <summary>Adds a component that was prepared beforehand, so that it wakes with its values set.</summary>
     public void Add(Component component)
     {
-        Attach(component);
-        if (ActiveInHierarchy) Waking.Refresh(component);
+        int first = components.Count;
+        AttachWithNeeds(component);
+        for (int i = first; i < components.Count; i++)
+            if (ActiveInHierarchy) Waking.Refresh(components[i]);
     }
 
     /// <summary>The first component of a class or interface on this object.</summary>
@@ -135,6 +137,17 @@ public sealed class SceneObject : EngineObject
 
         AddOwn(into);
         foreach (var child in Transform.ChildList) child.SceneObject.AllBelow(into, includeInactive);
+    }
+
+    /// <summary>Attaches what the component needs before it.</summary>
+    internal void AttachWithNeeds(Component component)
+    {
+        foreach (var needed in component.Class.Needs)
+        {
+            if (!components.Exists(c => needed.IsInstanceOfType(c) && !c.IsDead))
+                AttachWithNeeds((Component)Activator.CreateInstance(needed)!);
+        }
+        Attach(component);
     }
 
     internal void Attach(Component component)
