@@ -21,6 +21,7 @@ public sealed class World : IDisposable
     public Clock Clock { get; } = new();
     public SceneList Scenes { get; }
     public PhysicsWorld Physics { get; }
+    public Devices Devices { get; } = new();
     internal CallLists Calls { get; } = new();
     internal RoutineList Routines { get; } = new();
     internal List<EngineObject> Doomed { get; } = [];
@@ -44,6 +45,7 @@ public sealed class World : IDisposable
     {
         Clock.BeginFrame(realSeconds);
         OnInput?.Invoke();
+        Devices.BeginFrame(realSeconds);
         AnswerRequests();
         RunPhysics();
         Calls.Start();

@@ -1,0 +1,31 @@
+namespace Tidewick.Engine;
+
+/// <summary>All that the player acts with. Game code reads it through <see cref="Input"/>.</summary>
+public sealed class Devices
+{
+    public Keyboard Keys { get; } = new();
+    public Mouse Mouse { get; } = new();
+    public Gamepad Pad { get; } = new();
+    public Headset Headset { get; } = new();
+
+    /// <summary>Takes over what was reported since the last frame.</summary>
+    internal void BeginFrame(float seconds)
+    {
+        Keys.BeginFrame();
+        Mouse.BeginFrame();
+        Pad.BeginFrame();
+        Headset.BeginFrame(seconds);
+    }
+}
+
+/// <summary>The player's devices as they stand in this frame: <c>if (Input.Keys[Key.F7].WentDown) ...</c></summary>
+public static class Input
+{
+    public static Keyboard Keys => World.Current.Devices.Keys;
+    public static Mouse Mouse => World.Current.Devices.Mouse;
+    public static Gamepad Pad => World.Current.Devices.Pad;
+    public static Headset Headset => World.Current.Devices.Headset;
+    public static TrackedDevice Head => Headset.Head;
+    public static TrackedHand LeftHand => Headset.LeftHand;
+    public static TrackedHand RightHand => Headset.RightHand;
+}

@@ -1,0 +1,104 @@
+namespace Tidewick.Engine;
+
+/// <summary>What the player means, whatever device says it. Of several bindings the strongest counts.</summary>
+/// <remarks>
+/// <code>
+/// Grab: { bindings: [LeftHand/Grip Keys/F] }
+/// </code>
+/// A binding is a device (Keys, Mouse, Pad, LeftHand, RightHand) and one of its controls; a stick's name, as in
+/// <c>Pad/LeftStick</c>, stands for both its axes.
+/// </remarks>
+public sealed class InputAction : Asset
+{
+    [Authored] private string[] bindings = [];
+    private Binding[] bound = [];
+
+    public InputAction() { }
+
+    public InputAction(params string[] bindings)
+    {
+        this.bindings = bindings;
+        OnLoaded();
+    }
+
+    /// <summary>Until it is enabled, an action rests.</summary>
+    public bool IsEnabled { get; private set; }
+
+    public bool IsDown => Read().IsDown;
+    public bool WentDown => Read().WentDown;
+    public bool WentUp => Read().WentUp;
+    public float Value => Read().Value;
+
+    /// <summary>The deflection of a stick; a single control counts along x.</summary>
+    public Vector2 Value2D
+    {
+        get
+        {
+            var strongest = Vector2.Zero;
+            foreach (var binding in IsEnabled ? bound : [])
+                if (binding.Deflection is var d && d.LengthSquared > strongest.LengthSquared) strongest = d;
+            return strongest;
+        }
+    }
+
+    public void Enable() => IsEnabled = true;
+    public void Disable() => IsEnabled = false;
+
+    protected internal override void OnLoaded()
+    {
+        bound = [.. bindings.Select(Binding.Find).OfType<Binding>()];
+        foreach (string text in bindings)
+            if (Binding.Find(text) is null) Log.Error($"{Name}: '{text}' is no binding; write a device and its control, such as LeftHand/Trigger", this);
+    }
+
+    private Control Read()
+    {
+        float value = 0, before = 0;
+        foreach (var binding in IsEnabled ? bound : [])
+        {
+            var control = binding.Control;
+            if (MathF.Abs(control.Value) > MathF.Abs(value)) value = control.Value;
+            if (MathF.Abs(control.Before) > MathF.Abs(before)) before = control.Before;
+        }
+        return new(value, before);
+    }
+
+    private readonly record struct Binding(string Device, int X, int Y)
+    {
+        /// <summary>How far a stick is pushed, or the single control.</summary>
+        public Control Control
+        {
+            get
+            {
+                var x = Controls.At(X);
+                if (Y < 0) return x;
+
+                var y = Controls.At(Y);
+                return new(new Vector2(x.Value, y.Value).Length, new Vector2(x.Before, y.Before).Length);
+            }
+        }
+
+        public Vector2 Deflection => new(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value);
+
+        private ControlSet Controls => Of(Device)!;
+
+        public static Binding? Find(string text)
+        {
+            if (text.Split('/') is not [var device, var name] || Of(device) is not { } controls) return null;
+            if (controls.Find(name) is >= 0 and var single) return new(device, single, -1);
+
+            var (x, y) = (controls.Find(name + "X"), controls.Find(name + "Y"));
+            return x >= 0 && y >= 0 ? new(device, x, y) : null;
+        }
+
+        private static ControlSet? Of(string device) => device switch
+        {
+            "Keys" => Input.Keys,
+            "Mouse" => Input.Mouse,
+            "Pad" => Input.Pad,
+            "LeftHand" => Input.LeftHand.Controls,
+            "RightHand" => Input.RightHand.Controls,
+            _ => null,
+        };
+    }
+}

@@ -1,0 +1,30 @@
+namespace Tidewick.Engine;
+
+public enum MouseControl { Left, Right, Middle, Back, Forward }
+
+public sealed class Mouse : ControlSet<MouseControl>
+{
+    private Vector2 coming, way, turns;
+
+    /// <summary>Pixels of the picture, from its lower left corner.</summary>
+    public Vector2 Position { get; private set; }
+
+    /// <summary>How far the mouse was pushed in this frame, also when the pointer is held or stuck at an edge.</summary>
+    public Vector2 Moved { get; private set; }
+
+    /// <summary>Notches of the wheel in this frame, away from the player and to the right.</summary>
+    public Vector2 Wheel { get; private set; }
+
+    /// <summary>Hides the pointer and holds it in the window, to look around without end.</summary>
+    public bool IsHeld { get; set; }
+
+    public void Report(Vector2 position, Vector2 moved) => (coming, way) = (position, way + moved);
+    public void ReportWheel(Vector2 notches) => turns += notches;
+
+    internal override void BeginFrame()
+    {
+        base.BeginFrame();
+        (Position, Moved, Wheel) = (coming, way, turns);
+        (way, turns) = (default, default);
+    }
+}
