@@ -1,0 +1,317 @@
+using System.Runtime.InteropServices;
+
+namespace Tidewick.Engine;
+
+/// <summary>How a surface takes the light at one corner: 0 to 1 each.</summary>
+public struct Finish(float gloss, float glow = 0, float thin = 0)
+{
+    /// <summary>0 is cloth or sand, 1 is glazed.</summary>
+    public float gloss = gloss;
+
+    /// <summary>Shines by itself.</summary>
+    public float glow = glow;
+
+    /// <summary>The sun comes through from behind, as in cloth and leaves.</summary>
+    public float thin = thin;
+}
+
+/// <summary>Up to four bones that pull on a corner, by their places in the skeleton. The weights sum up to 1.</summary>
+public struct BoneWeight
+{
+    public int bone0, bone1, bone2, bone3;
+    public float weight0, weight1, weight2, weight3;
+}
+
+/// <summary>Offsets that move a mesh towards another shape, one for each corner.</summary>
+public sealed class BlendShape(string name, Vector3[] positions, Vector3[]? normals = null)
+{
+    public string Name { get; } = name;
+    public Vector3[] Positions { get; } = positions;
+    public Vector3[]? Normals { get; } = normals;
+}
+
+/// <summary>Triangles, and all that their corners carry. A triangle's front is where its corners run clockwise.</summary>
+/// <remarks>
+/// Everything lies in plain arrays, also with no window open; the card gets its copy at the first draw.
+/// Streams are copied in when they are set, so the caller may reuse its arrays: new corners in every frame make no garbage.
+/// </remarks>
+public sealed class Mesh : Asset
+{
+    private readonly List<Vector3> positions = [], normals = [];
+    private readonly List<Color> colors = [];
+    private readonly List<Finish> finishes = [];
+    private readonly List<Vector2> uv = [], uv2 = [];
+    private readonly List<BoneWeight> boneWeights = [];
+    private readonly List<SubMesh> subMeshes = [new()];
+    private Bounds bounds;
+    private bool areBoundsFixed, areBoundsStale = true;
+
+    public Mesh(string name = "") => Name = name;
+
+    public int VertexCount => positions.Count;
+
+    public ReadOnlySpan<Vector3> Positions
+    {
+        get => CollectionsMarshal.AsSpan(positions);
+        set
+        {
+            Fill(positions, value);
+            ShapeVersion++;
+            areBoundsStale = true;
+        }
+    }
+
+    public ReadOnlySpan<Vector3> Normals
+    {
+        get => CollectionsMarshal.AsSpan(normals);
+        set
+        {
+            Fill(normals, value);
+            ShapeVersion++;
+        }
+    }
+
+    /// <summary>Colour as painted. Alpha is the baked shade of solid things (1 = open to the sky), the opacity of others.</summary>
+    public ReadOnlySpan<Color> Colors
+    {
+        get => CollectionsMarshal.AsSpan(colors);
+        set
+        {
+            Fill(colors, value);
+            SurfaceVersion++;
+        }
+    }
+
+    public ReadOnlySpan<Finish> Finishes
+    {
+        get => CollectionsMarshal.AsSpan(finishes);
+        set
+        {
+            Fill(finishes, value);
+            SurfaceVersion++;
+        }
+    }
+
+    /// <summary>Place on the texture; (0, 0) is its lower left corner.</summary>
+    public ReadOnlySpan<Vector2> Uv
+    {
+        get => CollectionsMarshal.AsSpan(uv);
+        set
+        {
+            Fill(uv, value);
+            SurfaceVersion++;
+        }
+    }
+
+    /// <summary>Two more numbers for shaders that want them.</summary>
+    public ReadOnlySpan<Vector2> Uv2
+    {
+        get => CollectionsMarshal.AsSpan(uv2);
+        set
+        {
+            Fill(uv2, value);
+            SurfaceVersion++;
+        }
+    }
+
+    public ReadOnlySpan<BoneWeight> BoneWeights
+    {
+        get => CollectionsMarshal.AsSpan(boneWeights);
+        set => Fill(boneWeights, value);
+    }
+
+    /// <summary>For each bone, the map from the mesh to the bone at rest.</summary>
+    public Matrix4x4[] BindPoses { get; set; } = [];
+    public List<BlendShape> BlendShapes { get; } = [];
+
+    /// <summary>Each part can wear a material of its own. Fewer parts drop the last ones' triangles.</summary>
+    public int SubMeshCount
+    {
+        get => subMeshes.Count;
+        set
+        {
+            while (subMeshes.Count < value) subMeshes.Add(new());
+            while (subMeshes.Count > Math.Max(value, 1)) subMeshes.RemoveAt(subMeshes.Count - 1);
+            IndexVersion++;
+        }
+    }
+
+    /// <summary>The box around all corners, in the mesh's own space. Fixed once it is set.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            if (areBoundsStale && !areBoundsFixed) bounds = Bounds.Around(Positions);
+            areBoundsStale = false;
+            return bounds;
+        }
+        set
+        {
+            bounds = value;
+            areBoundsFixed = true;
+        }
+    }
+
+    // What has changed since the card's copy was made: corners' places, their looks, or the triangles.
+    internal int ShapeVersion { get; private set; }
+    internal int SurfaceVersion { get; private set; }
+    internal int IndexVersion { get; private set; }
+
+    /// <summary>The copy on the graphics card.</summary>
+    internal object? CardCopy { get; set; }
+
+    /// <summary>Three numbers of corners for each triangle.</summary>
+    public ReadOnlySpan<int> Triangles(int subMesh = 0) => CollectionsMarshal.AsSpan(subMeshes[subMesh].Indices);
+
+    public void SetTriangles(ReadOnlySpan<int> corners, int subMesh = 0)
+    {
+        if (subMesh >= SubMeshCount) SubMeshCount = subMesh + 1;
+        Fill(subMeshes[subMesh].Indices, corners);
+        IndexVersion++;
+    }
+
+    /// <summary>Takes four numbers of corners for each quad, and splits it in two triangles.</summary>
+    public void SetQuads(ReadOnlySpan<int> corners, int subMesh = 0)
+    {
+        if (subMesh >= SubMeshCount) SubMeshCount = subMesh + 1;
+        var indices = subMeshes[subMesh].Indices;
+        indices.Clear();
+        for (int i = 0; i + 3 < corners.Length; i += 4)
+        {
+            indices.Add(corners[i]);
+            indices.Add(corners[i + 1]);
+            indices.Add(corners[i + 2]);
+            indices.Add(corners[i]);
+            indices.Add(corners[i + 2]);
+            indices.Add(corners[i + 3]);
+        }
+        IndexVersion++;
+    }
+
+    /// <summary>Gives back bounds that were fixed: they follow the corners again.</summary>
+    public void ComputeBounds()
+    {
+        areBoundsFixed = false;
+        areBoundsStale = true;
+    }
+
+    /// <summary>Normals from the triangles, smooth where they share a corner.</summary>
+    public void ComputeNormals()
+    {
+        CollectionsMarshal.SetCount(normals, positions.Count);
+        var sums = CollectionsMarshal.AsSpan(normals);
+        sums.Clear();
+        foreach (var part in subMeshes)
+        {
+            var indices = part.Indices;
+            for (int i = 0; i + 2 < indices.Count; i += 3)
+            {
+                int a = indices[i], b = indices[i + 1], c = indices[i + 2];
+                // Its length is twice the triangle's area, so that large ones count for more.
+                var normal = Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
+                sums[a] += normal;
+                sums[b] += normal;
+                sums[c] += normal;
+            }
+        }
+        foreach (ref var normal in sums) normal = normal.Normalized;
+        ShapeVersion++;
+    }
+
+    /// <summary>Drops corners and triangles; fixed bounds stay.</summary>
+    public void Clear()
+    {
+        positions.Clear();
+        normals.Clear();
+        colors.Clear();
+        finishes.Clear();
+        uv.Clear();
+        uv2.Clear();
+        boneWeights.Clear();
+        BindPoses = [];
+        BlendShapes.Clear();
+        foreach (var part in subMeshes) part.Indices.Clear();
+        SubMeshCount = 1;
+        areBoundsStale = true;
+        ShapeVersion++;
+        SurfaceVersion++;
+    }
+
+    public Mesh Copy()
+    {
+        var copy = new Mesh(Name);
+        copy.Append(this, Matrix4x4.Identity, keepParts: true);
+        copy.BindPoses = [.. BindPoses];
+        copy.BlendShapes.AddRange(BlendShapes);
+        if (areBoundsFixed) copy.Bounds = bounds;
+        return copy;
+    }
+
+    /// <summary>Adds another mesh's corners and triangles, moved by a matrix: to the first part, or part by part.</summary>
+    /// <remarks>A mesh that lacks a stream which the other has gets neutral values for it.</remarks>
+    public void Append(Mesh other, in Matrix4x4 place, bool keepParts = false)
+    {
+        int first = positions.Count, count = other.positions.Count;
+        bool isMirrored = place.Determinant < 0;
+        foreach (var p in other.positions) positions.Add(place.Point(p));
+
+        Join(normals, other.normals, Vector3.Up);
+        if (place != Matrix4x4.Identity)
+        {
+            // Uneven scales tilt a surface the other way than its points.
+            var turn = (Matrix4x4)System.Numerics.Matrix4x4.Transpose(place.Inverse);
+            for (int i = first; i < normals.Count; i++) normals[i] = turn.Vector(normals[i]).Normalized;
+        }
+        Join(colors, other.colors, Color.White);
+        Join(finishes, other.finishes, new Finish(0.25f));
+        Join(uv, other.uv, default);
+        Join(uv2, other.uv2, default);
+        Join(boneWeights, other.boneWeights, default);
+
+        for (int part = 0; part < other.SubMeshCount; part++)
+        {
+            int into = keepParts ? part : 0;
+            if (into >= SubMeshCount) SubMeshCount = into + 1;
+            var from = other.subMeshes[part].Indices;
+            var to = subMeshes[into].Indices;
+            for (int i = 0; i + 2 < from.Count; i += 3)
+            {
+                to.Add(first + from[i]);
+                to.Add(first + from[isMirrored ? i + 2 : i + 1]);
+                to.Add(first + from[isMirrored ? i + 1 : i + 2]);
+            }
+        }
+        areBoundsStale = true;
+        ShapeVersion++;
+        SurfaceVersion++;
+        IndexVersion++;
+
+        void Join<T>(List<T> mine, List<T> others, T neutral)
+        {
+            if (mine.Count == 0 && others.Count == 0) return;
+
+            while (mine.Count < first) mine.Add(neutral);
+            mine.AddRange(others);
+            while (mine.Count < first + count) mine.Add(neutral);
+        }
+    }
+
+    /// <summary>One mesh out of several, each in its place.</summary>
+    public static Mesh Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Place)> pieces, bool keepParts = false)
+    {
+        var whole = new Mesh("Combined");
+        foreach (var (mesh, place) in pieces) whole.Append(mesh, place, keepParts);
+        return whole;
+    }
+
+    private static void Fill<T>(List<T> stream, ReadOnlySpan<T> values)
+    {
+        CollectionsMarshal.SetCount(stream, values.Length);
+        values.CopyTo(CollectionsMarshal.AsSpan(stream));
+    }
+
+    private sealed class SubMesh
+    {
+        public readonly List<int> Indices = [];
+    }
+}

@@ -1,0 +1,26 @@
+namespace Tidewick.Engine;
+
+/// <summary>Shows a mesh where its object stands.</summary>
+public class MeshRenderer : Renderer
+{
+    // Set in the template.
+    [Authored] private Mesh? mesh;
+    [Authored] private Color tint = Color.White;
+
+    public Mesh? Mesh
+    {
+        get => mesh;
+        set => mesh = value;
+    }
+
+    /// <summary>Multiplies the colours, so that copies of a thing differ.</summary>
+    public Color Tint
+    {
+        get => tint;
+        set => tint = value;
+    }
+
+    protected internal override Bounds LocalBounds => mesh == null ? default : mesh.Bounds;
+
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1) { }
+}

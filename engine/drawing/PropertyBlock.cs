@@ -1,0 +1,90 @@
+namespace Tidewick.Engine;
+
+/// <summary>Values for a shader's properties, by name. On a renderer they win over its materials' own.</summary>
+public sealed class PropertyBlock
+{
+    private readonly List<(int Id, Vector4 Value)> vectors = [];
+    private readonly List<(int Id, Matrix4x4 Value)> matrices = [];
+    private readonly List<(int Id, Texture? Value)> textures = [];
+    private readonly List<(int Id, Vector4[] Values)> arrays = [];
+
+    public bool IsEmpty => vectors.Count + matrices.Count + textures.Count + arrays.Count == 0;
+
+    /// <summary>Grows with each change.</summary>
+    internal int Version { get; private set; }
+    internal List<(int Id, Vector4 Value)> Vectors => vectors;
+    internal List<(int Id, Matrix4x4 Value)> Matrices => matrices;
+    internal List<(int Id, Texture? Value)> Textures => textures;
+    internal List<(int Id, Vector4[] Values)> Arrays => arrays;
+
+    public void SetFloat(PropertyName name, float value) => Set(vectors, name, new Vector4(value, value, value, value));
+    public void SetInt(PropertyName name, int value) => SetFloat(name, value);
+    public void SetVector(PropertyName name, Vector4 value) => Set(vectors, name, value);
+    public void SetColor(PropertyName name, Color value) => Set(vectors, name, new Vector4(value.r, value.g, value.b, value.a));
+    public void SetMatrix(PropertyName name, in Matrix4x4 value) => Set(matrices, name, value);
+    public void SetTexture(PropertyName name, Texture? value) => Set(textures, name, value);
+
+    /// <summary>One value for each object of an instanced draw. The array is read when drawing: it may be reused from frame to frame.</summary>
+    public void SetVectorArray(PropertyName name, Vector4[] values) => Set(arrays, name, values);
+
+    public float GetFloat(PropertyName name) => GetVector(name).x;
+    public int GetInt(PropertyName name) => (int)GetFloat(name);
+    public Vector4 GetVector(PropertyName name) => TryGet(vectors, name, out var value) ? value : default;
+    public Color GetColor(PropertyName name)
+    {
+        var v = GetVector(name);
+        return new Color(v.x, v.y, v.z, v.w);
+    }
+    public Matrix4x4 GetMatrix(PropertyName name) => TryGet(matrices, name, out var value) ? value : Matrix4x4.Identity;
+    public Texture? GetTexture(PropertyName name) => TryGet(textures, name, out var value) ? value : null;
+
+    public bool Has(PropertyName name) =>
+        TryGet(vectors, name, out _) || TryGet(textures, name, out _) || TryGet(matrices, name, out _) || TryGet(arrays, name, out _);
+
+    public void Clear()
+    {
+        vectors.Clear();
+        matrices.Clear();
+        textures.Clear();
+        arrays.Clear();
+        Version++;
+    }
+
+    public void CopyFrom(PropertyBlock other)
+    {
+        Clear();
+        vectors.AddRange(other.vectors);
+        matrices.AddRange(other.matrices);
+        textures.AddRange(other.textures);
+        arrays.AddRange(other.arrays);
+    }
+
+    internal bool TryGetVector(int id, out Vector4 value) => TryGet(vectors, id, out value);
+    internal bool TryGetTexture(int id, out Texture? value) => TryGet(textures, id, out value);
+
+    private void Set<T>(List<(int Id, T Value)> list, PropertyName name, T value)
+    {
+        Version++;
+        for (int i = 0; i < list.Count; i++)
+        {
+            if (list[i].Id != name.Id) continue;
+
+            list[i] = (name.Id, value);
+            return;
+        }
+        list.Add((name.Id, value));
+    }
+
+    private static bool TryGet<T>(List<(int Id, T Value)> list, PropertyName name, out T value)
+    {
+        foreach (var (id, found) in list)
+        {
+            if (id != name.Id) continue;
+
+            value = found;
+            return true;
+        }
+        value = default!;
+        return false;
+    }
+}

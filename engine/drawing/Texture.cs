@@ -1,0 +1,98 @@
+using SkiaSharp;
+
+namespace Tidewick.Engine;
+
+public enum TextureFormat
+{
+    /// <summary>Red, green, blue, alpha, a byte each.</summary>
+    Rgba8,
+
+    /// <summary>One byte a pixel.</summary>
+    R8,
+
+    /// <summary>Four floats a pixel.</summary>
+    RgbaFloat,
+}
+
+public enum TextureFilter { Nearest, Linear }
+
+public enum TextureWrap { Repeat, Clamp }
+
+/// <summary>A picture for surfaces. Its rows run from the bottom up, everywhere: in memory, in shaders and in read-backs.</summary>
+public class Texture : Asset
+{
+    private byte[]? bytes;
+
+    public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool hasMipmaps = true)
+    {
+        (Width, Height, Format, HasMipmaps) = (Math.Max(width, 1), Math.Max(height, 1), format, hasMipmaps);
+    }
+
+    public int Width { get; private protected set; }
+    public int Height { get; private protected set; }
+    public TextureFormat Format { get; }
+
+    /// <summary>Smaller copies, for a calm picture from afar.</summary>
+    public bool HasMipmaps { get; }
+    public TextureFilter Filter { get; set; } = TextureFilter.Linear;
+    public TextureWrap Wrap { get; set; } = TextureWrap.Repeat;
+
+    /// <summary>The pixels in memory. After writing to them call <see cref="Apply"/>.</summary>
+    public Span<byte> Bytes => bytes ??= new byte[Width * Height * BytesPerPixel];
+
+    public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.Rgba8 => 4, _ => 16 };
+
+    internal bool HasBytes => bytes is not null;
+    internal int Version { get; private set; } = 1;
+
+    /// <summary>The copy on the graphics card.</summary>
+    internal object? CardCopy { get; set; }
+
+    /// <summary>Shows what was written to <see cref="Bytes"/>.</summary>
+    public void Apply() => Version++;
+
+    public Color GetPixel(int x, int y)
+    {
+        (x, y) = (Math.Clamp(x, 0, Width - 1), Math.Clamp(y, 0, Height - 1));
+        var pixel = Bytes.Slice(((y * Width) + x) * BytesPerPixel, BytesPerPixel);
+        if (Format == TextureFormat.R8) return new Color(pixel[0] / 255f, 0, 0);
+        if (Format == TextureFormat.Rgba8) return new Color(pixel[0] / 255f, pixel[1] / 255f, pixel[2] / 255f, pixel[3] / 255f);
+
+        return new Color(BitConverter.ToSingle(pixel), BitConverter.ToSingle(pixel[4..]), BitConverter.ToSingle(pixel[8..]), BitConverter.ToSingle(pixel[12..]));
+    }
+
+    /// <summary>Reads a PNG (or JPEG) file's content.</summary>
+    public static Texture? FromPng(ReadOnlySpan<byte> file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec is null)
+        {
+            Log.Error("This is no picture that can be read");
+            return null;
+        }
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        using var bitmap = SKBitmap.Decode(codec, info);
+        var texture = new Texture(info.Width, info.Height);
+        CopyFlipped(bitmap.GetPixelSpan(), texture.Bytes, info.Width * 4);
+        return texture;
+    }
+
+    /// <summary>The picture in memory as the content of a PNG file.</summary>
+    public byte[] ToPng()
+    {
+        var upright = new byte[Bytes.Length];
+        CopyFlipped(Bytes, upright, Width * BytesPerPixel);
+        var type = Format switch { TextureFormat.R8 => SKColorType.Gray8, TextureFormat.Rgba8 => SKColorType.Rgba8888, _ => SKColorType.RgbaF32 };
+        using var image = SKImage.FromPixelCopy(new SKImageInfo(Width, Height, type, SKAlphaType.Unpremul), upright);
+        using var png = image.Encode(SKEncodedImageFormat.Png, 100);
+        return png.ToArray();
+    }
+
+    /// <summary>Turns rows from the bottom up into rows from the top down, or back.</summary>
+    internal static void CopyFlipped(ReadOnlySpan<byte> from, Span<byte> to, int rowLength)
+    {
+        for (int row = 0; row * rowLength < from.Length; row++)
+            from.Slice(row * rowLength, rowLength).CopyTo(to[(to.Length - ((row + 1) * rowLength))..]);
+    }
+}
