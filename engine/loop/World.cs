@@ -16,12 +16,14 @@ public sealed class World : IDisposable
         Current = this;
         Scenes = new SceneList();
         Physics = new PhysicsWorld();
+        Sound = new SoundWorld();
     }
 
     public Clock Clock { get; } = new();
     public SceneList Scenes { get; }
     public PhysicsWorld Physics { get; }
     public Devices Devices { get; } = new();
+    public SoundWorld Sound { get; }
     internal CallLists Calls { get; } = new();
     internal RoutineList Routines { get; } = new();
     internal List<EngineObject> Doomed { get; } = [];
