@@ -1,0 +1,42 @@
+namespace Tidewick.Engine;
+
+/// <summary>Where the program finds and keeps its files.</summary>
+public static class Folders
+{
+    private static string? persistent, temporary, content;
+
+    /// <summary>Of the executable and its libraries.</summary>
+    public static string Program => AppContext.BaseDirectory;
+
+    /// <summary>For what must outlast the program: saved games, settings, photos. Set it at start, before anybody writes.</summary>
+    public static string Persistent
+    {
+        get => persistent ??= Ready(Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            AppDomain.CurrentDomain.FriendlyName));
+        set => persistent = Ready(value);
+    }
+
+    /// <summary>For what the system may delete once the program has ended.</summary>
+    public static string Temporary => temporary ??= Ready(Path.Combine(Path.GetTempPath(), AppDomain.CurrentDomain.FriendlyName));
+
+    /// <summary>The game's data: beside a published program, or in the repository that it was built from.</summary>
+    public static string Content
+    {
+        get => content ??= FindContent();
+        set => content = value;
+    }
+
+    private static string FindContent()
+    {
+        string beside = Path.Combine(Program, "content");
+        if (Directory.Exists(beside)) return beside;
+
+        // Folders on the way up may hold a "content" of their own; the repository's stands beside the solution.
+        for (var at = new DirectoryInfo(Program); at is not null; at = at.Parent)
+            if (at.EnumerateFiles("*.slnx").Any()) return Path.Combine(at.FullName, "content");
+        return beside;
+    }
+
+    private static string Ready(string folder) => Directory.CreateDirectory(folder).FullName;
+}
