@@ -188,7 +188,7 @@ public static class Assets
     /// <summary>A data asset: its class, then its fields.</summary>
     private static Asset? ReadAsset(ContentFile file)
     {
-        if (file.Sheet.Entries is not [var (className, fields)] || ClassTable.Find(className) is not { IsAbstract: false } type || !typeof(Asset).IsAssignableFrom(type))
+        if (file.Sheet.Entries is not [var (className, fields)] || ClassTable.Find(className, typeof(Asset)) is not { IsAbstract: false } type)
         {
             file.Fault(file.Sheet.Line, "", $"a data asset is written {{ Class: {{ fields }} }}, and there is no such class in '{file.Sheet}'");
             return null;

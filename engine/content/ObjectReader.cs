@@ -134,7 +134,7 @@ internal sealed class ObjectReader
 
     private void AmendComponent(SceneObject target, string className, Sheet value, HashSet<Component> taken)
     {
-        if (ClassTable.Find(className) is not { IsAbstract: false } type || !typeof(Component).IsAssignableFrom(type))
+        if (ClassTable.Find(className, typeof(Component)) is not { IsAbstract: false } type)
             throw new SheetException(value.Line, $"there is no component class '{className}'");
 
         Component? component = null;

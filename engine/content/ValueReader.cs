@@ -109,7 +109,7 @@ public sealed class ValueReader
         if (type.IsAbstract)
         {
             // One of several kinds: its class name, then its fields.
-            if (sheet.Entries is not [var (className, fields)] || ClassTable.Find(className) is not { } own || !type.IsAssignableFrom(own))
+            if (sheet.Entries is not [var (className, fields)] || ClassTable.Find(className, type) is not { } own)
                 throw Wrong($"{{ a kind of {type.Name}: its fields }}");
             (type, sheet) = (own, fields);
         }

@@ -1,0 +1,66 @@
+using System.Runtime.CompilerServices;
+
+// The world, the log and the asset store are shared by the whole process.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Tidewick.Tests;
+
+/// <summary>A fresh world for one test. Logged errors that the test did not expect fail it at the end.</summary>
+public sealed class TestWorld : IDisposable
+{
+    public const float Frame = 1f / 90f;
+
+    private readonly World world;
+    private readonly List<string> errors = [];
+
+    public TestWorld()
+    {
+        world = new World();
+        SharedRandom.Seed(1);
+        Log.OnMessage += Hear;
+    }
+
+    public Clock Clock => world.Clock;
+    public SceneList Scenes => world.Scenes;
+    public PhysicsWorld Physics => world.Physics;
+
+    /// <summary>Runs frames of one physics step each.</summary>
+    public void Step(int frames = 1, float seconds = Frame)
+    {
+        for (int i = 0; i < frames; i++) world.Step(seconds);
+    }
+
+    /// <summary>Runs whole frames until so much time has passed.</summary>
+    public void Run(float seconds) => Step((int)MathF.Ceiling((seconds / Frame) - 0.01f));
+
+    /// <summary>An object with one component, awake.</summary>
+    public T Make<T>(string name = "Thing", Vector3 at = default) where T : Component, new() => new SceneObject(name, null, at).Add<T>();
+
+    /// <summary>Takes one logged error off the list; fails when none holds this text.</summary>
+    public void ExpectError(string part)
+    {
+        int at = errors.FindIndex(e => e.Contains(part));
+        Assert.True(at >= 0, $"No error says '{part}'. Logged: {string.Join('\n', errors)}");
+        errors.RemoveAt(at);
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Log.OnMessage -= Hear;
+        Assert.True(errors.Count == 0, $"Unexpected errors:\n{string.Join('\n', errors)}");
+    }
+
+    // Tests must not touch the player's own files, whatever runs first.
+    [ModuleInitializer]
+    internal static void MoveOut()
+    {
+        Folders.Persistent = Directory.CreateTempSubdirectory("tidewick-tests").FullName;
+        AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
+    }
+
+    private void Hear(LogLevel level, string message, string stack, object about)
+    {
+        if (level == LogLevel.Error) errors.Add($"{message}\n{stack}");
+    }
+}
