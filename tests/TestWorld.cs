@@ -1,8 +1,5 @@
 using System.Runtime.CompilerServices;
 
-// The world, the log and the asset store are shared by the whole process.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Tidewick.Tests;
 
 /// <summary>A fresh world for one test. Logged errors that the test did not expect fail it at the end.</summary>
