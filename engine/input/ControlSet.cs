@@ -38,7 +38,7 @@ public abstract class ControlSet
         reports.RemoveRange(waiting, reports.Count - waiting);
     }
 
-    private protected void Report(int control, float value)
+    internal void Report(int control, float value)
     {
         if ((uint)control < (uint)now.Length) reports.Add((control, value));
     }

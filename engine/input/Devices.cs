@@ -8,6 +8,14 @@ public sealed class Devices
     public Gamepad Pad { get; } = new();
     public Headset Headset { get; } = new();
 
+    /// <summary>Lets go of keys, mouse and pad, as when the player turns to another window.</summary>
+    public void ReleaseAll()
+    {
+        Keys.ReleaseAll();
+        Mouse.ReleaseAll();
+        Pad.ReleaseAll();
+    }
+
     /// <summary>Takes over what was reported since the last frame.</summary>
     internal void BeginFrame(float seconds)
     {

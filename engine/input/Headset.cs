@@ -7,16 +7,9 @@ namespace Tidewick.Engine;
 /// </remarks>
 public sealed class Headset
 {
-    internal Headset()
-    {
-        Head.Report(new Vector3(0, 1.65f, 0), Quaternion.Identity);
-        LeftHand.Report(new Vector3(-0.2f, 1.25f, 0.35f), Quaternion.Identity);
-        RightHand.Report(new Vector3(0.2f, 1.25f, 0.35f), Quaternion.Identity);
-    }
-
-    public TrackedDevice Head { get; } = new();
-    public TrackedHand LeftHand { get; } = new();
-    public TrackedHand RightHand { get; } = new();
+    public TrackedDevice Head { get; } = new(new Vector3(0, 1.65f, 0), Quaternion.Identity);
+    public TrackedHand LeftHand { get; } = new(new Vector3(-0.2f, 1.25f, 0.35f));
+    public TrackedHand RightHand { get; } = new(new Vector3(0.2f, 1.25f, 0.35f));
 
     /// <summary>Somebody wears it.</summary>
     public bool IsWorn { get; set; } = true;

@@ -18,7 +18,7 @@ public sealed class Mouse : ControlSet<MouseControl>
     /// <summary>Hides the pointer and holds it in the window, to look around without end.</summary>
     public bool IsHeld { get; set; }
 
-    public void Report(Vector2 position, Vector2 moved) => (coming, way) = (position, way + moved);
+    public void ReportMove(Vector2 position, Vector2 moved) => (coming, way) = (position, way + moved);
     public void ReportWheel(Vector2 notches) => turns += notches;
 
     internal override void BeginFrame()

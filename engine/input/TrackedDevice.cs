@@ -4,23 +4,21 @@ namespace Tidewick.Engine;
 public class TrackedDevice
 {
     private Vector3 comingPosition;
-    private Quaternion comingRotation = Quaternion.Identity;
-    private bool willBeValid, willBeTracked;
+    private Quaternion comingRotation;
+    private bool willBeValid = true, willBeTracked = true;
+
+    internal TrackedDevice(Vector3 position, Quaternion rotation) =>
+        (Position, Rotation) = (comingPosition, comingRotation) = (position, rotation);
 
     /// <summary>The device is there.</summary>
-    public bool IsValid { get; private set; }
+    public bool IsValid { get; private set; } = true;
 
     /// <summary>Its pose is seen at this moment, not guessed.</summary>
-    public bool IsTracked { get; private set; }
+    public bool IsTracked { get; private set; } = true;
     public Vector3 Position { get; private set; }
-    public Quaternion Rotation { get; private set; } = Quaternion.Identity;
+    public Quaternion Rotation { get; private set; }
 
-    public void Report(Vector3 position, Quaternion rotation)
-    {
-        (comingPosition, comingRotation) = (position, rotation);
-        ReportState(isValid: true, isTracked: true);
-    }
-
+    public void Report(Vector3 position, Quaternion rotation) => (comingPosition, comingRotation) = (position, rotation);
     public void ReportState(bool isValid, bool isTracked) => (willBeValid, willBeTracked) = (isValid, isValid && isTracked);
 
     internal virtual void BeginFrame(float seconds)

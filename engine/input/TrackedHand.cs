@@ -30,6 +30,8 @@ public sealed class TrackedHand : TrackedDevice
     private bool willBeBare;
     private float buzzSeconds;
 
+    internal TrackedHand(Vector3 position) : base(position, Quaternion.Identity) { }
+
     public ControlSet<HandControl> Controls { get; } = new();
     public Vector2 Stick => new(Controls[HandControl.StickX].Value, Controls[HandControl.StickY].Value);
 

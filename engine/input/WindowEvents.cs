@@ -1,0 +1,167 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Tidewick.Engine;
+
+/// <summary>Passes on what happens at the window: keys, mouse and pads to the world's devices, the rest to the program.</summary>
+public sealed unsafe partial class WindowEvents(nint window, Devices devices) : IDisposable
+{
+    /// <summary>A stick at rest seldom stands quite in the middle.</summary>
+    private const float StickRest = 0.12f;
+
+    private readonly Dictionary<SDL_JoystickID, nint> pads = [];
+    private SDL_JoystickID activePad;
+    private bool isTyping, isMouseHeld;
+
+    private SDL_Window* Window => (SDL_Window*)window;
+
+    /// <summary>The player closed the window, or the system wants the program to end.</summary>
+    public bool IsClosed { get; private set; }
+    public bool HasFocus { get; private set; } = true;
+
+    /// <summary>Width and height of the picture in pixels have changed.</summary>
+    public event Action<int, int>? OnResized;
+
+    /// <summary>Takes what has happened since the last call.</summary>
+    public void Poll()
+    {
+        FollowWishes();
+        SDL_Event happening;
+        while (SDL_PollEvent(&happening)) Take(in happening);
+    }
+
+    /// <summary>Sleeps until something happens, or for so long at most.</summary>
+    public void Wait(int milliseconds)
+    {
+        SDL_Event happening;
+        if (SDL_WaitEventTimeout(&happening, milliseconds)) Take(in happening);
+    }
+
+    /// <summary>Listens for pads. Looking for them takes a while, so call it once the first picture stands.</summary>
+    public void ConnectPads() => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
+
+    public void Dispose()
+    {
+        foreach (nint pad in pads.Values) SDL_CloseGamepad((SDL_Gamepad*)pad);
+        pads.Clear();
+    }
+
+    private void FollowWishes()
+    {
+        if (isTyping != devices.Keys.IsTyping)
+        {
+            isTyping = devices.Keys.IsTyping;
+            if (isTyping) SDL_StartTextInput(Window);
+            else SDL_StopTextInput(Window);
+        }
+        if (isMouseHeld != devices.Mouse.IsHeld)
+        {
+            isMouseHeld = devices.Mouse.IsHeld;
+            SDL_SetWindowRelativeMouseMode(Window, isMouseHeld);
+        }
+    }
+
+    private void Take(in SDL_Event happening)
+    {
+        switch (happening.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                IsClosed = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                OnResized?.Invoke(happening.window.data1, happening.window.data2);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                HasFocus = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                HasFocus = false;
+                devices.ReleaseAll();
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+            case SDL_EventType.SDL_EVENT_KEY_UP:
+                TakeKey(happening.key);
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                devices.Keys.Type(happening.text.GetText() ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                TakeMouse(happening.motion);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                if (ButtonOf(happening.button.Button) is { } button) devices.Mouse.Report(button, happening.button.down);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                devices.Mouse.ReportWheel(new Vector2(happening.wheel.x, happening.wheel.y));
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
+                pads[happening.gdevice.which] = (nint)SDL_OpenGamepad(happening.gdevice.which);
+                devices.Pad.IsConnected = true;
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
+                RemovePad(happening.gdevice.which);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                TakePadAxis(happening.gaxis);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN:
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
+                TakePadButton(happening.gbutton);
+                break;
+        }
+    }
+
+    private void TakeKey(in SDL_KeyboardEvent e)
+    {
+        if (isTyping && e.down)
+        {
+            if (e.key == SDL_Keycode.SDLK_BACKSPACE) devices.Keys.Type("\b");
+            if (e.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER) devices.Keys.Type("\n");
+        }
+        if (!e.repeat) devices.Keys.Report(KeyOf(e.key), e.down);
+    }
+
+    private void TakeMouse(in SDL_MouseMotionEvent e)
+    {
+        int height;
+        SDL_GetWindowSizeInPixels(Window, null, &height);
+        float density = SDL_GetWindowPixelDensity(Window);
+        devices.Mouse.ReportMove(new Vector2(e.x * density, height - (e.y * density)), new Vector2(e.xrel, -e.yrel) * density);
+    }
+
+    private void RemovePad(SDL_JoystickID pad)
+    {
+        if (pads.Remove(pad, out nint handle)) SDL_CloseGamepad((SDL_Gamepad*)handle);
+        if (pad == activePad) devices.Pad.ReleaseAll();
+        devices.Pad.IsConnected = pads.Count > 0;
+    }
+
+    private void TakePadAxis(in SDL_GamepadAxisEvent e)
+    {
+        float value = Math.Max(e.value / 32767f, -1f);
+        if (MathF.Abs(value) < StickRest) value = 0;
+        else if (MathF.Abs(value) >= Control.PressedFrom) Activate(e.which);
+        if (e.which != activePad) return;
+
+        // Pads count y towards the player.
+        if (e.Axis is SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY or SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTY) value = -value;
+        if (AxisOf(e.Axis) is { } axis) devices.Pad.Report(axis, value);
+    }
+
+    private void TakePadButton(in SDL_GamepadButtonEvent e)
+    {
+        if (e.down) Activate(e.which);
+        if (e.which == activePad && ButtonOf(e.Button) is { } button) devices.Pad.Report(button, e.down);
+    }
+
+    /// <summary>The game hears one pad: the one that was pressed last.</summary>
+    private void Activate(SDL_JoystickID pad)
+    {
+        if (pad == activePad) return;
+
+        activePad = pad;
+        devices.Pad.ReleaseAll();
+    }
+}
