@@ -6,9 +6,13 @@ namespace Tidewick.Tests;
 /// <summary>Gives each test a world of its own and keeps what is logged meanwhile.</summary>
 public abstract class WorldTest : IDisposable
 {
+    /// <summary>Of a frame and of a physics step: a sum of such times is exact.</summary>
+    private const float FrameSeconds = 1f / 64f;
+
     protected WorldTest()
     {
         World = new World();
+        World.Clock.StepLength = FrameSeconds;
         Log.OnMessage += Keep;
     }
 
@@ -24,7 +28,7 @@ public abstract class WorldTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void Step(int frames = 1, float seconds = 1f / 64f)
+    protected void Step(int frames = 1, float seconds = FrameSeconds)
     {
         for (int i = 0; i < frames; i++) World.Step(seconds);
     }
