@@ -1,0 +1,189 @@
+using System.Collections.Concurrent;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Tidewick.Engine;
+
+/// <summary>There is no usable graphics here.</summary>
+public sealed class NoGraphicsException(string message) : Exception(message);
+
+/// <summary>The window and its connection to the graphics card.</summary>
+/// <remarks>All calls belong on the thread that opened it.</remarks>
+public sealed unsafe class GraphicsDevice : IDisposable
+{
+    private readonly SDL_Window* window;
+    private readonly SDL_GLContextState* context;
+    private readonly bool isHidden;
+    private readonly ConcurrentQueue<OnCard> unused = new();
+    private Surface? screen;
+    private int samples = 1;
+
+    private GraphicsDevice(SDL_Window* window, SDL_GLContextState* context, bool isHidden)
+    {
+        this.window = window;
+        this.context = context;
+        this.isHidden = isHidden;
+        Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
+        RendererName = Gl.GetStringS(StringName.Renderer);
+        string[] software = ["llvmpipe", "softpipe", "swiftshader", "software", "basic render", "gdi generic"];
+        IsSoftware = Array.Exists(software, s => RendererName.Contains(s, StringComparison.OrdinalIgnoreCase));
+        int w, h;
+        SDL_GetWindowSizeInPixels(window, &w, &h);
+        (Width, Height) = (w, h);
+    }
+
+    /// <summary>The SDL window, for events, title and full screen.</summary>
+    public nint Window => (nint)window;
+
+    /// <summary>The picture's size in pixels.</summary>
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+
+    /// <summary>What draws, as it names itself.</summary>
+    public string RendererName { get; }
+
+    /// <summary>There is no graphics card: the processor draws, and everything must be lean.</summary>
+    public bool IsSoftware { get; }
+
+    /// <summary>Waits for the display when a picture is shown.</summary>
+    public bool IsSynced
+    {
+        set => SDL_GL_SetSwapInterval(value ? 1 : 0);
+    }
+
+    internal GL Gl { get; }
+
+    /// <summary>More than 1 smooths the edges in the window's picture.</summary>
+    internal int Samples
+    {
+        get => samples;
+        set
+        {
+            if (samples == value) return;
+
+            samples = value;
+            ForgetScreen();
+        }
+    }
+
+    /// <summary>Where cameras without a target draw, before it is shown in the window.</summary>
+    internal Surface Screen => screen ??= new Surface(this, Width, Height, TextureFormat.Rgba8, 24, samples);
+
+    /// <summary>Opens a window, or with <paramref name="isHidden"/> only what is needed to draw pictures: that works without a display too.</summary>
+    /// <exception cref="NoGraphicsException">Nothing here can draw; the message says so to a player.</exception>
+    public static GraphicsDevice Open(int width, int height, string title, bool isHidden = false)
+    {
+        if (isHidden && SDL_WasInit(SDL_InitFlags.SDL_INIT_VIDEO) == 0) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+            if (!isHidden || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw Fault("no display was found");
+        }
+
+        // These count for windows made later, not for one that is there.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (isHidden ? SDL_WindowFlags.SDL_WINDOW_HIDDEN : SDL_WindowFlags.SDL_WINDOW_RESIZABLE);
+        var window = SDL_CreateWindow(title, width, height, flags);
+        if (window is null) throw Fault("no window could be opened");
+
+        var context = SDL_GL_CreateContext(window);
+        if (context is null)
+        {
+            var fault = Fault("it offers no OpenGL 3.3");
+            SDL_DestroyWindow(window);
+            throw fault;
+        }
+        return new GraphicsDevice(window, context, isHidden);
+
+        static NoGraphicsException Fault(string what)
+        {
+            var fault = new NoGraphicsException($"This computer can't draw the game: {what} ({SDL_GetError()}). A newer graphics driver may help.");
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+            return fault;
+        }
+    }
+
+    /// <summary>Call it when the window's size in pixels has changed.</summary>
+    public void Resize(int width, int height)
+    {
+        if ((width, height) == (Width, Height) || width <= 0 || height <= 0) return;
+
+        (Width, Height) = (width, height);
+        ForgetScreen();
+    }
+
+    /// <summary>Shows the finished picture in the window.</summary>
+    public void Present()
+    {
+        if (!isHidden)
+        {
+            Screen.Resolve();
+            Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Screen.Resolved);
+            Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+            Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            SDL_GL_SwapWindow(window);
+        }
+        FreeUnused();
+    }
+
+    /// <summary>The picture drawn last; waits until it is finished.</summary>
+    public Texture ReadPicture()
+    {
+        var picture = new Texture(Width, Height, hasMipmaps: false);
+        Screen.Read(picture.Bytes);
+        // The window shows no alpha, so neither does its picture.
+        for (int i = 3; i < picture.Bytes.Length; i += 4) picture.Bytes[i] = 255;
+        return picture;
+    }
+
+    public void SavePng(string path) => File.WriteAllBytes(path, ReadPicture().ToPng());
+
+    public void Dispose()
+    {
+        ForgetScreen();
+        FreeUnused();
+        Gl.Dispose();
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>Frees something at the end of a frame; may be called on any thread.</summary>
+    internal void FreeLater(OnCard thing) => unused.Enqueue(thing);
+
+    private void FreeUnused()
+    {
+        while (unused.TryDequeue(out var thing)) thing.Free();
+    }
+
+    private void ForgetScreen()
+    {
+        screen?.Dispose();
+        screen = null;
+    }
+}
+
+/// <summary>Something that takes up room on the graphics card, until it is disposed of or nobody refers to it any more.</summary>
+internal abstract class OnCard(GraphicsDevice device) : IDisposable
+{
+    public GraphicsDevice Device { get; } = device;
+    protected GL Gl => Device.Gl;
+
+    ~OnCard() => Device.FreeLater(this);
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        Device.FreeLater(this);
+    }
+
+    /// <summary>Gives the room back; runs once, on the card's own thread.</summary>
+    public abstract void Free();
+}

@@ -1,0 +1,132 @@
+using Silk.NET.OpenGL;
+
+namespace Tidewick.Engine;
+
+/// <summary>What is drawn into: a colour texture, with depth and with several samples a pixel where they are asked for.</summary>
+internal sealed unsafe class Surface : OnCard
+{
+    private readonly uint drawn, depthless, colorBuffer, depthBuffer;
+    private readonly TextureFormat format;
+
+    public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples) : base(device)
+    {
+        (Width, Height, this.format) = (width, height, format);
+        samples = Math.Min(samples, Gl.GetInteger(GLEnum.MaxSamples));
+        Color = MakeTexture(CardFormat.Of(format), PixelFormat.Rgba, PixelType.UnsignedByte);
+        if (depthBits > 0) Depth = MakeTexture(InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt);
+
+        Resolved = MakeFramebuffer(withDepth: Depth != 0);
+        depthless = Depth != 0 ? MakeFramebuffer(withDepth: false) : Resolved;
+        drawn = Resolved;
+        if (samples <= 1) return;
+
+        HasSamples = true;
+        drawn = Gl.GenFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
+        colorBuffer = AddBuffer(FramebufferAttachment.ColorAttachment0, CardFormat.Of(format));
+        if (depthBits > 0) depthBuffer = AddBuffer(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
+
+        uint AddBuffer(FramebufferAttachment place, InternalFormat kind)
+        {
+            uint buffer = Gl.GenRenderbuffer();
+            Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+            Gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, kind, (uint)width, (uint)height);
+            Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
+            return buffer;
+        }
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public bool HasSamples { get; }
+
+    /// <summary>The textures; up to date after <see cref="Resolve"/>.</summary>
+    public uint Color { get; }
+    public uint Depth { get; }
+
+    /// <summary>The framebuffer of these textures.</summary>
+    public uint Resolved { get; }
+
+    public void Bind() => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
+
+    /// <summary>Keeps drawing into the colours while shaders read <see cref="Depth"/>, which must not be drawn into meanwhile.</summary>
+    public void BindForReadingDepth()
+    {
+        if (HasSamples) Resolve(depth: true);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, HasSamples ? drawn : depthless);
+    }
+
+    /// <summary>Brings the textures up to date with what was drawn.</summary>
+    public void Resolve(bool depth = false)
+    {
+        if (!HasSamples) return;
+
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, drawn);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Resolved);
+        Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height,
+            depth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+    }
+
+    /// <summary>Waits for the picture and copies it, rows from the bottom up.</summary>
+    public void Read(Span<byte> pixels)
+    {
+        Resolve();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Resolved);
+        Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        var (layout, type) = CardFormat.Pixels(format);
+        fixed (byte* p = pixels) Gl.ReadPixels(0, 0, (uint)Width, (uint)Height, layout, type, p);
+    }
+
+    public override void Free()
+    {
+        Gl.DeleteTexture(Color);
+        if (Depth != 0) Gl.DeleteTexture(Depth);
+        Gl.DeleteFramebuffer(Resolved);
+        if (depthless != Resolved) Gl.DeleteFramebuffer(depthless);
+        if (!HasSamples) return;
+
+        Gl.DeleteFramebuffer(drawn);
+        Gl.DeleteRenderbuffer(colorBuffer);
+        if (depthBuffer != 0) Gl.DeleteRenderbuffer(depthBuffer);
+    }
+
+    private uint MakeTexture(InternalFormat kind, PixelFormat layout, PixelType type)
+    {
+        uint texture = Gl.GenTexture();
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gl.TexImage2D(TextureTarget.Texture2D, 0, kind, (uint)Width, (uint)Height, 0, layout, type, null);
+        int filter = layout == PixelFormat.DepthComponent ? (int)GLEnum.Nearest : (int)GLEnum.Linear;
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)GLEnum.ClampToEdge);
+        return texture;
+    }
+
+    private uint MakeFramebuffer(bool withDepth)
+    {
+        uint framebuffer = Gl.GenFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Color, 0);
+        if (withDepth) Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, Depth, 0);
+        return framebuffer;
+    }
+}
+
+/// <summary>What the card calls our texture formats.</summary>
+internal static class CardFormat
+{
+    public static InternalFormat Of(TextureFormat format) => format switch
+    {
+        TextureFormat.R8 => InternalFormat.R8,
+        TextureFormat.Rgba8 => InternalFormat.Rgba8,
+        _ => InternalFormat.Rgba32f,
+    };
+
+    public static (PixelFormat Layout, PixelType Type) Pixels(TextureFormat format) => format switch
+    {
+        TextureFormat.R8 => (PixelFormat.Red, PixelType.UnsignedByte),
+        TextureFormat.Rgba8 => (PixelFormat.Rgba, PixelType.UnsignedByte),
+        _ => (PixelFormat.Rgba, PixelType.Float),
+    };
+}
