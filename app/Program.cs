@@ -1,6 +1,113 @@
 namespace Tidewick.App;
 
+/// <summary>The desktop program: chooses the parts, wires them and runs the game, in a window or unattended.</summary>
 internal static class Program
 {
-    private static int Main() => 0;
+    private const float UnattendedFrame = 1f / 90f;
+
+    private static int Main(string[] words)
+    {
+        using var errors = new ErrorList();
+        try
+        {
+            if (Options.Read(words) is { } options) Run(options);
+        }
+        catch (Exception fault) when (fault is OptionException or NoGraphicsException)
+        {
+            Console.Error.WriteLine(fault.Message);
+            return 1;
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault);
+        }
+        errors.Print();
+        return errors.IsEmpty ? 0 : 1;
+    }
+
+    private static void Run(Options options)
+    {
+        bool isUnattended = options.Frames is not null;
+        if (options.Data is { } folder) Folders.Persistent = folder;
+
+        using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
+        using var world = World.Current;
+        using var drawing = new Drawing(world, device);
+        using var sound = isUnattended ? null : SoundDevice.Open();
+
+        if (options.Script is { } script) PlayScript(script, world);
+        world.Scenes.Load(options.Scene);
+
+        if (options.Frames is { } frames) RunFrames(world, device, frames);
+        else RunInWindow(world, device);
+
+        if (options.Picture is { } picture) device.SavePng(picture);
+    }
+
+    private static void PlayScript(string file, World world)
+    {
+        try
+        {
+            _ = new InputScript(File.ReadAllText(file), world);
+        }
+        catch (SheetException fault)
+        {
+            throw new OptionException($"{file}:{fault.Line}: {fault.Message}");
+        }
+        catch (IOException fault)
+        {
+            throw new OptionException(fault.Message);
+        }
+    }
+
+    private static void RunFrames(World world, GraphicsDevice device, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            world.Step(UnattendedFrame);
+            device.Present();
+            if (world.IsQuitting && i + 1 < frames)
+            {
+                Log.Error($"The game ended itself in frame {i + 1} of {frames}");
+                return;
+            }
+        }
+    }
+
+    private static void RunInWindow(World world, GraphicsDevice device)
+    {
+        using var window = new DesktopWindow(device, world.Devices);
+        device.IsSynced = true;
+        var pace = new FramePace(window.DisplayRate);
+        world.Clock.StepLength = 1 / window.DisplayRate;
+
+        while (!window.IsClosed && !world.IsQuitting)
+        {
+            window.Poll();
+            if (!window.HasFocus)
+            {
+                Rest(world, device, window);
+                pace.Restart();
+            }
+            world.Step(pace.Next());
+            device.Present();
+
+            if (Input.Keys[Key.F11].WentDown) window.IsFullScreen = !window.IsFullScreen;
+            if (world.Clock.FrameCount == 1) window.ConnectPads();
+        }
+    }
+
+    /// <summary>The game stands still, and costs nothing, while the player looks at another window.</summary>
+    private static void Rest(World world, GraphicsDevice device, DesktopWindow window)
+    {
+        world.TellFocus(false);
+        world.TellPause(true);
+        while (!window.HasFocus && !window.IsClosed)
+        {
+            window.Wait();
+            device.Present(); // something may have covered the picture
+        }
+        world.TellPause(false);
+        world.TellFocus(true);
+    }
 }

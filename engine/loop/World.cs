@@ -6,7 +6,6 @@ public sealed class World : IDisposable
 {
     private readonly List<(EngineObject Target, double At)> later = [];
     private List<Action> nextFrame = [], thisFrame = [];
-    private bool isQuitting;
 
     /// <summary>The world that game code talks to.</summary>
     public static World Current { get; private set; } = new();
@@ -64,12 +63,15 @@ public sealed class World : IDisposable
         DestroyDoomed();
     }
 
-    /// <summary>Tells the game that the program ends, while everything still stands.</summary>
+    /// <summary>The game's last frame is this one.</summary>
+    public bool IsQuitting { get; private set; }
+
+    /// <summary>Ends the program after this frame, and tells the game while everything still stands.</summary>
     public void Quit()
     {
-        if (isQuitting) return;
+        if (IsQuitting) return;
 
-        isQuitting = true;
+        IsQuitting = true;
         Calls.Tell(static c => c.OnQuitting());
     }
 

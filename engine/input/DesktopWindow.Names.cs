@@ -3,7 +3,7 @@ using SDL;
 namespace Tidewick.Engine;
 
 // What the window calls a control, and what the game calls it.
-public sealed partial class WindowEvents
+public sealed partial class DesktopWindow
 {
     private static MouseControl? ButtonOf(SDLButton button) => button switch
     {

@@ -3,24 +3,37 @@ using static SDL.SDL3;
 
 namespace Tidewick.Engine;
 
-/// <summary>Passes on what happens at the window: keys, mouse and pads to the world's devices, the rest to the program.</summary>
-public sealed unsafe partial class WindowEvents(nint window, Devices devices) : IDisposable
+/// <summary>The window from the player's side: passes keys, mouse and pads on to the world's devices, and the rest to the program.</summary>
+public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices devices) : IDisposable
 {
     /// <summary>A stick at rest seldom stands quite in the middle.</summary>
     private const float StickRest = 0.12f;
 
     private readonly Dictionary<SDL_JoystickID, nint> pads = [];
     private SDL_JoystickID activePad;
-    private bool isTyping, isMouseHeld;
+    private bool isTyping, isMouseHeld, isFullScreen;
 
-    private SDL_Window* Window => (SDL_Window*)window;
+    private SDL_Window* Window => (SDL_Window*)device.Window;
 
-    /// <summary>The player closed the window, or the system wants the program to end.</summary>
+    /// <summary>The player closed it, or the system wants the program to end.</summary>
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>Width and height of the picture in pixels have changed.</summary>
-    public event Action<int, int>? OnResized;
+    public bool IsFullScreen
+    {
+        get => isFullScreen;
+        set => SDL_SetWindowFullscreen(Window, isFullScreen = value);
+    }
+
+    /// <summary>Pictures that the display shows in a second.</summary>
+    public float DisplayRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(Window));
+            return mode is not null && mode->refresh_rate > 0 ? mode->refresh_rate : 60f;
+        }
+    }
 
     /// <summary>Takes what has happened since the last call.</summary>
     public void Poll()
@@ -30,14 +43,15 @@ public sealed unsafe partial class WindowEvents(nint window, Devices devices) : 
         while (SDL_PollEvent(&happening)) Take(in happening);
     }
 
-    /// <summary>Sleeps until something happens, or for so long at most.</summary>
-    public void Wait(int milliseconds)
+    /// <summary>Sleeps until something happens at the window.</summary>
+    public void Wait()
     {
         SDL_Event happening;
-        if (SDL_WaitEventTimeout(&happening, milliseconds)) Take(in happening);
+        if (SDL_WaitEvent(&happening)) Take(in happening);
+        Poll();
     }
 
-    /// <summary>Listens for pads. Looking for them takes a while, so call it once the first picture stands.</summary>
+    /// <summary>Listens for pads from now on. Looking for them takes a while, so it can wait until the first picture stands.</summary>
     public void ConnectPads() => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
 
     public void Dispose()
@@ -70,7 +84,7 @@ public sealed unsafe partial class WindowEvents(nint window, Devices devices) : 
                 IsClosed = true;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                OnResized?.Invoke(happening.window.data1, happening.window.data2);
+                device.Resize(happening.window.data1, happening.window.data2);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 HasFocus = true;
@@ -125,10 +139,8 @@ public sealed unsafe partial class WindowEvents(nint window, Devices devices) : 
 
     private void TakeMouse(in SDL_MouseMotionEvent e)
     {
-        int height;
-        SDL_GetWindowSizeInPixels(Window, null, &height);
         float density = SDL_GetWindowPixelDensity(Window);
-        devices.Mouse.ReportMove(new Vector2(e.x * density, height - (e.y * density)), new Vector2(e.xrel, -e.yrel) * density);
+        devices.Mouse.ReportMove(new Vector2(e.x * density, device.Height - (e.y * density)), new Vector2(e.xrel, -e.yrel) * density);
     }
 
     private void RemovePad(SDL_JoystickID pad)
