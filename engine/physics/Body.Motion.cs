@@ -36,8 +36,8 @@ public sealed partial class Body
 
     /// <summary>Pushes away from a centre, less with distance, not at all from beyond the radius (0: no end, no decrease).</summary>
     /// <param name="lift">Metres that the centre is taken to lie lower, to throw things up.</param>
-    public void AddExplosion(float force, Vector3 centre, float radius, float lift = 0f, ForceKind kind = ForceKind.Force) { }
+    public void AddExplosion(float force, Vector3 center, float radius, float lift = 0f, ForceKind kind = ForceKind.Force) { }
 
     /// <summary>The velocity of that part of the body that is at a point of the world.</summary>
-    public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
+    public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCenterOfMass);
 }

@@ -49,7 +49,7 @@ public sealed partial class Body : Component
 
     private bool detectsCollisions = true;
     private float maxAngularSpeed = 7f;
-    private Vector3 centreOfMass;
+    private Vector3 centerOfMass;
 
     /// <summary>Kilograms.</summary>
     public float Mass { get => mass; set => mass = value; }
@@ -83,9 +83,9 @@ public sealed partial class Body : Component
     public float SleepThreshold { get => sleepThreshold; set => sleepThreshold = value; }
 
     /// <summary>In the body's own space. Follows the colliders until it is set.</summary>
-    public Vector3 CentreOfMass { get => centreOfMass; set => centreOfMass = value; }
-    public Vector3 WorldCentreOfMass => Position + (Rotation * CentreOfMass);
+    public Vector3 CenterOfMass { get => centerOfMass; set => centerOfMass = value; }
+    public Vector3 WorldCenterOfMass => Position + (Rotation * CenterOfMass);
 
     /// <summary>Lets the centre of mass follow the colliders again.</summary>
-    public void ResetCentreOfMass() { }
+    public void ResetCenterOfMass() { }
 }

@@ -2,12 +2,12 @@ namespace Tidewick.Engine;
 
 public sealed class CapsuleCollider : Collider
 {
-    [Authored] private Vector3 centre;
     [Authored] private float radius = 0.5f;
     [Authored] private float height = 1f;
     [Authored] private int axis = 1;
+    [Authored] private Vector3 center;
 
-    public Vector3 Centre { get => centre; set => centre = value; }
+    public Vector3 Center { get => center; set => center = value; }
     public float Radius { get => radius; set => radius = value; }
 
     /// <summary>From end to end, the round caps included.</summary>

@@ -17,6 +17,9 @@ public abstract class Collider : Component
     /// <summary>The body this collider belongs to at this moment; null when it stands still in the world.</summary>
     public Body? Body => GetAbove<Body>();
 
+    /// <summary>The box along the world's axes around it; empty while it is off.</summary>
+    public Bounds Bounds => default;
+
     /// <summary>The nearest point of the collider; the point itself when it lies inside.</summary>
     public Vector3 ClosestPoint(Vector3 point) => Transform.Position;
 

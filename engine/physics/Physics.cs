@@ -16,16 +16,16 @@ public static class Physics
     public static int RaycastAll(Vector3 origin, Vector3 direction, Span<RayHit> hits, float distance = float.PositiveInfinity,
         int layers = PhysicsWorld.AllLayers, bool triggers = false) => World.RaycastAll(origin, direction, hits, distance, layers, triggers);
 
-    public static int OverlapSphere(Vector3 centre, float radius, Span<Collider> found, int layers = PhysicsWorld.AllLayers,
-        bool triggers = false) => World.OverlapSphere(centre, radius, found, layers, triggers);
+    public static int OverlapSphere(Vector3 center, float radius, Span<Collider> found, int layers = PhysicsWorld.AllLayers,
+        bool triggers = false) => World.OverlapSphere(center, radius, found, layers, triggers);
 
-    public static int OverlapBox(Vector3 centre, Vector3 halfSize, Quaternion rotation, Span<Collider> found,
-        int layers = PhysicsWorld.AllLayers, bool triggers = false) => World.OverlapBox(centre, halfSize, rotation, found, layers, triggers);
+    public static int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Span<Collider> found,
+        int layers = PhysicsWorld.AllLayers, bool triggers = false) => World.OverlapBox(center, halfSize, rotation, found, layers, triggers);
 
     public static int OverlapCapsule(Vector3 start, Vector3 end, float radius, Span<Collider> found, int layers = PhysicsWorld.AllLayers,
         bool triggers = false) => World.OverlapCapsule(start, end, radius, found, layers, triggers);
 
-    public static int SweepBox(Vector3 centre, Vector3 halfSize, Quaternion rotation, Vector3 direction, float distance, Span<RayHit> hits,
+    public static int SweepBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float distance, Span<RayHit> hits,
         int layers = PhysicsWorld.AllLayers, bool triggers = false) =>
-        World.SweepBox(centre, halfSize, rotation, direction, distance, hits, layers, triggers);
+        World.SweepBox(center, halfSize, rotation, direction, distance, hits, layers, triggers);
 }

@@ -30,22 +30,21 @@ public sealed partial class PhysicsWorld
     public int RaycastAll(Vector3 origin, Vector3 direction, Span<RayHit> hits, float distance = float.PositiveInfinity,
         int layers = AllLayers, bool triggers = false) => 0;
 
-    public int OverlapSphere(Vector3 centre, float radius, Span<Collider> found, int layers = AllLayers, bool triggers = false) => 0;
+    public int OverlapSphere(Vector3 center, float radius, Span<Collider> found, int layers = AllLayers, bool triggers = false) => 0;
 
-    public int OverlapBox(Vector3 centre, Vector3 halfSize, Quaternion rotation, Span<Collider> found,
+    public int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Span<Collider> found,
         int layers = AllLayers, bool triggers = false) => 0;
 
-    /// <param name="start">Centre of one round end.</param>
-    /// <param name="end">Centre of the other.</param>
+    /// <param name="start">Center of one round end.</param>
+    /// <param name="end">Center of the other.</param>
     public int OverlapCapsule(Vector3 start, Vector3 end, float radius, Span<Collider> found, int layers = AllLayers, bool triggers = false) => 0;
 
     /// <summary>What a box meets on its way, those included that it overlaps at its start (distance 0).</summary>
-    public int SweepBox(Vector3 centre, Vector3 halfSize, Quaternion rotation, Vector3 direction, float distance, Span<RayHit> hits,
+    public int SweepBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float distance, Span<RayHit> hits,
         int layers = AllLayers, bool triggers = false) => 0;
 
-    /// <summary>The shortest way to move a collider, were it at the given pose, out of another one.</summary>
-    public bool FindPenetration(Collider a, Vector3 positionA, Quaternion rotationA, Collider b, Vector3 positionB, Quaternion rotationB,
-        out Vector3 direction, out float depth)
+    /// <summary>The shortest way to move a collider out of another one.</summary>
+    public bool FindPenetration(Collider a, Collider b, out Vector3 direction, out float depth)
     {
         (direction, depth) = (default, 0);
         return false;

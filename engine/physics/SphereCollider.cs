@@ -2,9 +2,9 @@ namespace Tidewick.Engine;
 
 public sealed class SphereCollider : Collider
 {
-    [Authored] private Vector3 centre;
     [Authored] private float radius = 0.5f;
+    [Authored] private Vector3 center;
 
-    public Vector3 Centre { get => centre; set => centre = value; }
+    public Vector3 Center { get => center; set => center = value; }
     public float Radius { get => radius; set => radius = value; }
 }
