@@ -16,6 +16,10 @@ public sealed class ValueReader
             ? new Quaternion(s.Items[0].Number, s.Items[1].Number, s.Items[2].Number, s.Items[3].Number)
             : Quaternion.Euler(Angles(s)),
         [typeof(Color)] = static s => ReadColor(s),
+        [typeof(Curve)] = static s => CourseReader.ReadCurve(s),
+        [typeof(Gradient)] = static s => CourseReader.ReadGradient(s),
+        [typeof(VariedFloat)] = static s => VariedFloat.Read(s),
+        [typeof(VariedColor)] = static s => VariedColor.Read(s),
     };
 
     private readonly ContentFile file;
@@ -166,7 +170,7 @@ public sealed class ValueReader
         }
     }
 
-    private static Color ReadColor(Sheet sheet)
+    internal static Color ReadColor(Sheet sheet)
     {
         if (sheet.IsList && sheet.Items.Count is 3 or 4)
             return new Color(sheet.Items[0].Number, sheet.Items[1].Number, sheet.Items[2].Number, sheet.Items.Count > 3 ? sheet.Items[3].Number : 1);

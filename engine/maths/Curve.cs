@@ -15,7 +15,9 @@ public enum CurveEnd { Hold, Loop, PingPong }
 /// <summary>A value over time, drawn through keys by cubic segments.</summary>
 public sealed class Curve
 {
-    private CurveKey[] keys = [];
+    // Copies of a template take these along.
+    [Authored] private CurveKey[] keys = [];
+    [Authored] private CurveEnd before, after;
 
     public Curve() { }
 
@@ -23,10 +25,10 @@ public sealed class Curve
     public Curve(params ReadOnlySpan<CurveKey> keys) => SetKeys(keys);
 
     /// <summary>What happens before the first key.</summary>
-    public CurveEnd Before { get; set; }
+    public CurveEnd Before { get => before; set => before = value; }
 
     /// <summary>What happens after the last key.</summary>
-    public CurveEnd After { get; set; }
+    public CurveEnd After { get => after; set => after = value; }
 
     /// <summary>The keys in order of time.</summary>
     public ReadOnlySpan<CurveKey> Keys => keys;

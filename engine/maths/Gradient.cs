@@ -14,8 +14,10 @@ public struct AlphaKey(float time, float alpha)
 /// <summary>Colours over 0 to 1, with a separate course for how opaque they are. White without keys.</summary>
 public sealed class Gradient
 {
-    private ColorKey[] colors = [];
-    private AlphaKey[] alphas = [];
+    // Copies of a template take these along.
+    [Authored] private ColorKey[] colors = [];
+    [Authored] private AlphaKey[] alphas = [];
+    [Authored] private bool isStepped;
 
     public Gradient() { }
 
@@ -27,7 +29,7 @@ public sealed class Gradient
         : this([new ColorKey(0f, start), new ColorKey(1f, end)], [new AlphaKey(0f, start.a), new AlphaKey(1f, end.a)]) { }
 
     /// <summary>Jumps from key to key: each holds backwards to the one before it.</summary>
-    public bool IsStepped { get; set; }
+    public bool IsStepped { get => isStepped; set => isStepped = value; }
 
     /// <summary>In order of time. The alpha of these colours counts for nothing.</summary>
     public ReadOnlySpan<ColorKey> Colors => colors;

@@ -1,0 +1,14 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewick.Engine;
+
+/// <summary>The materials of flat pictures that bring none of their own: one for each texture.</summary>
+internal static class FlatMaterials
+{
+    private static readonly ConditionalWeakTable<Texture, Material> Known = [];
+
+    /// <summary>Colours alone.</summary>
+    public static Material Plain { get; } = new(Shader.Sprite) { Name = "Plain" };
+
+    public static Material For(Texture texture) => Known.GetValue(texture, static t => new Material(Shader.Sprite) { Name = "Flat", MainTexture = t });
+}

@@ -1,0 +1,136 @@
+namespace Tidewick.Engine;
+
+/// <summary>Shows the particles of the system beside it: as pictures that face the viewer, or as small meshes.</summary>
+/// <remarks>In content files the names of its pictures will do: <c>ParticleRenderer: puff</c>, <c>ParticleRenderer: { looks: [confetti star] stretch: .1 }</c>.</remarks>
+public sealed class ParticleRenderer : Renderer
+{
+    // Set in the template. Of several looks each particle keeps one.
+    [Authored] private Sprite[] looks = [];
+    [Authored] private Mesh[] meshes = [];
+    [Authored] private Curve? grow;
+    [Authored] private Curve? fade;
+    [Authored] private Gradient? tint;
+    [Authored] private float stretch;
+    [Authored] private float glow;
+
+    private readonly FlatMesh flat = new();
+    private ParticleSystem? system;
+    private int shownVersion = -1;
+    private Bounds bounds;
+
+    public Sprite[] Looks { get => looks; set => looks = value; }
+
+    /// <summary>Drawn instead of pictures, if there are any.</summary>
+    public Mesh[] Meshes { get => meshes; set => meshes = value; }
+
+    /// <summary>Multiplies the size over a particle's life.</summary>
+    public Curve? Grow { get => grow; set => grow = value; }
+
+    /// <summary>Multiplies the opacity over a particle's life.</summary>
+    public Curve? Fade { get => fade; set => fade = value; }
+
+    /// <summary>Multiplies the colour over a particle's life.</summary>
+    public Gradient? Tint { get => tint; set => tint = value; }
+
+    /// <summary>Draws quick particles out along their way: by so many seconds of it.</summary>
+    public float Stretch { get => stretch; set => stretch = value; }
+
+    /// <summary>0 covers what lies behind, 1 adds light to it.</summary>
+    public float Glow { get => glow; set => glow = value; }
+
+    protected internal override Bounds LocalBounds
+    {
+        get
+        {
+            Refresh();
+            return bounds.Transformed(Transform.ToWorld.Inverse);
+        }
+    }
+
+    protected internal override void OnCreated() => system = Get<ParticleSystem>();
+
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
+    {
+        if (system == null || system.Count == 0) return;
+
+        if (meshes.Length > 0)
+        {
+            EmitMeshes(system, list, replacement ?? SharedMaterial);
+            return;
+        }
+        Refresh();
+        var material = replacement ?? SharedMaterial ?? (looks.Length > 0 ? FlatMaterials.For(looks[0].Texture) : FlatMaterials.Plain);
+        list.Add(flat.Mesh, 0, material, Matrix4x4.Identity, sortingOrder: SortingOrder);
+    }
+
+    /// <summary>Follows the particles, once for all cameras that see them.</summary>
+    private void Refresh()
+    {
+        if (system == null || shownVersion == system.Version) return;
+
+        shownVersion = system.Version;
+        flat.Clear();
+        var place = system.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
+        float scale = Scale;
+        var (min, max) = (Vector3.One * float.MaxValue, Vector3.One * float.MinValue);
+        foreach (ref readonly var p in system.Particles)
+        {
+            float age = Age(in p), size = p.size * scale * (grow?.Evaluate(age) ?? 1f), length = size;
+            var corner = new FlatCorner { position = place.Point(p.position), color = Paint(in p, age), kind = new Finish(0, 0, glow) };
+            if (stretch > 0)
+            {
+                var way = place.Vector(p.velocity);
+                corner.axis = way.Normalized;
+                length += way.Length * stretch;
+            }
+            Picture(in corner, looks.Length > 0 ? looks[(int)(p.nature * looks.Length)].Uv : new Rect(0, 0, 1, 1), size * 0.5f, length * 0.5f, stretch > 0 ? 0 : p.turn);
+            var reach = Vector3.One * (length * 0.71f);
+            (min, max) = (Vector3.Min(min, corner.position - reach), Vector3.Max(max, corner.position + reach));
+        }
+        bounds = flat.Count > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
+        flat.ClosePart(0);
+        flat.Finish(bounds);
+    }
+
+    private void Picture(in FlatCorner middle, Rect uv, float halfWidth, float halfLength, float turn)
+    {
+        var corner = middle;
+        var (sin, cos) = MathF.SinCos(turn * Maths.ToRadians);
+        for (int i = 0; i < 4; i++)
+        {
+            float right = i >= 2 ? 1 : 0, up = i is 1 or 2 ? 1 : 0;
+            float x = (right - 0.5f) * 2f * halfWidth, y = (up - 0.5f) * 2f * halfLength;
+            corner.offset = new((x * cos) - (y * sin), (x * sin) + (y * cos));
+            corner.uv = new(uv.x + (uv.width * right), uv.y + (uv.height * up));
+            flat.Add(in corner);
+        }
+        flat.CloseQuad();
+    }
+
+    private void EmitMeshes(ParticleSystem from, DrawList list, Material? material)
+    {
+        var place = from.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
+        float scale = from.StaysInWorld ? Scale : 1f;
+        foreach (ref readonly var p in from.Particles)
+        {
+            // Each tumbles about an axis of its own.
+            var axis = new Vector3(MathF.Sin(p.nature * 91f), MathF.Sin(p.nature * 57f), MathF.Cos(p.nature * 73f));
+            float size = p.size * scale * (grow?.Evaluate(Age(in p)) ?? 1f);
+            var pose = Matrix4x4.PositionRotationScale(p.position, Quaternion.AngleAxis(p.turn, axis), Vector3.One * size);
+            list.Add(meshes[(int)(p.nature * meshes.Length)], 0, material, place * pose);
+        }
+    }
+
+    private Color Paint(in Particle p, float age)
+    {
+        var color = p.color;
+        if (tint is not null) color *= tint.Evaluate(age);
+        if (fade is not null) color.a *= fade.Evaluate(age);
+        return color;
+    }
+
+    /// <summary>Of the object, for sizes that have no direction.</summary>
+    private float Scale => MathF.Cbrt(MathF.Abs(Transform.ToWorld.Determinant));
+
+    private static float Age(in Particle p) => p.life > 0 ? 1f - (p.remaining / p.life) : 1f;
+}

@@ -1,0 +1,35 @@
+namespace Tidewick.Engine;
+
+/// <summary>A flat picture: a part of a texture, with its size in the world.</summary>
+public sealed class Sprite : Asset
+{
+    public Sprite() : this(new Texture(1, 1), new Rect(0, 0, 1, 1)) { }
+
+    /// <param name="texture">May hold other pictures too.</param>
+    /// <param name="area">The part of it, in pixels from its lower left corner.</param>
+    /// <param name="pivot">The point that stands where the object stands; 0 to 1 from the lower left corner, the middle if left out.</param>
+    /// <param name="pixelsPerMetre">Gives the picture its size.</param>
+    /// <param name="border">Pixels at the left, bottom, right and top that keep their size when the picture is stretched.</param>
+    public Sprite(Texture texture, Rect area, Vector2? pivot = null, float pixelsPerMetre = 100f, Vector4 border = default)
+    {
+        (Texture, Area, PixelsPerMetre, Border) = (texture, area, pixelsPerMetre, border);
+        Pivot = pivot ?? new Vector2(0.5f, 0.5f);
+    }
+
+    public Sprite(Texture texture, float pixelsPerMetre = 100f) : this(texture, new Rect(0, 0, texture.Width, texture.Height), null, pixelsPerMetre) { }
+
+    public Texture Texture { get; }
+    public Rect Area { get; }
+    public Vector2 Pivot { get; }
+    public float PixelsPerMetre { get; }
+    public Vector4 Border { get; }
+
+    /// <summary>Metres.</summary>
+    public Vector2 Size => Area.Size / PixelsPerMetre;
+
+    /// <summary>The box around it when it is drawn as it is; flat.</summary>
+    public Bounds Bounds => new(Vector2.Scale(new Vector2(0.5f, 0.5f) - Pivot, Size), Size * 0.5f);
+
+    /// <summary>The part of the texture, 0 to 1.</summary>
+    public Rect Uv => new(Area.x / Texture.Width, Area.y / Texture.Height, Area.width / Texture.Width, Area.height / Texture.Height);
+}

@@ -1,0 +1,100 @@
+namespace Tidewick.Engine;
+
+public enum SpriteFill
+{
+    /// <summary>The picture in its own size.</summary>
+    Simple,
+
+    /// <summary>Stretched to a size; the border keeps its own.</summary>
+    Sliced,
+
+    /// <summary>Repeated over a size, within the border.</summary>
+    Tiled,
+}
+
+/// <summary>Shows a sprite in its object's xy plane, to be seen from where z is negative.</summary>
+public sealed class SpriteRenderer : Renderer
+{
+    // Set in the template.
+    [Authored] private Sprite? sprite;
+    [Authored] private Color color = Color.White;
+    [Authored] private SpriteFill fill;
+    [Authored] private Vector2 size;
+    [Authored] private bool isFlippedX, isFlippedY;
+
+    private readonly FlatMesh flat = new();
+    private bool isStale = true;
+
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set => Change(ref sprite, value);
+    }
+
+    public Color Color
+    {
+        get => color;
+        set => Change(ref color, value);
+    }
+
+    public SpriteFill Fill
+    {
+        get => fill;
+        set => Change(ref fill, value);
+    }
+
+    /// <summary>Metres that a sliced or tiled picture fills; until it is set, the sprite's own size.</summary>
+    public Vector2 Size
+    {
+        get => size == Vector2.Zero && sprite != null ? sprite.Size : size;
+        set => Change(ref size, value);
+    }
+
+    public bool IsFlippedX
+    {
+        get => isFlippedX;
+        set => Change(ref isFlippedX, value);
+    }
+
+    public bool IsFlippedY
+    {
+        get => isFlippedY;
+        set => Change(ref isFlippedY, value);
+    }
+
+    protected internal override Bounds LocalBounds
+    {
+        get
+        {
+            if (sprite == null) return default;
+
+            var extent = fill == SpriteFill.Simple ? sprite.Size : Size;
+            return new(Vector2.Scale(new Vector2(0.5f, 0.5f) - sprite.Pivot, extent), extent * 0.5f);
+        }
+    }
+
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
+    {
+        if (sprite == null) return;
+
+        if (isStale) Build(sprite);
+        list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.For(sprite.Texture), Transform.ToWorld, sortingOrder: SortingOrder);
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        field = value;
+        isStale = true;
+    }
+
+    private void Build(Sprite picture)
+    {
+        isStale = false;
+        flat.Clear();
+        var bounds = LocalBounds;
+        flat.Sprite(picture, Rect.FromMinMax((Vector2)bounds.Min, (Vector2)bounds.Max), color, fill, 1f / picture.PixelsPerMetre);
+        foreach (ref var p in flat.Positions) p = new(isFlippedX ? -p.x : p.x, isFlippedY ? -p.y : p.y, p.z);
+        flat.ClosePart(0);
+        flat.Finish(bounds);
+    }
+}
