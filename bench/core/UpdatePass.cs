@@ -20,7 +20,14 @@ public sealed class UpdatePass : Benchmark
         {
             workers[i] = (i * 7919 % 8) switch
             {
-                0 => new A(), 1 => new B(), 2 => new C(), 3 => new D(), 4 => new E(), 5 => new F(), 6 => new G(), _ => new H(),
+                0 => new A(),
+                1 => new B(),
+                2 => new C(),
+                3 => new D(),
+                4 => new E(),
+                5 => new F(),
+                6 => new G(),
+                _ => new H(),
             };
             UpdateManager.RegisterManualUpdate(workers[i]);
         }

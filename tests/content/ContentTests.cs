@@ -1,5 +1,3 @@
-using Tidewick.Engine;
-
 namespace Tidewick.Tests.Content;
 
 public class Lamp : Component
