@@ -23,6 +23,9 @@ public sealed class Clock
     public double Now => IsInPhysicsStep ? physicsNow : now;
     public float Delta => IsInPhysicsStep ? StepLength : delta;
     public double RealNow => realNow;
+
+    /// <summary>Game time of the frame, also inside a physics step: what lasts longer than a step is measured with this.</summary>
+    internal double FrameNow => now;
     public float RealDelta => realDelta;
 
     internal void BeginFrame(float realSeconds)
@@ -43,6 +46,8 @@ public sealed class Clock
         // A frame as long as a step, give or take the display's jitter, gets exactly one.
         int steps = Math.Clamp((int)Math.Round(owed / StepLength), 1, MostStepsInFrame);
         owed = Math.Clamp(owed - (steps * StepLength), -StepLength, StepLength);
+        // The last step ends where game time is, but for what is owed. Time that was dropped is left out here too.
+        physicsNow = now - owed - (steps * StepLength);
         return steps;
     }
 

@@ -28,8 +28,8 @@ public abstract class Wait
 
     private sealed class WaitSeconds(float seconds, bool real) : Wait
     {
-        internal override double Begin(Clock clock) => (real ? clock.RealNow : clock.Now) + seconds;
-        internal override bool IsOver(Clock clock, double end) => (real ? clock.RealNow : clock.Now) >= end;
+        internal override double Begin(Clock clock) => (real ? clock.RealNow : clock.FrameNow) + seconds;
+        internal override bool IsOver(Clock clock, double end) => (real ? clock.RealNow : clock.FrameNow) >= end;
     }
 
     private sealed class WaitFor(Moment moment) : Wait
@@ -55,12 +55,14 @@ internal enum Moment { Frame, PhysicsStep, EndOfFrame }
 /// <summary>A routine on its way: what <see cref="Component.Start"/> returns, also for one that has finished at once.</summary>
 public sealed class Routine : IProgress
 {
-    private readonly Stack<IEnumerator> steps = new();
+    private IEnumerator current;
+    private Stack<IEnumerator>? outer; // iterators that wait for the current one
+    private List<Routine>? followers; // routines that wait for this one
     private object? wait;
     private double end;
-    private int waitsSinceFrame;
+    private int waitsSinceFrame, waitsSincePass;
 
-    private Routine(Component owner) => Owner = owner;
+    private Routine(Component owner, IEnumerator body) => (Owner, current) = (owner, body);
 
     public bool IsRunning { get; private set; }
     public bool IsDone => !IsRunning;
@@ -69,14 +71,13 @@ public sealed class Routine : IProgress
 
     internal static Routine Start(Component owner, IEnumerator body)
     {
-        var routine = new Routine(owner);
+        var routine = new Routine(owner, body);
         if (owner == null || !owner.SceneObject.ActiveInHierarchy)
         {
             Log.Error($"A routine can't start on {(owner is null ? "nothing" : owner.Name)}, because it is not active", owner);
             return routine;
         }
         routine.IsRunning = true;
-        routine.steps.Push(body);
         World.Current.Routines.Add(routine);
         routine.Advance();
         return routine;
@@ -85,15 +86,15 @@ public sealed class Routine : IProgress
     public void Stop() => IsRunning = false;
 
     /// <summary>Goes on if what it waits for has come.</summary>
-    internal void Poll(Clock clock)
+    internal void Poll(Clock clock, int pass)
     {
-        if (waitsSinceFrame == clock.FrameCount && Moment == Moment.Frame) return; // began to wait in this very frame
+        // One that began to wait just now, or for a frame in this very frame, has its turn later.
+        if (waitsSincePass == pass || (waitsSinceFrame == clock.FrameCount && Moment == Moment.Frame)) return;
 
         try
         {
             bool over = wait switch
             {
-                null => true,
                 Wait w => w.IsOver(clock, end),
                 IProgress p => p.IsDone,
                 _ => true,
@@ -114,7 +115,6 @@ public sealed class Routine : IProgress
         wait = null;
         while (IsRunning)
         {
-            var current = steps.Peek();
             bool more;
             try
             {
@@ -130,27 +130,47 @@ public sealed class Routine : IProgress
             if (!more)
             {
                 (current as IDisposable)?.Dispose();
-                steps.Pop();
-                if (steps.Count > 0) continue;
-
-                IsRunning = false;
-                return;
+                if (outer is not { Count: > 0 })
+                {
+                    Finish();
+                    return;
+                }
+                current = outer.Pop();
+                continue;
             }
             switch (current.Current)
             {
                 case IProgress { IsDone: true }:
                     continue;
                 case IEnumerator nested:
-                    steps.Push(nested);
+                    (outer ??= new()).Push(current);
+                    current = nested;
                     continue;
                 case var next:
-                    var clock = World.Current.Clock;
-                    wait = next;
-                    end = next is Wait w ? w.Begin(clock) : 0;
-                    waitsSinceFrame = clock.FrameCount;
+                    Await(next);
                     return;
             }
         }
+    }
+
+    private void Await(object? next)
+    {
+        var world = World.Current;
+        wait = next;
+        waitsSinceFrame = world.Clock.FrameCount;
+        waitsSincePass = world.Routines.Pass;
+        if (next is Wait w) end = w.Begin(world.Clock);
+        else if (next is Routine other) (other.followers ??= []).Add(this);
+    }
+
+    private void Finish()
+    {
+        IsRunning = false;
+        if (followers is null) return;
+
+        // They go on at once, or each routine inside another would cost a frame.
+        foreach (var follower in followers)
+            if (follower.IsRunning && ReferenceEquals(follower.wait, this)) follower.Advance();
     }
 
     private void Fail(Exception fault)
@@ -165,6 +185,9 @@ internal sealed class RoutineList
 {
     private readonly List<Routine> routines = [];
 
+    /// <summary>Number of the latest round through the list.</summary>
+    public int Pass { get; private set; }
+
     public void Add(Routine routine)
     {
         routine.Owner.HasRoutines = true;
@@ -175,8 +198,9 @@ internal sealed class RoutineList
     {
         var clock = World.Current.Clock;
         int count = routines.Count; // one that starts now has run its first part already
+        Pass++;
         for (int i = 0; i < count; i++)
-            if (routines[i].IsRunning && routines[i].Moment == moment) routines[i].Poll(clock);
+            if (routines[i].IsRunning && routines[i].Moment == moment) routines[i].Poll(clock, Pass);
         if (moment == Moment.EndOfFrame) routines.RemoveAll(static r => !r.IsRunning);
     }
 

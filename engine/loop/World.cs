@@ -109,7 +109,7 @@ public sealed class World : IDisposable
         thisFrame.Clear();
     }
 
-    internal void DestroyLater(EngineObject target, float seconds) => later.Add((target, Clock.Now + seconds));
+    internal void DestroyLater(EngineObject target, float seconds) => later.Add((target, Clock.FrameNow + seconds));
 
     private void RunPhysics()
     {
@@ -131,7 +131,7 @@ public sealed class World : IDisposable
     {
         for (int i = later.Count - 1; i >= 0; i--)
         {
-            if (later[i].At > Clock.Now) continue;
+            if (later[i].At > Clock.FrameNow) continue;
 
             EngineObject.Destroy(later[i].Target);
             later.RemoveAt(i);

@@ -40,6 +40,7 @@ public abstract partial class Component : EngineObject
     public bool IsActive => enabled && SceneObject is not null && SceneObject.ActiveInHierarchy;
 
     // Where this component stands in its life.
+    internal bool IsBeingCreated { get; set; }
     internal bool IsCreated { get; set; }
     internal bool IsRunning { get; set; }
     internal bool IsStarted { get; set; }
@@ -105,7 +106,7 @@ public abstract partial class Component : EngineObject
 
     internal override void TearDown()
     {
-        if (IsDead) return;
+        if (!BeginEnd()) return;
 
         Waking.Silence(this);
         if (IsCreated) Guard.Run(this, static c => c.OnDestroyed());

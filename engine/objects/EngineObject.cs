@@ -25,6 +25,8 @@ public abstract class EngineObject
     /// <summary>True from the call of <see cref="Destroy(EngineObject)"/> on, although the object stays live until the end of the frame.</summary>
     public bool IsDoomed { get; internal set; }
 
+    /// <summary>Its last calls are running, or over.</summary>
+    internal bool IsEnding { get; private set; }
     internal bool IsDead { get; private set; }
 
     /// <summary>Whether there is something and, if the engine owns it, whether it still lives.</summary>
@@ -57,7 +59,7 @@ public abstract class EngineObject
     /// <summary>Ends this object's life in its own way; ends with <see cref="MarkDead"/>.</summary>
     internal virtual void TearDown()
     {
-        if (IsDead) return;
+        if (!BeginEnd()) return;
 
         Guard.Run(this, static o => o.OnDestroyed());
         MarkDead();
@@ -66,6 +68,8 @@ public abstract class EngineObject
     /// <summary>Last call of a life.</summary>
     protected internal virtual void OnDestroyed() { }
 
+    /// <summary>True only once: an object's last calls may well ask for its end again.</summary>
+    internal bool BeginEnd() => !IsEnding && (IsEnding = true);
     internal void MarkDead() => IsDead = true;
 
     public static implicit operator bool(EngineObject? o) => o is not null && !o.IsDead;

@@ -60,7 +60,7 @@ public sealed class SceneObject : EngineObject
 
     public void SetActive(bool active)
     {
-        if (activeSelf == active) return;
+        if (activeSelf == active || IsEnding) return;
 
         activeSelf = active;
         RefreshActive();
@@ -184,22 +184,21 @@ public sealed class SceneObject : EngineObject
 
     internal override void TearDown()
     {
-        if (IsDead) return;
+        if (!BeginEnd()) return;
 
         // Everything below reads inactive and hears "disabled" before the first "destroyed".
-        SetActive(false);
-        DestroyBelow();
+        activeSelf = false;
+        RefreshActive();
+        EndFamily();
         Transform.Detach();
     }
 
-    private void DestroyBelow()
+    private void EndFamily()
     {
-        if (IsDead) return;
-
         while (Transform.ChildList.Count > 0)
         {
             var child = Transform.ChildList[^1];
-            child.SceneObject.DestroyBelow();
+            if (child.SceneObject.BeginEnd()) child.SceneObject.EndFamily();
             Transform.ChildList.Remove(child);
         }
         for (int i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)

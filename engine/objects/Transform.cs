@@ -255,6 +255,8 @@ public sealed class Transform : Component
         home?.RootList.Add(this);
     }
 
+    internal override void TearDown() => Log.Error($"{Name} can't lose its transform: destroy the object", this);
+
     internal void Detach()
     {
         Siblings?.Remove(this);

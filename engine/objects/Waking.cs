@@ -37,13 +37,15 @@ internal static class Waking
     /// <summary>Brings one component to the state that its switches ask for.</summary>
     public static void Refresh(Component component)
     {
-        if (component.IsDead) return;
+        // What is switched inside "created" takes effect once that call is over.
+        if (component.IsEnding || component.IsBeingCreated) return;
 
         if (component.SceneObject.ActiveInHierarchy && !component.IsCreated)
         {
-            component.IsCreated = true;
+            component.IsCreated = component.IsBeingCreated = true;
             Guard.Run(component, static c => c.OnCreated());
-            if (component.IsDead) return;
+            component.IsBeingCreated = false;
+            if (component.IsEnding) return;
         }
 
         bool run = component.IsActive && component.IsCreated;
