@@ -18,6 +18,8 @@ public static class Assets
     {
         AddKind("template", static file => new ObjectReader(file).Template());
         AddKind<Asset>("asset", ReadAsset);
+        AddRawKind("png", static file => Texture.FromPng(File.ReadAllBytes(file)));
+        AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
     }
 
     private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);

@@ -11,6 +11,9 @@ public enum ClearMode
     Nothing,
 }
 
+/// <summary>The moments of a camera's drawing at which a command list can join in.</summary>
+public enum CameraMoment { BeforeSolid, AfterSolid, BeforeBlended, AfterAll }
+
 /// <summary>An eye in the world: draws what it sees to the window or to a target.</summary>
 /// <remarks>What is visible is found anew for each camera, after its first call: objects, layers and materials may be switched for it alone.</remarks>
 public sealed class Camera : Component
@@ -23,14 +26,24 @@ public sealed class Camera : Component
     [Authored] private float far = 900f;
     [Authored] private int layers = -1;
     [Authored] private int order;
-    [Authored] private RenderTarget? target;
     [Authored] private ClearMode clear;
     [Authored] private Color clearColor = Color.Black;
+    [Authored] private Rect viewport = new(0, 0, 1, 1);
 
+    private readonly List<(CameraMoment Moment, CommandList List)> commands = [];
+    private RenderTarget? target;
     private float aspect;
 
     /// <summary>The first active camera that draws to the window.</summary>
-    public static Camera? Main => null;
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in World.Current.Stage.Cameras)
+                if (camera.Target == null) return camera;
+            return null;
+        }
+    }
 
     /// <summary>Vertical, in degrees.</summary>
     public float FieldOfView { get => fieldOfView; set => fieldOfView = value; }
@@ -41,8 +54,16 @@ public sealed class Camera : Component
     public float Near { get => near; set => near = value; }
     public float Far { get => far; set => far = value; }
 
-    /// <summary>Width by height; follows the target until it is set. 0 lets it follow again.</summary>
-    public float Aspect { get => aspect; set => aspect = value; }
+    /// <summary>Width by height; follows the target until it is set. Set 0 to let it follow again.</summary>
+    public float Aspect
+    {
+        get => aspect > 0 ? aspect : PixelWidth / (float)Math.Max(PixelHeight, 1);
+        set => aspect = value;
+    }
+
+    /// <summary>The picture's size, of which the viewport may be a part.</summary>
+    public int PixelWidth => (int)((target != null ? target!.Width : Drawing.Current?.Width ?? 1280) * viewport.width);
+    public int PixelHeight => (int)((target != null ? target!.Height : Drawing.Current?.Height ?? 720) * viewport.height);
 
     /// <summary>A bit for each layer that it sees.</summary>
     public int Layers { get => layers; set => layers = value; }
@@ -51,37 +72,93 @@ public sealed class Camera : Component
     public float[] LayerDistances { get; } = new float[32];
 
     /// <summary>The part of the target it fills, 0 to 1.</summary>
-    public Rect Viewport { get; set; } = new(0, 0, 1, 1);
+    public Rect Viewport { get => viewport; set => viewport = value; }
 
     /// <summary>Null is the window.</summary>
-    public RenderTarget? Target { get => target; set => target = value; }
+    public RenderTarget? Target
+    {
+        get => target;
+        set
+        {
+            target = value;
+            World.Current.Stage.SortCameras();
+        }
+    }
+
     public ClearMode Clear { get => clear; set => clear = value; }
     public Color ClearColor { get => clearColor; set => clearColor = value; }
 
     /// <summary>Lower draws first.</summary>
-    public int Order { get => order; set => order = value; }
+    public int Order
+    {
+        get => order;
+        set
+        {
+            order = value;
+            World.Current.Stage.SortCameras();
+        }
+    }
 
-    /// <summary>Offers shaders the distance of what is drawn, as <c>_DepthTexture</c>.</summary>
+    /// <summary>Lets blended things read how far the solid ones lie, as <c>_DepthTexture</c>.</summary>
     public bool HasDepthTexture { get; set; }
+
+    /// <summary>Whether edges are smoothed, where the target has samples for it.</summary>
+    public bool IsSmooth { get; set; } = true;
 
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     public Shader? OverrideShader { get; set; }
 
-    /// <summary>Maps the world to the camera: x right, y up, z forward.</summary>
-    public Matrix4x4 WorldToCamera => Transform.ToWorld.Inverse;
-    public Matrix4x4 Projection => Matrix4x4.Identity;
+    /// <summary>Maps the world to the camera: x right, y up, z forward. The object's scale doesn't count.</summary>
+    public Matrix4x4 WorldToCamera => Matrix4x4.PositionRotationScale(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
+
+    public Matrix4x4 Projection => isOrthographic
+        ? Projections.Orthographic(-orthographicSize * Aspect, orthographicSize * Aspect, -orthographicSize, orthographicSize, near, far)
+        : Projections.Perspective(fieldOfView, Aspect, near, far);
+
+    internal View View => new(WorldToCamera, Projection);
 
     /// <summary>x and y from 0 to 1 across the view, z in metres ahead.</summary>
-    public Vector3 WorldToViewport(Vector3 point) => default;
-    public Vector3 ViewportToWorld(Vector3 point) => default;
-    public Ray ViewportRay(Vector2 point) => default;
+    public Vector3 WorldToViewport(Vector3 point)
+    {
+        var local = WorldToCamera.Point(point);
+        var (x, y) = HalfView(local.z);
+        return new Vector3((local.x / x * 0.5f) + 0.5f, (local.y / y * 0.5f) + 0.5f, local.z);
+    }
+
+    /// <summary>The opposite of <see cref="WorldToViewport"/>.</summary>
+    public Vector3 ViewportToWorld(Vector3 point)
+    {
+        var (x, y) = HalfView(point.z);
+        return Transform.Position + (Transform.Rotation * new Vector3(((point.x * 2f) - 1f) * x, ((point.y * 2f) - 1f) * y, point.z));
+    }
+
+    /// <summary>From the near plane into the world, through a point of the view (0 to 1).</summary>
+    public Ray ViewportRay(Vector2 point)
+    {
+        var start = ViewportToWorld(new Vector3(point.x, point.y, near));
+        return new Ray(start, ViewportToWorld(new Vector3(point.x, point.y, near + 1f)) - start);
+    }
 
     /// <summary>Draws now, with every change made so far in this frame, whether the camera is enabled or not.</summary>
-    public void Render() { }
+    public void Render() => Drawing.Current?.Draw(this);
 
     /// <summary>Runs the list each time at this moment of the camera's drawing.</summary>
-    public void AddCommands(CameraMoment moment, CommandList list) { }
-    public void RemoveCommands(CameraMoment moment, CommandList list) { }
-}
+    public void AddCommands(CameraMoment moment, CommandList list) => commands.Add((moment, list));
+    public void RemoveCommands(CameraMoment moment, CommandList list) => commands.Remove((moment, list));
 
-public enum CameraMoment { BeforeSolid, AfterSolid, BeforeTransparent, AfterAll }
+    internal void RunCommands(CameraMoment moment)
+    {
+        for (int i = 0; i < commands.Count; i++)
+            if (commands[i].Moment == moment) commands[i].List.Run();
+    }
+
+    protected internal override void OnEnabled() => World.Current.Stage.Add(this);
+    protected internal override void OnDisabled() => World.Current.Stage.Remove(this);
+
+    /// <summary>Half the width and height of what is seen so far ahead.</summary>
+    private (float X, float Y) HalfView(float distance)
+    {
+        float y = isOrthographic ? orthographicSize : MathF.Tan(fieldOfView * MathF.PI / 360f) * MathF.Max(MathF.Abs(distance), 1e-6f);
+        return (y * Aspect, y);
+    }
+}

@@ -1,37 +1,112 @@
+using Silk.NET.OpenGL;
+
 namespace Tidewick.Engine;
 
 public enum Quality
 {
-    /// <summary>For software rendering: few shadow samples, no smoothing of edges.</summary>
+    /// <summary>For software rendering: small shadow map, few samples of it, no smoothing of edges.</summary>
     Lean,
     Full,
 }
 
 /// <summary>Draws a world: its cameras one after another, in the frame's place for it.</summary>
+/// <remarks>Without a device it draws nothing, but tells the game all the same what its cameras see.</remarks>
 public sealed class Drawing : IDisposable
 {
-    /// <summary>The one that draws now; null where nothing does, as in tests of game logic.</summary>
-    public static Drawing? Current { get; private set; }
+    private readonly List<CameraPass> spare = [];
+    private readonly Material fade = new(Shader.Find("Copy")!);
+    private FrameBuffer? frameBuffer;
+    private ShadowMap? shadowMap;
+    private Quality quality;
 
-    public Drawing(World world, GraphicsDevice device)
+    public Drawing(World world, GraphicsDevice? device)
     {
         (World, Device) = (world, device);
-        Quality = device.IsSoftware ? Quality.Lean : Quality.Full;
+        Quality = device is { IsSoftware: false } ? Quality.Full : Quality.Lean;
+        world.OnDraw += DrawCameras;
         Current = this;
     }
 
+    /// <summary>The one that draws now; null where nothing does, as in tests of game logic.</summary>
+    public static Drawing? Current { get; private set; }
+
     public World World { get; }
-    public GraphicsDevice Device { get; }
-    public Quality Quality { get; set; }
+    public GraphicsDevice? Device { get; }
+    public int Width => Device?.Width ?? 1280;
+    public int Height => Device?.Height ?? 720;
+
+    public Quality Quality
+    {
+        get => quality;
+        set
+        {
+            quality = value;
+            if (Device is null) return;
+
+            Device.IsLean = value == Quality.Lean;
+            Device.Samples = value == Quality.Lean ? 1 : 4;
+            shadowMap?.Dispose();
+            shadowMap = null;
+        }
+    }
+
+    /// <summary>Multiplies how far shadows reach; 0 switches them off. Counts at once, also between two cameras.</summary>
+    public float ShadowReach { get; set; } = 1f;
 
     /// <summary>A colour over the whole window, after all cameras. Its alpha says how much.</summary>
     public Color Fade { get; set; }
 
-    /// <summary>Draws a mesh in this frame only, for all cameras that see the layer.</summary>
-    public static void DrawMesh(Mesh mesh, in Matrix4x4 place, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) { }
+    internal FrameBuffer FrameBuffer => frameBuffer ??= new FrameBuffer(Device!);
+    internal ShadowMap ShadowMap => shadowMap ??= quality == Quality.Lean ? new ShadowMap(Device!, 1024, 1) : new ShadowMap(Device!, 2048, 2);
 
-    /// <summary>The same for up to 100 objects, which may differ in the vectors of the property block.</summary>
-    public static void DrawMeshes(Mesh mesh, ReadOnlySpan<Matrix4x4> places, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) { }
+    /// <summary>Draws a mesh in this frame only, for all cameras that see the layer. It throws no shadow.</summary>
+    public static void DrawMesh(Mesh mesh, in Matrix4x4 place, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) =>
+        World.Current.Stage.Add(new ReadOnlySpan<Matrix4x4>(in place), mesh, material, layer, subMesh, values);
 
-    public void Dispose() { }
+    /// <summary>The same for many objects, which may differ in the vectors of the property block.</summary>
+    public static void DrawMeshes(Mesh mesh, ReadOnlySpan<Matrix4x4> places, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) =>
+        World.Current.Stage.Add(places, mesh, material, layer, subMesh, values);
+
+    public void Dispose()
+    {
+        World.OnDraw -= DrawCameras;
+        frameBuffer?.Dispose();
+        shadowMap?.Dispose();
+        if (Current == this) Current = null;
+    }
+
+    /// <summary>One camera's picture. May be called while another one is being drawn, from its calls.</summary>
+    internal void Draw(Camera camera)
+    {
+        var pass = spare.Count > 0 ? spare[^1] : new CameraPass(this);
+        if (spare.Count > 0) spare.RemoveAt(spare.Count - 1);
+        pass.Draw(camera);
+        spare.Add(pass);
+    }
+
+    /// <summary>The look of the active scene, else of any.</summary>
+    internal SceneLook Look
+    {
+        get
+        {
+            var looks = World.Stage.Looks;
+            foreach (var look in looks)
+                if (look.SceneObject.Scene == World.Scenes.Active) return look;
+            return looks.Count > 0 ? looks[0] : SceneLook.Plain;
+        }
+    }
+
+    private void DrawCameras()
+    {
+        var stage = World.Stage;
+        for (int i = 0; i < stage.Cameras.Count; i++) Draw(stage.Cameras[i]);
+        if (Fade.a > 0 && Device is not null)
+        {
+            fade.Color = Fade;
+            Device.Screen.Bind();
+            Device.Gl.Viewport(0, 0, (uint)Width, (uint)Height);
+            Device.Cover(fade);
+        }
+        stage.TellSight(World.Clock.FrameCount);
+    }
 }

@@ -2,7 +2,8 @@ namespace Tidewick.Engine;
 
 public enum LightKind { Point, Spot, Sun }
 
-/// <summary>A lamp. The sun of a scene belongs to its <see cref="SceneLook"/>; one here wins over it.</summary>
+/// <summary>A lamp. The sun itself belongs to the <see cref="SceneLook"/>; a light of that kind takes its place.</summary>
+/// <remarks>The eight that matter most to the viewer shine; only the sun throws shadows.</remarks>
 public sealed class Light : Component
 {
     // Set in the template.
@@ -11,7 +12,7 @@ public sealed class Light : Component
     [Authored] private float intensity = 1f;
     [Authored] private float range = 5f;
     [Authored] private float spotAngle = 40f;
-    [Authored] private bool hasShadows;
+    [Authored] private ShadowMode shadows;
 
     public LightKind Kind { get => kind; set => kind = value; }
     public Color Color { get => color; set => color = value; }
@@ -22,5 +23,15 @@ public sealed class Light : Component
 
     /// <summary>Degrees from edge to edge.</summary>
     public float SpotAngle { get => spotAngle; set => spotAngle = value; }
-    public bool HasShadows { get => hasShadows; set => hasShadows = value; }
+
+    /// <summary>Off takes the shadows from a sun.</summary>
+    public ShadowMode Shadows { get => shadows; set => shadows = value; }
+
+    /// <summary>Linear, as it arrives nearby.</summary>
+    internal Vector3 Strength => new(Linear(color.r) * intensity, Linear(color.g) * intensity, Linear(color.b) * intensity);
+
+    protected internal override void OnEnabled() => World.Current.Stage.Lights.Add(this);
+    protected internal override void OnDisabled() => World.Current.Stage.Lights.Remove(this);
+
+    private static float Linear(float painted) => MathF.Pow(painted, 2.2f);
 }

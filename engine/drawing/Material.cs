@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Tidewick.Engine;
 
 /// <summary>Places in the drawing order. Below <see cref="Transparent"/> things are solid and drawn from near to far, from there on blended and drawn from far to near.</summary>
@@ -9,19 +11,24 @@ public static class RenderQueue
 /// <summary>A shader together with values for its properties.</summary>
 public sealed class Material : Asset
 {
-    public static readonly PropertyName ColorName = "_Color", TextureName = "_MainTex";
+    private static readonly ConcurrentDictionary<int, int> AreaNames = new();
 
     // Set in the material's file.
+    [Authored] private string shader = "Lit";
     [Authored] private Color color = Color.White;
     [Authored] private Texture? texture;
     [Authored] private int queue = -1;
+    [Authored] private string[] keywords = [];
+    [Authored] private Dictionary<string, float> numbers = [];
+    [Authored] private Dictionary<string, Color> colors = [];
+    [Authored] private Dictionary<string, Texture> textures = [];
 
-    private readonly List<string> keywords = [];
-    private Shader shader = Shader.Lit;
+    private readonly List<int> keywordIds = [];
+    private Shader drawnBy = Shader.Lit;
 
     public Material() { }
 
-    public Material(Shader shader) => Shader = shader;
+    public Material(Shader shader) => drawnBy = shader;
 
     public Material(Material other)
     {
@@ -29,47 +36,49 @@ public sealed class Material : Asset
         CopyFrom(other);
     }
 
+    /// <summary>What a renderer without materials wears: the colours of its mesh, in the light.</summary>
+    public static Material Plain { get; } = new(Shader.Lit) { Name = "Plain" };
+
     /// <summary>Changing it brings the new shader's own render queue.</summary>
     public Shader Shader
     {
-        get => shader;
+        get => drawnBy;
         set
         {
-            shader = value;
+            drawnBy = value;
             queue = -1;
         }
     }
 
-    /// <summary>See <see cref="Engine.RenderQueue"/>; -1 asks for the shader's own.</summary>
+    /// <summary>See <see cref="Engine.RenderQueue"/>. Set -1 to follow the shader again.</summary>
     public int RenderQueue
     {
-        get => queue;
+        get => queue >= 0 ? queue : drawnBy.RenderQueue;
         set => queue = value;
     }
 
     public Color Color
     {
-        get => Properties.Has(ColorName) ? Properties.GetColor(ColorName) : Color.White;
-        set => Properties.SetColor(ColorName, value);
+        get => Properties.Has(PropertyName.Color) ? Properties.GetColor(PropertyName.Color) : Color.White;
+        set => Properties.SetColor(PropertyName.Color, value);
     }
 
     public Texture? MainTexture
     {
-        get => Properties.GetTexture(TextureName);
-        set => Properties.SetTexture(TextureName, value);
+        get => Properties.GetTexture(PropertyName.MainTexture);
+        set => Properties.SetTexture(PropertyName.MainTexture, value);
     }
 
-    public PropertyBlock Properties { get; } = new();
+    internal PropertyBlock Properties { get; } = new();
 
-    public bool Has(PropertyName name) => Properties.Has(name);
+    /// <summary>Whether the material sets this property or its shader reads it.</summary>
+    public bool Has(PropertyName name) => Properties.Has(name) || drawnBy.Reads(name);
     public float GetFloat(PropertyName name) => Properties.GetFloat(name);
     public int GetInt(PropertyName name) => Properties.GetInt(name);
     public Vector4 GetVector(PropertyName name) => Properties.GetVector(name);
-    public Color GetColor(PropertyName name) => Properties.GetColor(name);
+    public Color GetColor(PropertyName name) => name == PropertyName.Color ? Color : Properties.GetColor(name);
     public Matrix4x4 GetMatrix(PropertyName name) => Properties.GetMatrix(name);
     public Texture? GetTexture(PropertyName name) => Properties.GetTexture(name);
-    public Vector2 GetTextureScale(PropertyName name) => default;
-    public Vector2 GetTextureOffset(PropertyName name) => default;
 
     public void SetFloat(PropertyName name, float value) => Properties.SetFloat(name, value);
     public void SetInt(PropertyName name, int value) => Properties.SetInt(name, value);
@@ -77,30 +86,42 @@ public sealed class Material : Asset
     public void SetColor(PropertyName name, Color value) => Properties.SetColor(name, value);
     public void SetMatrix(PropertyName name, in Matrix4x4 value) => Properties.SetMatrix(name, value);
     public void SetTexture(PropertyName name, Texture? value) => Properties.SetTexture(name, value);
-    public void SetTextureScale(PropertyName name, Vector2 scale) { }
-    public void SetTextureOffset(PropertyName name, Vector2 offset) { }
 
-    public bool HasKeyword(string keyword) => keywords.Contains(keyword);
+    // A texture's scale and offset travel as one property, named after it.
+    public Vector2 GetTextureScale(PropertyName texture) => new(Area(texture).x, Area(texture).y);
+    public Vector2 GetTextureOffset(PropertyName texture) => new(Area(texture).z, Area(texture).w);
+    public void SetTextureScale(PropertyName texture, Vector2 scale) => SetVector(AreaName(texture), new Vector4(scale.x, scale.y, Area(texture).z, Area(texture).w));
+    public void SetTextureOffset(PropertyName texture, Vector2 offset) => SetVector(AreaName(texture), new Vector4(Area(texture).x, Area(texture).y, offset.x, offset.y));
 
-    public void SetKeyword(string keyword, bool isOn)
+    public bool HasKeyword(PropertyName keyword) => keywordIds.Contains(keyword.Id);
+
+    public void SetKeyword(PropertyName keyword, bool isOn)
     {
-        if (!isOn) keywords.Remove(keyword);
-        else if (!keywords.Contains(keyword)) keywords.Add(keyword);
+        if (!isOn) keywordIds.Remove(keyword.Id);
+        else if (!keywordIds.Contains(keyword.Id)) keywordIds.Add(keyword.Id);
     }
 
     /// <summary>Takes over everything: shader, queue, values and keywords.</summary>
     public void CopyFrom(Material other)
     {
-        shader = other.shader;
-        queue = other.queue;
+        (drawnBy, queue) = (other.drawnBy, other.queue);
         Properties.CopyFrom(other.Properties);
-        keywords.Clear();
-        keywords.AddRange(other.keywords);
+        keywordIds.Clear();
+        keywordIds.AddRange(other.keywordIds);
     }
 
     protected internal override void OnLoaded()
     {
+        if (Shader.Find(shader) is { } found) drawnBy = found;
+        else Log.Error($"Material {Name}: there is no shader '{shader}'", this);
         Color = color;
-        MainTexture = texture;
+        if (texture != null) MainTexture = texture;
+        foreach (string keyword in keywords) SetKeyword(keyword, true);
+        foreach (var (name, value) in numbers) SetFloat(name, value);
+        foreach (var (name, value) in colors) SetColor(name, value);
+        foreach (var (name, value) in textures) SetTexture(name, value);
     }
+
+    private Vector4 Area(PropertyName texture) => Properties.TryGetVector(AreaName(texture).Id, out var area) ? area : new Vector4(1, 1, 0, 0);
+    private static PropertyName AreaName(PropertyName texture) => AreaNames.GetOrAdd(texture.Id, static id => new PropertyName($"{(PropertyName)id}_ST").Id);
 }

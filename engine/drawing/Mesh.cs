@@ -13,6 +13,9 @@ public struct Finish(float gloss, float glow = 0, float thin = 0)
 
     /// <summary>The sun comes through from behind, as in cloth and leaves.</summary>
     public float thin = thin;
+
+    /// <summary>What a mesh has that says nothing of it.</summary>
+    public static Finish Plain => new(0.25f);
 }
 
 /// <summary>Up to four bones that pull on a corner, by their places in the skeleton. The weights sum up to 1.</summary>
@@ -158,7 +161,7 @@ public sealed class Mesh : Asset
     internal int IndexVersion { get; private set; }
 
     /// <summary>The copy on the graphics card.</summary>
-    internal object? CardCopy { get; set; }
+    internal CardMesh? CardCopy { get; set; }
 
     /// <summary>Three numbers of corners for each triangle.</summary>
     public ReadOnlySpan<int> Triangles(int subMesh = 0) => CollectionsMarshal.AsSpan(subMeshes[subMesh].Indices);
@@ -263,7 +266,7 @@ public sealed class Mesh : Asset
             for (int i = first; i < normals.Count; i++) normals[i] = turn.Vector(normals[i]).Normalized;
         }
         Join(colors, other.colors, Color.White);
-        Join(finishes, other.finishes, new Finish(0.25f));
+        Join(finishes, other.finishes, Finish.Plain);
         Join(uv, other.uv, default);
         Join(uv2, other.uv2, default);
         Join(boneWeights, other.boneWeights, default);
@@ -303,6 +306,8 @@ public sealed class Mesh : Asset
         foreach (var (mesh, place) in pieces) whole.Append(mesh, place, keepParts);
         return whole;
     }
+
+    protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
     private static void Fill<T>(List<T> stream, ReadOnlySpan<T> values)
     {

@@ -20,7 +20,13 @@ public class MeshRenderer : Renderer
         set => tint = value;
     }
 
-    protected internal override Bounds LocalBounds => mesh == null ? default : mesh.Bounds;
+    protected internal override Bounds LocalBounds => mesh == null ? default : mesh!.Bounds;
 
-    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1) { }
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
+    {
+        if (mesh == null) return;
+
+        for (int part = 0; part < mesh!.SubMeshCount; part++)
+            if (subMesh < 0 || part == subMesh) list.Add(mesh, part, replacement ?? MaterialOf(part), Transform.ToWorld, Values, SortingOrder, tint);
+    }
 }

@@ -60,6 +60,30 @@ public sealed class PropertyBlock
     }
 
     internal bool TryGetVector(int id, out Vector4 value) => TryGet(vectors, id, out value);
+    /// <summary>The value for one object of an instanced draw: its own from an array, or the common one.</summary>
+    internal bool TryGet(int id, int number, out Vector4 value)
+    {
+        if (arrays.Count > 0 && TryGet(arrays, id, out var values) && number < values.Length)
+        {
+            value = values[number];
+            return true;
+        }
+        return TryGet(vectors, id, out value);
+    }
+
+    /// <summary>Holds nothing but values for these names.</summary>
+    internal bool IsOnly(PropertyName[] names)
+    {
+        if (matrices.Count + textures.Count > 0) return false;
+
+        foreach (var (id, _) in vectors)
+            if (Array.IndexOf(names, id) < 0) return false;
+        foreach (var (id, _) in arrays)
+            if (Array.IndexOf(names, id) < 0) return false;
+        return true;
+    }
+
+    internal bool TryGetMatrix(int id, out Matrix4x4 value) => TryGet(matrices, id, out value);
     internal bool TryGetTexture(int id, out Texture? value) => TryGet(textures, id, out value);
 
     private void Set<T>(List<(int Id, T Value)> list, PropertyName name, T value)

@@ -8,6 +8,11 @@ public readonly struct PropertyName : IEquatable<PropertyName>
     private static readonly ConcurrentDictionary<string, int> Ids = new();
     private static readonly List<string> Names = [];
 
+    public static readonly PropertyName Color = "_Color", MainTexture = "_MainTex";
+
+    /// <summary>The main texture's scale (x, y) and offset (z, w).</summary>
+    public static readonly PropertyName MainTextureArea = "_MainTex_ST";
+
     public PropertyName(string name) => Id = IdOf(name);
     private PropertyName(int id) => Id = id;
 

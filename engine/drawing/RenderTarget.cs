@@ -3,8 +3,12 @@ namespace Tidewick.Engine;
 /// <summary>A texture that cameras and command lists draw into.</summary>
 public sealed class RenderTarget : Texture
 {
-    public RenderTarget(int width, int height, int depthBits = 24, TextureFormat format = TextureFormat.Rgba8, int samples = 1, bool hasMipmaps = false)
-        : base(width, height, format, hasMipmaps)
+    private static readonly List<RenderTarget> Spare = [];
+
+    private Surface? surface;
+
+    public RenderTarget(int width, int height, int depthBits = 24, TextureFormat format = TextureFormat.Rgba8, int samples = 1)
+        : base(width, height, format, hasMipmaps: false)
     {
         (DepthBits, Samples, Wrap) = (depthBits, samples, TextureWrap.Clamp);
     }
@@ -15,22 +19,56 @@ public sealed class RenderTarget : Texture
     /// <summary>More than 1 smooths edges; the card may grant fewer.</summary>
     public int Samples { get; }
 
-    /// <summary>Where drawing goes outside cameras; null is the window.</summary>
+    /// <summary>Where command lists draw that name no target; null is the window.</summary>
     public static RenderTarget? Active { get; set; }
 
-    /// <summary>Borrows a target for a short while, from those given back earlier where one fits.</summary>
+    /// <summary>Borrows a target for a short while, from those given back earlier where one fits. Its old picture may still be there.</summary>
     public static RenderTarget Borrow(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba8, int samples = 1)
     {
-        return new RenderTarget(width, height, depthBits, format, samples);
+        int fitting = Spare.FindIndex(t => t.Width == width && t.Height == height && t.DepthBits == depthBits && t.Format == format && t.Samples == samples);
+        if (fitting < 0) return new RenderTarget(width, height, depthBits, format, samples);
+
+        var target = Spare[fitting];
+        Spare.RemoveAt(fitting);
+        return target;
     }
 
-    public static void GiveBack(RenderTarget target) { }
+    public static void GiveBack(RenderTarget target)
+    {
+        const int mostSpare = 8;
+        Spare.Add(target);
+        if (Spare.Count <= mostSpare) return;
+
+        Spare[0].Release();
+        Spare.RemoveAt(0);
+    }
 
     /// <summary>Frees the card's memory; the next use gets it back, empty.</summary>
-    public void Release() { }
+    public void Release()
+    {
+        surface?.Dispose();
+        surface = null;
+    }
 
-    public void Resize(int width, int height) => (Width, Height) = (width, height);
+    public void Resize(int width, int height)
+    {
+        if ((width, height) == (Width, Height)) return;
+
+        SetSize(width, height);
+        Release();
+    }
 
     /// <summary>Fetches the picture into <see cref="Texture.Bytes"/> and waits for it: slow, for single pictures only.</summary>
-    public void Read() { }
+    public void Read()
+    {
+        if (Drawing.Current?.Device is { } device) SurfaceOn(device).Read(Bytes);
+    }
+
+    internal Surface SurfaceOn(GraphicsDevice device)
+    {
+        if (surface is null || surface.Device != device) surface = new Surface(device, Width, Height, Format, DepthBits, Samples);
+        return surface;
+    }
+
+    protected internal override void OnDestroyed() => Release();
 }

@@ -1,24 +1,160 @@
+using System.Collections.Concurrent;
+using System.Text.RegularExpressions;
+
 namespace Tidewick.Engine;
 
-/// <summary>How a surface is drawn, by name.</summary>
-public sealed class Shader : Asset
+public enum BlendMode { None, Alpha, Premultiplied, Add }
+
+public enum CullMode { Back, Front, Off }
+
+/// <summary>How a surface is drawn: a program for the graphics card, and its place in the drawing order.</summary>
+/// <remarks>
+/// Written as GLSL, after the shared part in Common.glsl. What starts with an underscore is a property that materials set;
+/// as <c>in vec4 _Name</c> of the vertex stage it may differ from object to object within one draw, otherwise it is a uniform.
+/// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth.
+/// </remarks>
+public sealed partial class Shader : Asset
 {
-    private Shader(string name) => Name = name;
+    // Keywords that the engine sets itself.
+    internal const int ShadowPass = 1, Lean = 2, Textured = 4;
+    private static readonly string[] OwnKeywords = ["SHADOW", "LEAN", "TEXTURED"];
+    private static readonly HashSet<string> NoKeywords = [.. OwnKeywords, "VERTEX"];
+
+    private static readonly ConcurrentDictionary<string, Shader?> BuiltIn = new();
+    private static readonly HashSet<int> GlobalKeywords = [];
+
+    private readonly PropertyName[] keywords;
+    private readonly HashSet<int> reads;
+
+    static Shader()
+    {
+        Defaults.SetColor(PropertyName.Color, Color.White);
+        Defaults.SetVector(PropertyName.MainTextureArea, new Vector4(1, 1, 0, 0));
+    }
+
+    public Shader(string name, string source)
+    {
+        (Name, Source) = (name, source);
+        keywords = [.. KeywordUse().Matches(source).Select(m => m.Groups[1].Value).Distinct().Where(k => !NoKeywords.Contains(k)).Select(k => new PropertyName(k))];
+        HasOwnVertexStage = source.Contains("#ifdef VERTEX");
+        HasOwnOutline = HasOwnVertexStage || source.Contains("discard");
+        ObjectProperties = HasOwnVertexStage ? [.. ObjectProperty().Matches(source).Select(m => new PropertyName(m.Groups[1].Value))] : [PropertyName.Color, PropertyName.MainTextureArea];
+        reads = [.. AnyProperty().Matches(source).Select(m => new PropertyName(m.Value).Id), .. ObjectProperties.Select(p => p.Id)];
+        foreach (Match line in Pragma().Matches(source)) Set(line.Groups[1].Value, line.Groups[2].Value);
+    }
 
     /// <summary>Solid things in the sun: vertex colours, gloss, shadows.</summary>
-    public static Shader Lit { get; } = new("Lit");
+    public static Shader Lit { get; } = Find("Lit")!;
 
     /// <summary>Colours as painted, without light or shadow.</summary>
-    public static Shader Unlit { get; } = new("Unlit");
+    public static Shader Unlit { get; } = Find("Unlit")!;
 
     /// <summary>The same for text, sprites and particles: blended over what lies behind.</summary>
-    public static Shader Sprite { get; } = new("Sprite");
-
-    public static Shader? Find(string name) => null;
-
-    /// <summary>Switches a keyword for all shaders that know it.</summary>
-    public static void SetGlobalKeyword(string keyword, bool isOn) { }
+    public static Shader Sprite { get; } = Find("Sprite")!;
 
     /// <summary>Values for all materials that don't set their own.</summary>
     public static PropertyBlock Globals { get; } = new();
+
+    /// <summary>See <see cref="Engine.RenderQueue"/>.</summary>
+    public int RenderQueue { get; private set; } = Engine.RenderQueue.Solid;
+    public BlendMode Blend { get; private set; }
+    public CullMode Cull { get; private set; }
+    public bool TestsDepth { get; private set; } = true;
+    public bool WritesDepth { get; private set; } = true;
+
+    /// <summary>What a property is when nobody sets it; the others are zero.</summary>
+    internal static PropertyBlock Defaults { get; } = new();
+
+    internal string Source { get; }
+    internal bool HasOwnVertexStage { get; }
+
+    /// <summary>Its shadow isn't simply that of the mesh.</summary>
+    internal bool HasOwnOutline { get; }
+    internal bool WorksWithPaintedColors { get; private set; }
+
+    /// <summary>Properties that may differ within one draw.</summary>
+    internal PropertyName[] ObjectProperties { get; }
+
+    /// <summary>The programs on the graphics card, one for each set of keywords.</summary>
+    internal List<CardShader> CardCopies { get; } = [];
+
+    /// <summary>One of the engine's own, or a file in the folder Shaders. Null when there is none.</summary>
+    public static Shader? Find(string name) => BuiltIn.GetOrAdd(name, static n => Embedded(n) is { } source ? new Shader(n, source) : null) ?? Assets.Load<Shader>(name);
+
+    /// <summary>Switches a keyword for all shaders that know it.</summary>
+    public static void SetGlobalKeyword(PropertyName keyword, bool isOn)
+    {
+        if (isOn) GlobalKeywords.Add(keyword.Id);
+        else GlobalKeywords.Remove(keyword.Id);
+    }
+
+    public static bool HasGlobalKeyword(PropertyName keyword) => GlobalKeywords.Contains(keyword.Id);
+
+    internal static string? Embedded(string name)
+    {
+        using var stream = typeof(Shader).Assembly.GetManifestResourceStream(name + ".glsl");
+        return stream is null ? null : new StreamReader(stream).ReadToEnd();
+    }
+
+    internal bool Reads(PropertyName property) => reads.Contains(property.Id);
+
+    /// <summary>A bit for each of the engine's keywords and for each of this shader's own that is on.</summary>
+    internal int Variant(Material material, int engines)
+    {
+        int variant = engines;
+        for (int i = 0; i < keywords.Length; i++)
+            if (material.HasKeyword(keywords[i]) || GlobalKeywords.Contains(keywords[i].Id)) variant |= 8 << i;
+        return variant;
+    }
+
+    internal IEnumerable<string> KeywordsOf(int variant) =>
+        OwnKeywords.Concat(keywords.Select(k => k.ToString())).Where((_, place) => (variant & (1 << place)) != 0);
+
+    private void Set(string what, string value)
+    {
+        switch (what)
+        {
+            case "queue":
+                RenderQueue = int.TryParse(value, out int queue) ? queue : QueueByName(value);
+                if (RenderQueue >= Engine.RenderQueue.Transparent) WritesDepth = false;
+                break;
+            case "blend" when Enum.TryParse<BlendMode>(value, ignoreCase: true, out var blend):
+                Blend = blend;
+                break;
+            case "cull" when Enum.TryParse<CullMode>(value, ignoreCase: true, out var cull):
+                Cull = cull;
+                break;
+            case "depth":
+                TestsDepth = value != "off";
+                WritesDepth = value == "on";
+                break;
+            case "colors":
+                WorksWithPaintedColors = value == "painted";
+                break;
+            default:
+                Log.Error($"Shader {Name}: '#pragma {what} {value}' means nothing");
+                break;
+        }
+    }
+
+    private static int QueueByName(string name) => name switch
+    {
+        "Background" => Engine.RenderQueue.Background,
+        "Cutout" => Engine.RenderQueue.Cutout,
+        "Transparent" => Engine.RenderQueue.Transparent,
+        "Overlay" => Engine.RenderQueue.Overlay,
+        _ => Engine.RenderQueue.Solid,
+    };
+
+    [GeneratedRegex(@"#if(?:n?def| defined\()\s*([A-Z][A-Z0-9_]+)")]
+    private static partial Regex KeywordUse();
+
+    [GeneratedRegex(@"(?m)^in vec4 (_\w+);")]
+    private static partial Regex ObjectProperty();
+
+    [GeneratedRegex(@"\b_\w+")]
+    private static partial Regex AnyProperty();
+
+    [GeneratedRegex(@"(?m)^#pragma (\w+) (\w+)")]
+    private static partial Regex Pragma();
 }

@@ -28,8 +28,8 @@ public class Texture : Asset
         (Width, Height, Format, HasMipmaps) = (Math.Max(width, 1), Math.Max(height, 1), format, hasMipmaps);
     }
 
-    public int Width { get; private protected set; }
-    public int Height { get; private protected set; }
+    public int Width { get; private set; }
+    public int Height { get; private set; }
     public TextureFormat Format { get; }
 
     /// <summary>Smaller copies, for a calm picture from afar.</summary>
@@ -46,7 +46,7 @@ public class Texture : Asset
     internal int Version { get; private set; } = 1;
 
     /// <summary>The copy on the graphics card.</summary>
-    internal object? CardCopy { get; set; }
+    internal CardTexture? CardCopy { get; set; }
 
     /// <summary>Shows what was written to <see cref="Bytes"/>.</summary>
     public void Apply() => Version++;
@@ -88,6 +88,14 @@ public class Texture : Asset
         using var png = image.Encode(SKEncodedImageFormat.Png, 100);
         return png.ToArray();
     }
+
+    private protected void SetSize(int width, int height)
+    {
+        (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
+        bytes = null;
+    }
+
+    protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
     /// <summary>Turns rows from the bottom up into rows from the top down, or back.</summary>
     internal static void CopyFlipped(ReadOnlySpan<byte> from, Span<byte> to, int rowLength)

@@ -7,7 +7,7 @@ namespace Tidewick.Engine;
 internal sealed class CallLists
 {
     private readonly CallList frame = new(0), lateFrame = new(1), physicsStep = new(2);
-    private readonly List<Component> unstarted = [], programListeners = [];
+    private readonly List<Component> unstarted = [], programListeners = [], cameraListeners = [];
 
     public void Add(Component c)
     {
@@ -20,6 +20,7 @@ internal sealed class CallLists
         if (c.Class.HasLateFrame) lateFrame.Add(c);
         if (c.Class.HasPhysicsStep) physicsStep.Add(c);
         if (c.Class.HearsProgram) programListeners.Add(c);
+        if (c.Class.HearsCameras) cameraListeners.Add(c);
     }
 
     public void Remove(Component c)
@@ -28,6 +29,7 @@ internal sealed class CallLists
         if (c.Class.HasLateFrame) lateFrame.Remove(c);
         if (c.Class.HasPhysicsStep) physicsStep.Remove(c);
         if (c.Class.HearsProgram) programListeners.Remove(c);
+        if (c.Class.HearsCameras) cameraListeners.Remove(c);
     }
 
     /// <summary>Starts what woke since the last frame. What a start wakes is started too, so that nobody waits a frame.</summary>
@@ -79,6 +81,13 @@ internal sealed class CallLists
             catch (Exception fault) { Log.Exception(fault, c); }
         }
         physicsStep.End();
+    }
+
+    /// <summary>A listener may switch others on and off meanwhile: one that leaves early may miss a call, nobody hears one twice.</summary>
+    public void TellCamera(Camera camera, Action<Component, Camera> call)
+    {
+        for (int i = cameraListeners.Count - 1; i >= 0; i--)
+            if (i < cameraListeners.Count) Guard.Run(cameraListeners[i], camera, call);
     }
 
     public void Tell(Action<Component> call)

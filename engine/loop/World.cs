@@ -24,6 +24,7 @@ public sealed class World : IDisposable
     public Devices Devices { get; } = new();
     public SoundWorld Sound { get; }
     internal CallLists Calls { get; } = new();
+    internal Stage Stage { get; } = new();
     internal RoutineList Routines { get; } = new();
     internal List<EngineObject> Doomed { get; } = [];
 

@@ -78,6 +78,9 @@ public abstract partial class Component : EngineObject
 
     /// <summary>No camera sees this object's renderer any more.</summary>
     protected internal virtual void OnUnseen() { }
+
+    // Any camera is about to find what it sees, to draw it, and has drawn it. For one's own camera, compare.
+    // What is switched in the first two counts for this camera alone, if the last one undoes it.
     protected internal virtual void OnBeforeCull(Camera camera) { }
     protected internal virtual void OnBeforeDraw(Camera camera) { }
     protected internal virtual void OnAfterDraw(Camera camera) { }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -16,7 +17,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
     private readonly SDL_GLContextState* context;
     private readonly bool isHidden;
     private readonly ConcurrentQueue<OnCard> unused = new();
+    private byte[] scratch = new byte[1 << 16];
     private Surface? screen;
+    private uint emptyLayout;
     private int samples = 1;
 
     private GraphicsDevice(SDL_Window* window, SDL_GLContextState* context, bool isHidden)
@@ -53,6 +56,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
     }
 
     internal GL Gl { get; }
+
+    /// <summary>Stands in for textures that aren't there.</summary>
+    internal Texture White { get; } = MakeWhite();
 
     /// <summary>More than 1 smooths the edges in the window's picture.</summary>
     internal int Samples
@@ -155,8 +161,73 @@ public sealed unsafe class GraphicsDevice : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
+    /// <summary>Shaders take their lean variants.</summary>
+    internal bool IsLean { get; set; }
+
+    /// <summary>Sets what a shader asks for besides its program.</summary>
+    internal void SetState(Shader shader, bool isMirrored)
+    {
+        Switch(EnableCap.DepthTest, shader.TestsDepth);
+        Gl.DepthMask(shader.WritesDepth);
+        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off);
+        Gl.CullFace(shader.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+        // Fronts run clockwise, and the other way round in a mirror.
+        Gl.FrontFace(isMirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+        Switch(EnableCap.Blend, shader.Blend != BlendMode.None);
+        switch (shader.Blend)
+        {
+            case BlendMode.Alpha:
+                // The target's own alpha grows, so that pictures with a clear ground come out right.
+                Gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+                break;
+            case BlendMode.Premultiplied:
+                Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+                break;
+            case BlendMode.Add:
+                Gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.One);
+                break;
+        }
+
+        void Switch(EnableCap what, bool isOn)
+        {
+            if (isOn) Gl.Enable(what);
+            else Gl.Disable(what);
+        }
+    }
+
+    /// <summary>Draws a material over the whole viewport.</summary>
+    internal void Cover(Material material)
+    {
+        int variant = (IsLean ? Shader.Lean : 0) | (material.MainTexture != null ? Shader.Textured : 0);
+        var program = CardShader.Of(material.Shader, material.Shader.Variant(material, variant), this);
+        if (!program.IsUsable) return;
+
+        program.Use();
+        program.Set(material, null);
+        SetState(material.Shader, isMirrored: false);
+        // The vertex stage makes up its three corners; the core profile wants some layout all the same.
+        if (emptyLayout == 0) emptyLayout = Gl.GenVertexArray();
+        Gl.BindVertexArray(emptyLayout);
+        Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
+    /// <summary>Room to put data together on its way to the card; the next call takes it again.</summary>
+    internal Span<T> Scratch<T>(int count) where T : unmanaged
+    {
+        int bytes = count * sizeof(T);
+        if (scratch.Length < bytes) scratch = new byte[Math.Max(bytes, scratch.Length * 2)];
+        return MemoryMarshal.Cast<byte, T>(scratch.AsSpan(0, bytes));
+    }
+
     /// <summary>Frees something at the end of a frame; may be called on any thread.</summary>
     internal void FreeLater(OnCard thing) => unused.Enqueue(thing);
+
+    private static Texture MakeWhite()
+    {
+        var white = new Texture(1, 1, hasMipmaps: false);
+        white.Bytes.Fill(255);
+        return white;
+    }
 
     private void FreeUnused()
     {

@@ -7,6 +7,7 @@ internal sealed unsafe class Surface : OnCard
 {
     private readonly uint drawn, depthless, colorBuffer, depthBuffer;
     private readonly TextureFormat format;
+    private bool hasNews;
 
     public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples) : base(device)
     {
@@ -40,31 +41,31 @@ internal sealed unsafe class Surface : OnCard
     public int Height { get; }
     public bool HasSamples { get; }
 
-    /// <summary>The textures; up to date after <see cref="Resolve"/>.</summary>
+    /// <summary>The textures: colours are up to date after <see cref="Resolve"/>, depth after <see cref="BindForReadingDepth"/>.</summary>
     public uint Color { get; }
     public uint Depth { get; }
 
     /// <summary>The framebuffer of these textures.</summary>
     public uint Resolved { get; }
 
-    public void Bind() => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
+    public void Bind()
+    {
+        hasNews = true;
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
+    }
 
     /// <summary>Keeps drawing into the colours while shaders read <see cref="Depth"/>, which must not be drawn into meanwhile.</summary>
     public void BindForReadingDepth()
     {
-        if (HasSamples) Resolve(depth: true);
+        if (HasSamples) Copy(ClearBufferMask.DepthBufferBit);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, HasSamples ? drawn : depthless);
     }
 
-    /// <summary>Brings the textures up to date with what was drawn.</summary>
-    public void Resolve(bool depth = false)
+    /// <summary>Brings the texture up to date with what was drawn.</summary>
+    public void Resolve()
     {
-        if (!HasSamples) return;
-
-        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, drawn);
-        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Resolved);
-        Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height,
-            depth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        if (HasSamples && hasNews) Copy(ClearBufferMask.ColorBufferBit);
+        hasNews = false;
     }
 
     /// <summary>Waits for the picture and copies it, rows from the bottom up.</summary>
@@ -88,6 +89,13 @@ internal sealed unsafe class Surface : OnCard
         Gl.DeleteFramebuffer(drawn);
         Gl.DeleteRenderbuffer(colorBuffer);
         if (depthBuffer != 0) Gl.DeleteRenderbuffer(depthBuffer);
+    }
+
+    private void Copy(ClearBufferMask what)
+    {
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, drawn);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Resolved);
+        Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, what, BlitFramebufferFilter.Nearest);
     }
 
     private uint MakeTexture(InternalFormat kind, PixelFormat layout, PixelType type)

@@ -1,0 +1,117 @@
+using Silk.NET.OpenGL;
+
+namespace Tidewick.Engine;
+
+/// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
+internal sealed class CameraPass(Drawing drawing)
+{
+    private static readonly Material Sky = new(Shader.Find("Sky")!);
+
+    private readonly List<Renderer> visible = [];
+    private readonly DrawList things = new();
+    private readonly ContactPatches patches = new();
+    private FrameValues values;
+
+    public void Draw(Camera camera)
+    {
+        var calls = drawing.World.Calls;
+        calls.TellCamera(camera, static (c, at) => c.OnBeforeCull(at));
+        var view = camera.View;
+        Find(camera, view);
+        calls.TellCamera(camera, static (c, at) => c.OnBeforeDraw(at));
+        if (drawing.Device is { } device) Draw(camera, view, device);
+        calls.TellCamera(camera, static (c, at) => c.OnAfterDraw(at));
+        visible.Clear();
+    }
+
+    private void Find(Camera camera, in View view)
+    {
+        int frame = drawing.World.Clock.FrameCount;
+        foreach (var renderer in drawing.World.Stage.Renderers)
+        {
+            int layer = renderer.SceneObject.Layer;
+            if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
+
+            var box = renderer.Bounds;
+            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye)) continue;
+
+            renderer.SeenInFrame = frame;
+            visible.Add(renderer);
+        }
+    }
+
+    private void Draw(Camera camera, in View view, GraphicsDevice device)
+    {
+        var gl = device.Gl;
+        var surface = camera.Target != null ? camera.Target!.SurfaceOn(device) : device.Screen;
+        var look = drawing.Look;
+
+        values.SetLook(look);
+        values.SetView(view, surface.Width, surface.Height);
+        values.SetLights(drawing.World.Stage.Lights, device.IsLean ? 4 : FrameValues.MostLamps);
+        values.Time = (float)drawing.World.Clock.Now;
+        float reach = look.shadowReach * drawing.ShadowReach;
+        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, view, camera.Layers, look, reach, ref values, drawing.FrameBuffer);
+        else (values.WorldToNearShadow, values.WorldToFarShadow) = (default, default);
+        drawing.FrameBuffer.Use(values);
+
+        Collect(camera, view);
+
+        surface.Bind();
+        var part = camera.Viewport;
+        gl.Viewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)camera.PixelWidth, (uint)camera.PixelHeight);
+        Clear(camera, surface, gl);
+        if (!camera.IsSmooth) gl.Disable(EnableCap.Multisample);
+        drawing.ShadowMap.Bind();
+
+        camera.RunCommands(CameraMoment.BeforeSolid);
+        things.Draw(device, 0, RenderQueue.Transparent);
+        if (camera.Clear == ClearMode.Sky) device.Cover(Sky);
+        camera.RunCommands(CameraMoment.AfterSolid);
+        patches.Draw(device, surface);
+        camera.RunCommands(CameraMoment.BeforeBlended);
+        things.Draw(device, RenderQueue.Transparent);
+        camera.RunCommands(CameraMoment.AfterAll);
+        gl.Enable(EnableCap.Multisample);
+    }
+
+    /// <summary>Asks everything visible what it looks like: now, since materials may have been switched for this camera.</summary>
+    private void Collect(Camera camera, in View view)
+    {
+        things.Begin(view.Eye);
+        things.OverrideShader = camera.OverrideShader;
+        patches.Begin(view.Eye);
+        foreach (var renderer in visible)
+        {
+            if (!renderer.IsRunning) continue;
+
+            renderer.Emit(things);
+            patches.Add(renderer);
+        }
+        foreach (var loose in drawing.World.Stage.LooseMeshes)
+            if ((camera.Layers & (1 << loose.Layer)) != 0) things.Add(loose.Mesh, loose.SubMesh, loose.Material, loose.Place, loose.Values, 0, null, loose.Number);
+        things.Finish(drawing.Device!);
+        patches.Finish(drawing.Device!);
+    }
+
+    private static void Clear(Camera camera, Surface surface, GL gl)
+    {
+        var mask = camera.Clear switch
+        {
+            ClearMode.Nothing => (ClearBufferMask)0,
+            ClearMode.DepthOnly => ClearBufferMask.DepthBufferBit,
+            _ => ClearBufferMask.DepthBufferBit | ClearBufferMask.ColorBufferBit,
+        };
+        if (mask == 0) return;
+
+        var (part, color) = (camera.Viewport, camera.ClearColor);
+        gl.Enable(EnableCap.ScissorTest);
+        gl.Scissor((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)camera.PixelWidth, (uint)camera.PixelHeight);
+        gl.DepthMask(true);
+        gl.ClearColor(color.r, color.g, color.b, color.a);
+        gl.Clear(mask);
+        gl.Disable(EnableCap.ScissorTest);
+    }
+
+    private static bool IsTooFar(in Bounds box, float limit, Vector3 eye) => limit > 0 && box.DistanceSquared(eye) > limit * limit;
+}

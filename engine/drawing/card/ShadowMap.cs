@@ -1,0 +1,112 @@
+using Silk.NET.OpenGL;
+
+namespace Tidewick.Engine;
+
+/// <summary>How far the sun's light gets: a fine map around the viewer and, unless drawing is lean, a coarse one of the wider surroundings beside it.</summary>
+internal sealed unsafe class ShadowMap : OnCard
+{
+    private const float Depth = 40f, FarReach = 6f;
+
+    private readonly DrawList casters = new();
+    private readonly uint texture, framebuffer;
+    private readonly int parts;
+
+    // What the map holds: it serves several cameras as long as they would see the same.
+    private int frame = -1, version;
+    private int layers, castersLayers;
+    private Vector3 center;
+    private Matrix4x4 near, far;
+
+    public ShadowMap(GraphicsDevice device, int size, int parts) : base(device)
+    {
+        (Size, this.parts) = (size, parts);
+        texture = Gl.GenTexture();
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent24, (uint)(size * parts), (uint)size, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
+        Set(TextureParameterName.TextureMinFilter, GLEnum.Linear);
+        Set(TextureParameterName.TextureMagFilter, GLEnum.Linear);
+        Set(TextureParameterName.TextureWrapS, GLEnum.ClampToEdge);
+        Set(TextureParameterName.TextureWrapT, GLEnum.ClampToEdge);
+        Set(TextureParameterName.TextureCompareMode, GLEnum.CompareRefToTexture);
+        Set(TextureParameterName.TextureCompareFunc, GLEnum.Lequal);
+
+        framebuffer = Gl.GenFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, texture, 0);
+        Gl.DrawBuffer(DrawBufferMode.None);
+        Gl.ReadBuffer(ReadBufferMode.None);
+
+        void Set(TextureParameterName name, GLEnum value) => Gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
+    }
+
+    public int Size { get; }
+
+    /// <summary>Draws the map for a view, unless it holds the right one already, and tells the shaders of it.</summary>
+    public void Prepare(World world, in View view, int visibleLayers, SceneLook look, float reach, ref FrameValues values, FrameBuffer frameBuffer)
+    {
+        var ahead = new Vector3(view.Forward.x, 0, view.Forward.z).Normalized;
+        var wanted = view.Eye + (ahead * reach * 0.4f) + new Vector3(0, -1f, 0);
+        var stage = world.Stage;
+        bool isStillRight = frame == world.Clock.FrameCount && version == stage.ShadowVersion
+            && ((layers ^ visibleLayers) & castersLayers) == 0 && Vector3.Distance(center, wanted) < reach * 0.3f;
+        if (!isStillRight)
+        {
+            (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, visibleLayers, wanted);
+            castersLayers = 0;
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+            Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
+            Gl.DepthMask(true);
+            Gl.Clear(ClearBufferMask.DepthBufferBit);
+            // What stands between the map's near end and the sun still throws its shadow.
+            Gl.Enable(EnableCap.DepthClamp);
+            near = Draw(stage, values, frameBuffer, reach, 0);
+            if (parts > 1) far = Draw(stage, values, frameBuffer, reach * FarReach, 1);
+            Gl.Disable(EnableCap.DepthClamp);
+        }
+        (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);
+        (values.NearTexel, values.FarTexel) = (reach * 2f / Size, reach * FarReach * 2f / Size);
+        values.ShadowSpread = look.shadowSoftness / Size;
+    }
+
+    public void Bind()
+    {
+        Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.ShadowUnit);
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
+    public override void Free()
+    {
+        Gl.DeleteFramebuffer(framebuffer);
+        Gl.DeleteTexture(texture);
+    }
+
+    private Matrix4x4 Draw(Stage stage, FrameValues values, FrameBuffer frameBuffer, float reach, int part)
+    {
+        // Moving by whole texels keeps the shadows' edges still while the viewer moves.
+        var turn = Quaternion.LookRotation(-values.ToSun);
+        var local = turn.Inverse * center;
+        float texel = reach * 2f / Size;
+        local = new Vector3(MathF.Round(local.x / texel) * texel, MathF.Round(local.y / texel) * texel, local.z);
+        var worldToLight = Matrix4x4.PositionRotationScale(turn * local, turn, Vector3.One).Inverse;
+        var view = new View(worldToLight, Projections.Orthographic(-reach, reach, -reach, reach, -Depth, Depth));
+
+        casters.Begin(view.Eye, forShadows: true);
+        foreach (var renderer in stage.Renderers)
+        {
+            if (renderer.Shadows == ShadowMode.Off || !view.Sees(renderer.Bounds, upToNear: false)) continue;
+
+            int layer = 1 << renderer.SceneObject.Layer;
+            castersLayers |= layer;
+            if ((layers & layer) != 0) renderer.Emit(casters);
+        }
+        casters.Finish(Device);
+        values.SetView(view, Size, Size);
+        frameBuffer.Use(values);
+        Gl.Viewport(part * Size, 0, (uint)Size, (uint)Size);
+        casters.Draw(Device);
+
+        // From clip space (-1 to 1) to this part of the map (0 to 1).
+        var toMap = Matrix4x4.PositionRotationScale(new Vector3((0.5f + part) / parts, 0.5f, 0.5f), Quaternion.Identity, new Vector3(0.5f / parts, 0.5f, 0.5f));
+        return toMap * view.WorldToClip;
+    }
+}

@@ -1,0 +1,47 @@
+// The soft dark patch where a thing stands on something. Drawn as a box around its foot; the depth tells what lies in the box.
+#pragma queue 2900
+#pragma blend alpha
+#pragma depth off
+#pragma cull front
+
+#ifdef VERTEX
+
+in vec4 _Foot; // half its width and depth, the patch's margin, and its strength
+flat out vec4 foot;
+flat out vec4 footX, footY, footZ;
+
+void main()
+{
+    foot = _Foot;
+    footX = placeX;
+    footY = placeY;
+    footZ = placeZ;
+    vec3 reach = vec3(_Foot.x + _Foot.z, _Foot.z, _Foot.y + _Foot.z);
+    world = toWorld(corner * 2.0 * reach);
+    gl_Position = worldToClip * vec4(world, 1);
+}
+
+#else
+
+uniform sampler2D _DepthTexture;
+
+flat in vec4 foot;
+flat in vec4 footX, footY, footZ;
+
+void main()
+{
+    vec2 place = gl_FragCoord.xy * pixels.zw;
+    vec4 there = clipToWorld * vec4(vec3(place, texture(_DepthTexture, place).r) * 2.0 - 1.0, 1);
+    vec3 way = there.xyz / there.w - vec3(footX.w, footY.w, footZ.w);
+    vec3 local = vec3(footX.x, footY.x, footZ.x) * way.x + vec3(footX.y, footY.y, footZ.y) * way.y + vec3(footX.z, footY.z, footZ.z) * way.z;
+
+    // Distance to the rounded outline of the foot, and the gap below it.
+    float corner = min(foot.x, foot.y) * 0.8;
+    vec2 over = abs(local.xz) - foot.xy + corner;
+    float outside = length(max(over, 0.0)) + min(max(over.x, over.y), 0.0) - corner;
+    float dark = smoothstep(foot.z, -foot.z * 0.6, outside);
+    float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.01, 0.0, local.y);
+    result = vec4(0.13, 0.08, 0.12, dark * dark * near * foot.w);
+}
+
+#endif

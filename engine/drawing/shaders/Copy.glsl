@@ -1,0 +1,30 @@
+// A picture or a plain colour over the whole target.
+#pragma colors painted
+#pragma queue Overlay
+#pragma blend alpha
+#pragma depth off
+#pragma cull off
+
+#ifdef VERTEX
+
+void main()
+{
+    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    uv = vec4(place, 0, 0);
+    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
+}
+
+#else
+
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+
+void main()
+{
+    result = _Color;
+#ifdef TEXTURED
+    result *= texture(_MainTex, uv.xy);
+#endif
+}
+
+#endif

@@ -1,0 +1,40 @@
+// Solid things from the workshop: warm in the sun, mauve in the shade.
+
+uniform sampler2D _MainTex;
+uniform vec4 _EmissionColor;
+
+void main()
+{
+    vec3 n = normalize(normal), toEye = normalize(eye - world), color = paint.rgb;
+    float gloss = finish.x, glow = finish.y, open = paint.a;
+
+#ifdef TEXTURED
+    color *= linear(texture(_MainTex, uv.xy).rgb);
+#endif
+    vec3 painted = color;
+
+    // Large soft stains everywhere, and a fine grain on what has no gloss, as long as it is near.
+    color *= 0.96 + 0.08 * noise(world.xz * 2.3 + world.y * 1.7);
+    if (gloss < 0.06)
+        color *= 1.0 + 0.13 * (noise(world.xz * 70.0 + world.y * 50.0) - 0.5) / (1.0 + 0.02 * dot(eye - world, eye - world));
+
+    // The sun comes through thin things from behind: look for it on their other side.
+    float sunward = dot(n, toSun), thin = step(sunward, 0.0) * finish.z;
+    float sun = sunAt(world + toSun * 0.16 * thin, n);
+    vec3 direct = sunColor * 1.95 * sun * (smoothstep(-0.12, 1.05, sunward) + thin * (0.2 - 0.37 * sunward));
+    direct *= mix(vec3(1), vec3(1.22, 0.94, 0.74), 4.0 * sun * (1.0 - sun)); // the shadow's edge glows warm
+    vec3 light = color * (direct + lampsAt(world, n));
+
+    // Light from all around: in corners, bright colours light themselves.
+    float up = n.y * 0.5 + 0.5;
+    light += color * mix(groundLight, skyLight, up) * mix(vec3(open), vec3(1), color * (1.0 - open) * 0.55);
+
+    float rim = 1.0 - max(dot(n, toEye), 0.0);
+    vec3 mirrored = reflect(-toEye, n);
+    light += sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
+    light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * pow(rim, 5.0));
+    light += vec3(0.12, 0.16, 0.19) * pow(rim, 3.0) * open * up;
+
+    light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
+    result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
+}
