@@ -123,6 +123,9 @@ public sealed class Mesh : Asset
         set => Fill(boneWeights, value);
     }
 
+    /// <summary>Names and rest poses of the bones, for a mesh that comes with a skeleton.</summary>
+    public Bone[] Bones { get; set; } = [];
+
     /// <summary>For each bone, the map from the mesh to the bone at rest.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
     public List<BlendShape> BlendShapes { get; } = [];

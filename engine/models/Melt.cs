@@ -5,7 +5,7 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
 {
     public readonly record struct Bead(Vector3 At, float Radius);
 
-    public Surface Build()
+    public BareShape Build()
     {
         var beads = strands.SelectMany(s => s).ToArray();
         var low = beads.Select(b => b.At - (Vector3.One * (b.Radius + soft + cell))).Aggregate(Vector3.Min);
@@ -20,7 +20,7 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
         });
 
         // One point for each grid cell that the skin passes through, pulled onto the skin; one quad for each grid edge that it crosses.
-        var surface = new Surface();
+        var surface = new BareShape();
         surface.Strands.AddRange(strands.Select(s => s.Select(b => b.At).ToArray()));
         var points = new Dictionary<int, int>();
         for (int k = 0; k < 3 * (inside.Length - strides[2]); k++)

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewick.Engine;
 
 /// <summary>Puts painted surfaces together to one mesh.</summary>
@@ -16,8 +18,8 @@ internal sealed class MeshPainter(Palette palette)
     /// <param name="chains">The bones of each strand.</param>
     /// <param name="variants">The surface in other shapes, point for point.</param>
     public void Add(
-        Surface surface, in Matrix4x4 place, in Paint paint, int[][] chains, float seam,
-        ReadOnlySpan<(string Name, Surface Surface, Matrix4x4 Place)> variants)
+        BareShape surface, in Matrix4x4 place, in Paint paint, int[][] chains, float seam,
+        ReadOnlySpan<(string Name, BareShape Surface, Matrix4x4 Place)> variants)
     {
         var (points, bends) = Placed(surface, place);
         bool isMirrored = place.Determinant < 0;
@@ -71,6 +73,7 @@ internal sealed class MeshPainter(Palette palette)
         {
             mesh.BoneWeights = CollectionsMarshal.AsSpan(weights);
             mesh.Bones = bones;
+            mesh.BindPoses = [.. bones.Select(b => Matrix4x4.PositionRotationScale(b.Position, b.Rotation, Vector3.One).Inverse)];
         }
         foreach (var (shape, offsets) in shapes)
         {
@@ -82,7 +85,7 @@ internal sealed class MeshPainter(Palette palette)
     }
 
     private void AddShape(
-        string name, Surface variant, in Matrix4x4 place, Surface surface, Vector3[] points, Vector3[] bends, int first, List<int> corners)
+        string name, BareShape variant, in Matrix4x4 place, BareShape surface, Vector3[] points, Vector3[] bends, int first, List<int> corners)
     {
         if (!shapes.TryGetValue(name, out var offsets)) shapes[name] = offsets = ([], []);
         Fill(offsets.Positions, first);
@@ -105,7 +108,7 @@ internal sealed class MeshPainter(Palette palette)
     private static int PointAt(in Face face, int corner) => (corner % 3) switch { 0 => face.A, 1 => face.B, _ => face.C };
 
     /// <summary>The points in their place, and the normal of each triangle's corners.</summary>
-    private static (Vector3[] Points, Vector3[] Normals) Placed(Surface surface, in Matrix4x4 place)
+    private static (Vector3[] Points, Vector3[] Normals) Placed(BareShape surface, in Matrix4x4 place)
     {
         var points = new Vector3[surface.Points.Count];
         for (int i = 0; i < points.Length; i++) points[i] = place.Point(surface.Points[i]);
@@ -128,7 +131,7 @@ internal sealed class MeshPainter(Palette palette)
     }
 
     /// <summary>Splits edges sharper than 50 degrees. Elsewhere large faces win the normal, so they stay calm and narrow bevels look round.</summary>
-    private static void Smooth(Surface surface, Vector3[] points, Vector3[] normals, float side)
+    private static void Smooth(BareShape surface, Vector3[] points, Vector3[] normals, float side)
     {
         var faces = surface.Faces;
         var flat = new Vector3[faces.Count];

@@ -9,6 +9,7 @@ internal sealed class ModelBuilder
     private readonly Skeleton skeleton = new();
     private readonly Stack<ContentFile> open = [];
     private readonly Random random = new(7); // the same text always gives the same model
+    private bool hasFaults;
 
     private ModelBuilder(Palette palette, Func<string, ContentFile?> find)
     {
@@ -24,13 +25,11 @@ internal sealed class ModelBuilder
         builder.open.Push(model);
         builder.Add(root, Matrix4x4.Identity, new Setting(Paint.Plain, 1, 0, 0));
         var mesh = builder.painter.ToMesh(model.Name, builder.skeleton.Bones);
-        if (builder.painter.IsEmpty) root.Fault(model.Sheet.Line, "the model has nothing to show");
+        if (builder.painter.IsEmpty) builder.Fault(root, model.Sheet.Line, "the model has nothing to show");
         else Shade.Bake(mesh, root.Number("shade", 1), root.Flag("stands", true));
-        isWhole = !builder.hasFaults && !builder.painter.IsEmpty;
+        isWhole = !builder.hasFaults;
         return mesh;
     }
-
-    private bool hasFaults;
 
     /// <summary>What a part takes over from the one around it.</summary>
     /// <param name="Detail">Below 1 the same shapes have fewer triangles.</param>
@@ -38,30 +37,35 @@ internal sealed class ModelBuilder
     /// <param name="Mirrors">How many mirrors it stands behind.</param>
     private readonly record struct Setting(Paint Paint, float Detail, int Bone, int Mirrors);
 
-    private void Add(PartText part, in Matrix4x4 around, Setting setting)
+    private void Add(PartText part, Matrix4x4 around, Setting setting)
     {
         try
         {
-            part.CheckWords();
+            foreach (var (word, value) in part.UnknownWords) Fault(part, value.Line, $"'{word}' means nothing in a model");
             setting = setting with { Detail = setting.Detail * part.Number("detail", 1) };
             int copies = part.Count("n", 1);
             for (int i = 0; i < copies; i++)
             {
-                var place = around * Copy(part, i, copies) * Placement(part);
+                var place = Copy(part, i, copies) * Placement(part);
                 float tint = copies == 1 ? 1 : 1 + (part.Number("tint", 0.08f) * (random.NextSingle() - 0.5f));
                 var painted = setting with { Paint = setting.Paint.With(part, painter.Palette, tint) };
-                AddOne(part, place, painted);
-                if (part.Flag("mirror", false)) AddOne(part, around * Mirror * Copy(part, i, copies) * Placement(part), painted with { Mirrors = setting.Mirrors + 1 });
+                AddOne(part, around * place, painted);
+                if (part.Flag("mirror", false)) AddOne(part, around * Mirror * place, painted with { Mirrors = setting.Mirrors + 1 });
             }
         }
         catch (SheetException fault)
         {
-            hasFaults = true;
-            part.Fault(fault.Line, fault.Message);
+            Fault(part, fault.Line, fault.Message);
         }
     }
 
-    private void AddOne(PartText part, in Matrix4x4 place, Setting setting)
+    private void Fault(PartText part, int line, string message)
+    {
+        hasFaults = true;
+        part.File.Fault(line, part.Way, message);
+    }
+
+    private void AddOne(PartText part, Matrix4x4 place, Setting setting)
     {
         if (part.Shape is { } shape) setting = setting with { Bone = AddShape(part, shape, place, setting) };
         else if (part["bone"] is { } bone)
@@ -71,7 +75,7 @@ internal sealed class ModelBuilder
         if (part["use"] is { } use) AddModel(part, use, place, setting);
     }
 
-    private void AddModel(PartText part, Sheet use, in Matrix4x4 place, Setting setting)
+    private void AddModel(PartText part, Sheet use, Matrix4x4 place, Setting setting)
     {
         var model = find(use.Text) ?? throw new SheetException(use.Line, $"there is no model '{use.Text}'");
         if (open.Contains(model)) throw new SheetException(use.Line, $"'{use.Text}' would be inside itself");
@@ -82,7 +86,7 @@ internal sealed class ModelBuilder
     }
 
     /// <summary>Returns the bone that moves the shape's far end: what is attached there goes along.</summary>
-    private int AddShape(PartText part, (string Kind, Sheet Measures) shape, in Matrix4x4 place, Setting setting)
+    private int AddShape(PartText part, (string Kind, Sheet Measures) shape, Matrix4x4 place, Setting setting)
     {
         var surface = BuildShape(part, shape, setting.Detail);
         int[][] chains = Chains(part, surface, place, setting);
@@ -92,8 +96,8 @@ internal sealed class ModelBuilder
     }
 
     /// <summary>The same shape with some settings changed, for the mesh to turn into.</summary>
-    private (string Name, Surface Surface, Matrix4x4 Place) Variant(
-        PartText part, string name, Sheet changes, Surface surface, in Matrix4x4 place, Setting setting)
+    private (string Name, BareShape Surface, Matrix4x4 Place) Variant(
+        PartText part, string name, Sheet changes, BareShape surface, Matrix4x4 place, Setting setting)
     {
         var changed = part.With(changes);
         var variant = BuildShape(changed, changed.Shape!.Value, setting.Detail);
@@ -103,7 +107,7 @@ internal sealed class ModelBuilder
         return (name, variant, place * Placement(part).Inverse * Placement(changed));
     }
 
-    private int[][] Chains(PartText part, Surface surface, in Matrix4x4 place, Setting setting)
+    private int[][] Chains(PartText part, BareShape surface, Matrix4x4 place, Setting setting)
     {
         if (part["bone"] is not { } bone) return [[setting.Bone]];
         if (!bone.IsList) return [[skeleton.Add(Side(bone.Text, setting), setting.Bone, place.Position, Turn(place))]];
@@ -120,7 +124,7 @@ internal sealed class ModelBuilder
         return chains;
     }
 
-    private static Surface BuildShape(PartText part, (string Kind, Sheet Measures) shape, float detail)
+    private static BareShape BuildShape(PartText part, (string Kind, Sheet Measures) shape, float detail)
     {
         var (kind, measures) = shape;
         var surface = kind switch
@@ -184,5 +188,5 @@ internal sealed class ModelBuilder
         : bone.Contains("left", StringComparison.Ordinal) ? bone.Replace("left", "right", StringComparison.Ordinal)
         : bone.Replace("right", "left", StringComparison.Ordinal);
 
-    private static Quaternion Turn(in Matrix4x4 place) => Quaternion.LookRotation(place.Vector(Vector3.Forward), place.Vector(Vector3.Up));
+    private static Quaternion Turn(Matrix4x4 place) => Quaternion.LookRotation(place.Vector(Vector3.Forward), place.Vector(Vector3.Up));
 }

@@ -50,14 +50,8 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
     public PartText With(Sheet changes) =>
         new(File, Sheet.Map(changes.Entries.Concat(Sheet.Entries.Where(e => changes[e.Key] is null)), Sheet.Line), Way);
 
-    public void Fault(int line, string message) => File.Fault(line, Way, message);
-
-    /// <summary>Reports words that mean nothing, which are mostly misspelt.</summary>
-    public void CheckWords()
-    {
-        foreach (var (word, value) in Sheet.Entries)
-            if (!value.IsMap && !Words.Contains(word)) Fault(value.Line, $"'{word}' means nothing in a model");
-    }
+    /// <summary>Words that mean nothing here: most are misspelt.</summary>
+    public IEnumerable<KeyValuePair<string, Sheet>> UnknownWords => Sheet.Entries.Where(e => !e.Value.IsMap && !Words.Contains(e.Key));
 
     public float Number(string word, float usual) => Sheet[word]?.Number ?? usual;
     public int Count(string word, int usual) => (int)Number(word, usual);

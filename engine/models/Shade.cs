@@ -35,7 +35,8 @@ internal static class Shade
 
     private static Disc[] Discs(Mesh mesh)
     {
-        var (points, corners) = (mesh.Positions, mesh.Triangles());
+        var points = mesh.Positions;
+        var corners = mesh.Triangles();
         var discs = new Disc[corners.Length / 3];
         for (int i = 0; i < discs.Length; i++)
         {

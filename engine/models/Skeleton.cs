@@ -38,7 +38,7 @@ internal sealed class Skeleton
     /// <summary>What pulls on a point of a surface: its strands' bones, mixed softly where one gives over to the next.</summary>
     /// <param name="chains">The bones of each strand; one chain serves all when there is only one.</param>
     /// <param name="seam">How far the mixing reaches to either side of a joint, in lengths of a bone.</param>
-    public static BoneWeight Weigh(Surface surface, int point, int[][] chains, float seam)
+    public static BoneWeight Weigh(BareShape surface, int point, int[][] chains, float seam)
     {
         Span<(int Bone, float Weight)> pulls = stackalloc (int, float)[16];
         int count = 0;

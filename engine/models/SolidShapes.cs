@@ -4,9 +4,9 @@ namespace Tidewick.Engine;
 internal static class SolidShapes
 {
     /// <summary>A box standing on y = 0 with rounded edges. Cuts add rings along its longest side, for bending.</summary>
-    public static Surface Box(Vector3 size, float round, int cuts)
+    public static BareShape Box(Vector3 size, float round, int cuts)
     {
-        var surface = new Surface();
+        var surface = new BareShape();
         var half = size / 2;
         float bevel = MathF.Min(round, MathF.Min(half.x, MathF.Min(half.y, half.z)));
         var inner = half - new Vector3(bevel, bevel, bevel);
@@ -48,7 +48,7 @@ internal static class SolidShapes
         }
     }
 
-    public static Surface Ball(Vector3 radius, int sides)
+    public static BareShape Ball(Vector3 radius, int sides)
     {
         int rows = Math.Max(3, sides / 2);
         var profile = new List<Vector2>();
@@ -63,10 +63,10 @@ internal static class SolidShapes
     }
 
     /// <summary>A profile of (distance from the axis, height), upwards on the outside, turned around y. Lobes make petals or ribs.</summary>
-    public static Surface Turned(List<Vector2> profile, int sides, float lobes = 0, float depth = 0)
+    public static BareShape Turned(List<Vector2> profile, int sides, float lobes = 0, float depth = 0)
     {
         float low = profile.Min(p => p.y), height = MathF.Max(1e-5f, profile.Max(p => p.y) - low);
-        var surface = new Surface();
+        var surface = new BareShape();
         var rings = new List<int[]>();
         foreach (var p in profile)
         {
@@ -83,11 +83,11 @@ internal static class SolidShapes
     }
 
     /// <summary>A flat outline of (x, z) points, made thick, with softened rims.</summary>
-    public static Surface Slab(List<Vector2> outline, float height, float round)
+    public static BareShape Slab(List<Vector2> outline, float height, float round)
     {
         if (Outline.Area(outline) < 0) outline.Reverse();
         var inset = Outline.Inset(outline, round);
-        var surface = new Surface();
+        var surface = new BareShape();
         List<int[]> rings = [Ring(inset, 0), Ring(outline, round), Ring(outline, height - round), Ring(inset, height)];
         surface.AddSleeve(rings);
         foreach (var (a, b, c) in Outline.Triangulate(inset))

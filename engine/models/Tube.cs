@@ -20,10 +20,10 @@ internal sealed class Tube
     /// <summary>How round the ends are.</summary>
     public float Cap { get; init; } = 1;
 
-    public Surface Build()
+    public BareShape Build()
     {
         var line = Line();
-        var surface = new Surface();
+        var surface = new BareShape();
         surface.Strands.Add(Knots);
         var rings = new List<int[]>();
         var (up, side) = (Up, Vector3.Zero);

@@ -6,8 +6,8 @@ internal readonly record struct Face(int A, int B, int C, float Around, float Al
 /// <summary>How much a strand of a melted skin has to say at a point, and where along the strand that is.</summary>
 internal readonly record struct StrandShare(int Strand, float Along, float Share);
 
-/// <summary>A bare shape: points and triangles, seen from outside when their corners run clockwise.</summary>
-internal sealed class Surface
+/// <summary>Points and triangles, not yet painted or put in place, seen from outside when their corners run clockwise.</summary>
+internal sealed class BareShape
 {
     public readonly List<Vector3> Points = [];
 
