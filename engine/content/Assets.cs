@@ -13,6 +13,7 @@ public static class Assets
     private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
     private static readonly HashSet<(AssetKind, string)> BeingRead = [];
     private static ContentIndex? index;
+    private static ModelLibrary? models;
 
     static Assets()
     {
@@ -20,9 +21,17 @@ public static class Assets
         AddKind<Asset>("asset", ReadAsset);
         AddRawKind("png", static file => Texture.FromPng(File.ReadAllBytes(file)));
         AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
+        AddKind("colors", Palette.Read);
+        AddKind("model", static file => Models.Load(file.Path), home: "Models");
     }
 
     private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);
+
+    /// <summary>The colours that content files name.</summary>
+    internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
+
+    private static ModelLibrary Models => models ??= new ModelLibrary(
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, Path.Combine(Folders.Persistent, "models"));
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
@@ -78,6 +87,12 @@ public static class Assets
     /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>
     public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
 
+    /// <summary>Builds models that no earlier start has built, in the background, so that nobody waits for them later.</summary>
+    public static Task BuildModels()
+    {
+        lock (Gate) return Models.BuildAhead();
+    }
+
     /// <summary>Forgets an asset; the next load reads its file again.</summary>
     public static void Unload(EngineObject asset)
     {
@@ -114,6 +129,7 @@ public static class Assets
         {
             Loaded.Clear();
             index = null;
+            models = null;
         }
     }
 

@@ -31,9 +31,6 @@ public sealed class ValueReader
     /// <summary>Teaches the notation a short form of a type. Throw <see cref="SheetException"/> for what doesn't fit.</summary>
     public static void Add<T>(Func<Sheet, T> read) => Own[typeof(T)] = s => read(s)!;
 
-    /// <summary>Colours by name. Unknown names give null.</summary>
-    public static Func<string, Color?> NamedColor { get; set; } = static _ => null;
-
     /// <summary>A turn about y, or one about x, y and z; degrees.</summary>
     internal static Vector3 Angles(Sheet sheet) => sheet.IsList ? ReadVector(sheet) : new Vector3(0, sheet.Number, 0);
 
@@ -181,6 +178,6 @@ public sealed class ValueReader
             if (text.Length == 7) rgba = (rgba << 8) | 255;
             return new Color((rgba >> 24) / 255f, (rgba >> 16 & 255) / 255f, (rgba >> 8 & 255) / 255f, (rgba & 255) / 255f);
         }
-        return NamedColor(text) ?? throw new SheetException(sheet.Line, $"'{sheet}' is not a colour: use #RRGGBB, a name of the palette or [r g b]");
+        return Assets.Palette.Find(text) ?? throw new SheetException(sheet.Line, $"'{sheet}' is not a colour: use #RRGGBB, a name of the palette or [r g b]");
     }
 }

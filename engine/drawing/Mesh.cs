@@ -124,7 +124,14 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>Names and rest poses of the bones, for a mesh that comes with a skeleton.</summary>
-    public Bone[] Bones { get; set; } = [];
+    public Bone[] Bones { get; private set; } = [];
+
+    /// <summary>Gives the mesh a skeleton, and the bind poses that go with it.</summary>
+    public void SetBones(Bone[] bones)
+    {
+        Bones = bones;
+        BindPoses = [.. bones.Select(b => Matrix4x4.PositionRotationScale(b.Position, b.Rotation, Vector3.One).Inverse)];
+    }
 
     /// <summary>For each bone, the map from the mesh to the bone at rest.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
@@ -234,6 +241,7 @@ public sealed class Mesh : Asset
         uv.Clear();
         uv2.Clear();
         boneWeights.Clear();
+        Bones = [];
         BindPoses = [];
         BlendShapes.Clear();
         foreach (var part in subMeshes) part.Indices.Clear();
@@ -247,6 +255,7 @@ public sealed class Mesh : Asset
     {
         var copy = new Mesh(Name);
         copy.Append(this, Matrix4x4.Identity, keepParts: true);
+        copy.Bones = Bones;
         copy.BindPoses = [.. BindPoses];
         copy.BlendShapes.AddRange(BlendShapes);
         if (areBoundsFixed) copy.Bounds = bounds;

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tidewick.Engine;
 
 /// <summary>Strands of beads melted into one skin without seams: hands, clouds, pebbles, creatures.</summary>
@@ -22,6 +24,7 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
         // One point for each grid cell that the skin passes through, pulled onto the skin; one quad for each grid edge that it crosses.
         var surface = new BareShape();
         surface.Strands.AddRange(strands.Select(s => s.Select(b => b.At).ToArray()));
+        var cells = new List<int>();
         var points = new Dictionary<int, int>();
         for (int k = 0; k < 3 * (inside.Length - strides[2]); k++)
         {
@@ -31,6 +34,17 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
             if (inside[i]) surface.AddQuad(PointIn(i), PointIn(i - u), PointIn(i - u - v), PointIn(i - v));
             else surface.AddQuad(PointIn(i), PointIn(i - v), PointIn(i - u - v), PointIn(i - u));
         }
+        var (pulled, normals, shares) = (new Vector3[cells.Count], new Vector3[cells.Count], new StrandShare[cells.Count][]);
+        Parallel.For(0, cells.Count, i =>
+        {
+            var p = Corner(cells[i]) + (Vector3.One * (cell / 2));
+            for (int pull = 0; pull < 3; pull++) p -= Outwards(p) * Distance(p);
+            (pulled[i], normals[i], shares[i]) = (p, Outwards(p), Shares(p));
+        });
+        surface.Points.AddRange(pulled);
+        surface.Normals.AddRange(normals);
+        surface.Shares.AddRange(shares);
+        surface.Grades.AddRange(shares.Select(s => s[0].Along));
         return surface;
 
         Vector3 Corner(int i) => low + (new Vector3(i % nx, i / nx % ny, i / strides[2]) * cell);
@@ -39,16 +53,13 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
         {
             if (points.TryGetValue(i, out int known)) return known;
 
-            var p = Corner(i) + (Vector3.One * (cell / 2));
-            for (int pull = 0; pull < 3; pull++) p -= Outwards(p) * Distance(p);
-            surface.Normals.Add(Outwards(p));
-            var shares = Shares(p);
-            surface.Shares.Add(shares);
-            return points[i] = surface.Add(p, shares[0].Along);
+            cells.Add(i);
+            return points[i] = cells.Count - 1;
         }
     }
 
     /// <summary>To the skin; negative inside.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // a few calls in, it has run a million times
     private float Distance(Vector3 p)
     {
         float all = float.MaxValue;
@@ -94,7 +105,14 @@ internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
 
     private static float ToLink(Bead[] strand, int link, Vector3 p, out float t)
     {
-        var (a, b) = (strand[link], strand[Math.Min(link + 1, strand.Length - 1)]);
+        var a = strand[link];
+        if (strand.Length == 1)
+        {
+            // A bead alone counts from low to high.
+            t = Math.Clamp(0.5f + ((p.y - a.At.y) / (2 * a.Radius)), 0, 1);
+            return (p - a.At).Length - a.Radius;
+        }
+        var b = strand[link + 1];
         var way = b.At - a.At;
         t = Math.Clamp(Vector3.Dot(p - a.At, way) / MathF.Max(1e-9f, way.LengthSquared), 0, 1);
         return (p - a.At - (way * t)).Length - (a.Radius + ((b.Radius - a.Radius) * t));

@@ -72,8 +72,7 @@ internal sealed class MeshPainter(Palette palette)
         if (bones.Length > 0)
         {
             mesh.BoneWeights = CollectionsMarshal.AsSpan(weights);
-            mesh.Bones = bones;
-            mesh.BindPoses = [.. bones.Select(b => Matrix4x4.PositionRotationScale(b.Position, b.Rotation, Vector3.One).Inverse)];
+            mesh.SetBones(bones);
         }
         foreach (var (shape, offsets) in shapes)
         {
@@ -157,8 +156,8 @@ internal sealed class MeshPainter(Palette palette)
             var sum = Vector3.Zero;
             foreach (int near in touching[spots[PointAt(faces[corner / 3], corner)]])
                 if (Vector3.Dot(flat[near], own) > 0.64f * flat[near].Length * own.Length) sum += flat[near];
-            // Areas are tiny: scale up before asking for a direction.
-            normals[corner] = (sum / MathF.Max(1e-20f, own.Length)).Normalized;
+            // Not Normalized, which gives up on vectors as short as these.
+            normals[corner] = sum / MathF.Max(1e-20f, sum.Length);
         }
     }
 }

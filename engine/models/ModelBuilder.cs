@@ -90,7 +90,7 @@ internal sealed class ModelBuilder
     {
         var surface = BuildShape(part, shape, setting.Detail);
         int[][] chains = Chains(part, surface, place, setting);
-        var shapes = part["shapes"]?.Entries.Select(s => Variant(part, s.Key, s.Value, surface, place, setting)).ToArray() ?? [];
+        var shapes = part.Variants.Select(s => Variant(part, s.Key, s.Value, surface, place, setting)).ToArray();
         painter.Add(surface, place, setting.Paint, chains, MathF.Max(0.01f, part.Number("seam", 0.3f)), shapes);
         return chains[0][^1];
     }

@@ -20,8 +20,19 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
     /// <summary>The names that lead here from the model, for faults.</summary>
     public string Way { get; } = way;
 
-    public Sheet? this[string word] => Sheet[word];
-    public bool Has(string word) => Sheet[word] is not null;
+    /// <summary>A setting; null when the part doesn't have it. A part inside may bear the same name.</summary>
+    public Sheet? this[string word]
+    {
+        get
+        {
+            foreach (var (name, value) in Sheet.Entries)
+                if (name == word && !value.IsMap) return value;
+            return null;
+        }
+    }
+
+    /// <summary>Other shapes that this one can turn into: for each name the settings that differ.</summary>
+    public IReadOnlyList<KeyValuePair<string, Sheet>> Variants => Sheet["shapes"]?.Entries ?? [];
 
     /// <summary>The shape this part has of its own, and its measures.</summary>
     public (string Kind, Sheet Measures)? Shape
@@ -29,7 +40,7 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
         get
         {
             foreach (string kind in Shapes)
-                if (Sheet[kind] is { IsMap: false } measures) return (kind, measures);
+                if (this[kind] is { } measures) return (kind, measures);
             return null;
         }
     }
@@ -41,7 +52,7 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
         {
             foreach (var (name, value) in Sheet.Entries)
                 if (value.IsMap && name != "shapes") yield return new(File, value, Join(name));
-            var list = Sheet["parts"]?.Items ?? [];
+            var list = this["parts"]?.Items ?? [];
             for (int i = 0; i < list.Count; i++) yield return new(File, list[i], Join($"{i + 1}"));
         }
     }
@@ -53,11 +64,11 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
     /// <summary>Words that mean nothing here: most are misspelt.</summary>
     public IEnumerable<KeyValuePair<string, Sheet>> UnknownWords => Sheet.Entries.Where(e => !e.Value.IsMap && !Words.Contains(e.Key));
 
-    public float Number(string word, float usual) => Sheet[word]?.Number ?? usual;
+    public float Number(string word, float usual) => this[word]?.Number ?? usual;
     public int Count(string word, int usual) => (int)Number(word, usual);
-    public Vector3 Vector(string word, Vector3 usual) => Sheet[word]?.Vector ?? usual;
+    public Vector3 Vector(string word, Vector3 usual) => this[word]?.Vector ?? usual;
 
-    public bool Flag(string word, bool usual) => Sheet[word] is not { } value ? usual : value.Text switch
+    public bool Flag(string word, bool usual) => this[word] is not { } value ? usual : value.Text switch
     {
         "true" => true,
         "false" => false,

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vector3D = System.Numerics.Vector3;
 
 namespace Tidewick.Engine;
@@ -16,21 +17,27 @@ internal static class Shade
         float low = mesh.Bounds.Min.y, height = MathF.Max(0.02f, mesh.Bounds.Size.y);
         Parallel.For(0, colors.Length, i =>
         {
-            Vector3D at = positions[i], normal = normals[i];
-            float closed = 0;
-            foreach (ref readonly var disc in discs.AsSpan())
-            {
-                var way = disc.At - at;
-                float seen = Vector3D.Dot(normal, way), faced = -Vector3D.Dot(disc.Normal, way);
-                if (seen <= 0 || faced <= 0) continue;
-
-                float far = way.LengthSquared() + 1e-8f;
-                closed += seen * faced / far * disc.Area / (disc.Area + (far * MathF.PI));
-            }
-            float floor = stands ? 0.2f * (1 - normal.Y) * MathF.Exp(-4 * (at.Y - low) / height) : 0;
-            colors[i].a = MathF.Exp(-1.6f * strength * closed) * (1 - floor);
+            float floor = stands ? 0.2f * (1 - normals[i].y) * MathF.Exp(-4 * (positions[i].y - low) / height) : 0;
+            colors[i].a = MathF.Exp(-1.6f * strength * Closed(positions[i], normals[i], discs)) * (1 - floor);
         });
         mesh.Colors = colors;
+    }
+
+    /// <summary>How much of the view from a point is taken.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // a few calls in, it has looked at a million discs
+    private static float Closed(Vector3D at, Vector3D normal, Disc[] discs)
+    {
+        float closed = 0;
+        foreach (ref readonly var disc in discs.AsSpan())
+        {
+            var way = disc.At - at;
+            float seen = Vector3D.Dot(normal, way), faced = -Vector3D.Dot(disc.Normal, way);
+            if (seen <= 0 || faced <= 0) continue;
+
+            float far = way.LengthSquared() + 1e-8f;
+            closed += seen * faced / far * disc.Area / (disc.Area + (far * MathF.PI));
+        }
+        return closed;
     }
 
     private static Disc[] Discs(Mesh mesh)
