@@ -3,15 +3,29 @@ using System.Runtime.CompilerServices;
 namespace Tidewick.Engine;
 
 /// <summary>Strands of beads melted into one skin without seams: hands, clouds, pebbles, creatures.</summary>
-internal sealed class Melt(Melt.Bead[][] strands, float soft, float cell)
+internal sealed class Melt
 {
+    private const float MostCells = 20e6f;
+
+    private readonly Bead[][] strands;
+    private readonly float soft, cell;
+    private readonly Vector3 low, size; // of the grid; the size in cells
+
+    public Melt(Bead[][] strands, float soft, float cell)
+    {
+        (this.strands, this.soft, this.cell) = (strands, soft, cell);
+        var beads = strands.SelectMany(s => s).ToArray();
+        low = beads.Select(b => b.At - (Vector3.One * (b.Radius + soft + cell))).Aggregate(Vector3.Min);
+        size = (beads.Select(b => b.At + (Vector3.One * (b.Radius + soft + cell))).Aggregate(Vector3.Max) - low) / cell;
+    }
+
     public readonly record struct Bead(Vector3 At, float Radius);
+
+    /// <summary>So many cells would take minutes, or all memory.</summary>
+    public bool IsTooFine => !(size.x * size.y * size.z < MostCells);
 
     public BareShape Build()
     {
-        var beads = strands.SelectMany(s => s).ToArray();
-        var low = beads.Select(b => b.At - (Vector3.One * (b.Radius + soft + cell))).Aggregate(Vector3.Min);
-        var size = (beads.Select(b => b.At + (Vector3.One * (b.Radius + soft + cell))).Aggregate(Vector3.Max) - low) / cell;
         int nx = (int)size.x + 2, ny = (int)size.y + 2, nz = (int)size.z + 2;
         int[] strides = [1, nx, nx * ny];
 

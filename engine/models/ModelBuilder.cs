@@ -81,7 +81,8 @@ internal sealed class ModelBuilder
         if (open.Contains(model)) throw new SheetException(use.Line, $"'{use.Text}' would be inside itself");
 
         open.Push(model);
-        Add(new PartText(model, model.Sheet, ""), place, setting);
+        // Paint that the user names wins over the model's own, but not over that of the parts inside.
+        Add(new PartText(model, model.Sheet, "").With(part.Paint), place, setting);
         open.Pop();
     }
 
@@ -133,20 +134,8 @@ internal sealed class ModelBuilder
             "ball" => SolidShapes.Ball(measures.Vector, Sides(16)),
             "turn" => SolidShapes.Turned(Outline.Read(measures, isClosed: false), Sides(20), part["lobes"]?.At(0) ?? 0, part["lobes"]?.At(1) ?? 0),
             "slab" => SolidShapes.Slab(Outline.Read(measures, isClosed: true), part.Number("high", 0.02f), part.Number("round", 0.004f)),
-            "tube" => new Tube
-            {
-                Knots = [.. measures.Items.Select(k => k.Vector)],
-                Radii = part["r"]?.Numbers ?? throw new SheetException(measures.Line, "a tube needs r, its radius"),
-                Sides = Sides(8),
-                Steps = part.Count("steps", 3),
-                IsLoop = part.Flag("loop", false),
-                Flat = part.Number("flat", 1),
-                Up = part.Vector("up", Vector3.Up),
-                Cap = part.Number("cap", 1),
-            }.Build(),
-            _ => new Melt(
-                [.. measures.Items.Select(strand => strand.Items.Select(b => new Melt.Bead(b.Vector, b.At(3))).ToArray())],
-                part.Number("soft", 0.01f), part.Number("cell", 0.008f) / detail).Build(),
+            "tube" => ReadTube(part, measures, Sides(8)).Build(),
+            _ => ReadMelt(part, measures, detail).Build(),
         };
         if (part["bend"] is { } bend)
         {
@@ -162,6 +151,32 @@ internal sealed class ModelBuilder
             bool isExact = part["stripes"] is { Items: [_, { Text: "around" }, ..] };
             return Math.Max(5, (int)MathF.Round(part.Number("sides", usual) * (isExact ? 1 : detail)));
         }
+    }
+
+    private static Tube ReadTube(PartText part, Sheet knots, int sides)
+    {
+        if (knots.Items.Count < 2) throw new SheetException(knots.Line, "a tube needs at least two points");
+
+        return new()
+        {
+            Knots = [.. knots.Items.Select(k => k.Vector)],
+            Radii = part["r"]?.Numbers is { Length: > 0 } radii ? radii : throw new SheetException(knots.Line, "a tube needs r, its radius"),
+            Sides = sides,
+            Steps = Math.Max(1, part.Count("steps", 3)),
+            IsLoop = part.Flag("loop", false),
+            Flat = part.Number("flat", 1),
+            Up = part.Vector("up", Vector3.Up),
+            Cap = part.Number("cap", 1),
+        };
+    }
+
+    private static Melt ReadMelt(PartText part, Sheet strands, float detail)
+    {
+        var beads = strands.Items.Select(strand => strand.Items.Select(b => new Melt.Bead(b.Vector, b.At(3))).ToArray()).ToArray();
+        if (beads.Length == 0 || beads.Any(s => s.Length == 0)) throw new SheetException(strands.Line, "melt is a list of strands, and each a list of beads [x y z radius]");
+
+        var melt = new Melt(beads, part.Number("soft", 0.01f), part.Number("cell", 0.008f) / detail);
+        return melt.IsTooFine ? throw new SheetException(strands.Line, "cell is too small for a skin of this size") : melt;
     }
 
     private static Matrix4x4 Mirror => Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Identity, new(-1, 1, 1));

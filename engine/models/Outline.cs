@@ -7,7 +7,7 @@ internal static class Outline
     public static List<Vector2> Read(Sheet points, bool isClosed)
     {
         var corners = points.Items.Select(p => (At: new Vector2(p.At(0), p.At(1)), Radius: p.Items.Count > 2 ? p.At(2) : 0)).ToArray();
-        if (corners.Length < 2) throw new SheetException(points.Line, "an outline needs at least two points");
+        if (corners.Length < (isClosed ? 3 : 2)) throw new SheetException(points.Line, $"'{points}' has too few points for an outline");
 
         var line = new List<Vector2>();
         float extent = corners.Max(c => c.At.Length);

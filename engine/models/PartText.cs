@@ -57,6 +57,9 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
         }
     }
 
+    /// <summary>Only what is said about colour and finish.</summary>
+    public Sheet Paint => Sheet.Map(Sheet.Entries.Where(e => e.Key is "color" or "gloss" or "glow" or "thin" && !e.Value.IsMap));
+
     /// <summary>The part with some settings said anew.</summary>
     public PartText With(Sheet changes) =>
         new(File, Sheet.Map(changes.Entries.Concat(Sheet.Entries.Where(e => changes[e.Key] is null)), Sheet.Line), Way);
