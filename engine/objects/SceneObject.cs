@@ -195,14 +195,15 @@ public sealed class SceneObject : EngineObject
 
     private void EndFamily()
     {
+        // From the top down: a child that hears of its parent's end can still leave it, and lives on.
+        for (int i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)
+            if (!ReferenceEquals(components[i], Transform)) components[i].TearDown();
         while (Transform.ChildList.Count > 0)
         {
             var child = Transform.ChildList[^1];
             if (child.SceneObject.BeginEnd()) child.SceneObject.EndFamily();
             Transform.ChildList.Remove(child);
         }
-        for (int i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)
-            if (!ReferenceEquals(components[i], Transform)) components[i].TearDown();
         MarkDead();
         Transform.MarkDead();
     }

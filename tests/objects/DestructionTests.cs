@@ -58,7 +58,7 @@ public sealed class DestructionTests : IDisposable
         EngineObject.Destroy(parent);
         world.Step();
 
-        Assert.Equal(["parent disabled", "child destroyed", "parent destroyed"], Probe.Calls);
+        Assert.Equal(["parent disabled", "parent destroyed", "child destroyed"], Probe.Calls);
     }
 
     [Fact]
