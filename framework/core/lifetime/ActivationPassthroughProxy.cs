@@ -18,7 +18,8 @@ public class ActivationPassthroughProxy : Component
 
     private void SwitchTargets(bool active)
     {
-        foreach (var target in _passthroughTargets)
-            if (target != null) target.SetActive(active);
+        // By place: a target that wakes may add or remove others.
+        for (int i = 0; i < _passthroughTargets.Count; i++)
+            if (_passthroughTargets[i] != null) _passthroughTargets[i].SetActive(active);
     }
 }

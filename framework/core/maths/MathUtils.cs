@@ -119,15 +119,15 @@ public static class MathUtils
         switch (collider)
         {
             case BoxCollider box:
-                box.Centre = Vector3.Scale(box.Centre, scale);
+                box.Center = Vector3.Scale(box.Center, scale);
                 box.Size = Vector3.Abs(Vector3.Scale(box.Size, scale));
                 break;
             case SphereCollider sphere:
-                sphere.Centre = Vector3.Scale(sphere.Centre, scale);
+                sphere.Center = Vector3.Scale(sphere.Center, scale);
                 sphere.Radius *= MathF.Max(size.x, MathF.Max(size.y, size.z));
                 break;
             case CapsuleCollider capsule:
-                capsule.Centre = Vector3.Scale(capsule.Centre, scale);
+                capsule.Center = Vector3.Scale(capsule.Center, scale);
                 if (!IsInRangeInclusive(capsule.Axis, 0, 2)) break;
 
                 capsule.Height *= size[capsule.Axis];

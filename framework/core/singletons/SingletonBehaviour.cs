@@ -6,24 +6,32 @@ public abstract class SingletonBehaviour<T> : Component where T : SingletonBehav
 {
     private static readonly PerWorld<T> Registered = new();
 
-    /// <summary>The manager, or none before it wakes and after its end.</summary>
+    /// <summary>The manager; none before it wakes and after its end.</summary>
     public static T Instance => Registered.Value;
 
-    protected override void OnCreated()
+    protected override void OnCreated() => Singleton.Register(ref Registered.Value, (T)this);
+    protected override void OnDestroyed() => Singleton.Forget(ref Registered.Value, (T)this);
+}
+
+/// <summary>The rule of both kinds of singleton.</summary>
+internal static class Singleton
+{
+    /// <summary>False, with an error, if another one lives: the newcomer then is a component like any other.</summary>
+    public static bool Register<T>(ref T instance, T newcomer) where T : Component
     {
-        ref var instance = ref Registered.Value;
         if (instance != null)
         {
-            Log.Error($"There is already a singleton of type {GetType().FullName}. This should not happen.", this);
-            return;
+            Log.Error($"There is already a singleton of type {newcomer.GetType().FullName}. This should not happen.", newcomer);
+            return false;
         }
-        instance = (T)this;
-        World.Current.Scenes.Keep(SceneObject);
+        instance = newcomer;
+        // One that hangs on another object lives as long as that one.
+        if (newcomer.Transform.Parent == null) World.Current.Scenes.Keep(newcomer.SceneObject);
+        return true;
     }
 
-    protected override void OnDestroyed()
+    public static void Forget<T>(ref T instance, T leaving) where T : Component
     {
-        ref var instance = ref Registered.Value;
-        if (ReferenceEquals(instance, this)) instance = null;
+        if (ReferenceEquals(instance, leaving)) instance = null;
     }
 }
