@@ -1,5 +1,8 @@
 using System.Runtime.CompilerServices;
 
+// Game code reaches its world through World.Current, so there can be one at a time.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Tidewick.Tests;
 
 /// <summary>A fresh world for one test. Logged errors that the test did not expect fail it at the end.</summary>
@@ -9,6 +12,7 @@ public sealed class TestWorld : IDisposable
 
     private readonly World world;
     private readonly List<string> errors = [];
+    private string contentFolder;
 
     public TestWorld()
     {
@@ -20,6 +24,9 @@ public sealed class TestWorld : IDisposable
     public Clock Clock => world.Clock;
     public SceneList Scenes => world.Scenes;
     public PhysicsWorld Physics => world.Physics;
+
+    /// <summary>Warnings so far.</summary>
+    public List<string> Warnings { get; } = [];
 
     /// <summary>Runs frames of one physics step each.</summary>
     public void Step(int frames = 1, float seconds = Frame)
@@ -33,6 +40,15 @@ public sealed class TestWorld : IDisposable
     /// <summary>An object with one component, awake.</summary>
     public T Make<T>(string name = "Thing", Vector3 at = default) where T : Component, new() => new SceneObject(name, null, at).Add<T>();
 
+    /// <summary>Adds a file to this test's own content, which hides the game's.</summary>
+    public void WriteContent(string name, string text)
+    {
+        contentFolder ??= Directory.CreateTempSubdirectory("tidewick-content").FullName;
+        File.WriteAllText(Path.Combine(contentFolder, name), text);
+        Folders.Content = contentFolder;
+        Assets.Reset();
+    }
+
     /// <summary>Takes one logged error off the list; fails when none holds this text.</summary>
     public void ExpectError(string part)
     {
@@ -45,6 +61,12 @@ public sealed class TestWorld : IDisposable
     {
         world.Dispose();
         Log.OnMessage -= Hear;
+        if (contentFolder is not null)
+        {
+            Directory.Delete(contentFolder, recursive: true);
+            Folders.Content = null;
+            Assets.Reset();
+        }
         Assert.True(errors.Count == 0, $"Unexpected errors:\n{string.Join('\n', errors)}");
     }
 
@@ -59,5 +81,6 @@ public sealed class TestWorld : IDisposable
     private void Hear(LogLevel level, string message, string stack, object about)
     {
         if (level == LogLevel.Error) errors.Add($"{message}\n{stack}");
+        if (level == LogLevel.Warning) Warnings.Add(message);
     }
 }

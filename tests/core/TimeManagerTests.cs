@@ -2,15 +2,18 @@ using QuillfenVR;
 
 namespace Tidewick.Tests.Core;
 
-public class TimeManagerTests : WorldTest
+public sealed class TimeManagerTests : IDisposable
 {
+    private readonly TestWorld world = new();
     private readonly List<string> calls = [];
 
     public TimeManagerTests()
     {
-        World.Clock.LongestFrame = 1f;
+        world.Clock.LongestFrame = 1f;
         TimeManager.Init();
     }
+
+    public void Dispose() => world.Dispose();
 
     [Fact]
     public void CallsComeInOrderOnceTheirTimeHasPassed()
@@ -112,7 +115,7 @@ public class TimeManagerTests : WorldTest
 
     private void Tick(float seconds)
     {
-        World.Step(seconds);
+        world.Step(1, seconds);
         TimeManager.ManualUpdate();
     }
 

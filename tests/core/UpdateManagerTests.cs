@@ -3,11 +3,14 @@ using static QuillfenVR.UpdateManager.LoadBalancedTypes;
 
 namespace Tidewick.Tests.Core;
 
-public class UpdateManagerTests : WorldTest
+public sealed class UpdateManagerTests : IDisposable
 {
+    private readonly TestWorld world = new();
     private readonly List<string> calls = [];
 
     public UpdateManagerTests() => new SceneObject().Add<UpdateManager>();
+
+    public void Dispose() => world.Dispose();
 
     [Fact]
     public void BucketsRunOnTheirFrames()
@@ -18,7 +21,7 @@ public class UpdateManagerTests : WorldTest
         UpdateManager.RegisterManualLateUpdate(worker, Frame2_Mod3);
         UpdateManager.RegisterManualFixedUpdate(worker);
 
-        Step(3); // frames 1 to 3
+        world.Step(3); // frames 1 to 3
 
         Assert.Equal(["a", "a", "a fixed", "a", "a late", "a fixed", "a"], calls);
     }
@@ -35,11 +38,11 @@ public class UpdateManagerTests : WorldTest
         };
         foreach (var worker in new[] { leaver, new Worker("next", calls), new Worker("last", calls) }) UpdateManager.RegisterManualUpdate(worker);
 
-        Step();
+        world.Step();
         Assert.Equal(["leaver", "last", "late"], calls); // "next" took the leaver's place and waits for the next pass
 
         calls.Clear();
-        Step();
+        world.Step();
         Assert.Equal(["next", "last", "late"], calls);
     }
 
@@ -50,12 +53,12 @@ public class UpdateManagerTests : WorldTest
         UpdateManager.RegisterManualUpdate(failing);
         UpdateManager.RegisterManualUpdate(new Worker("next", calls));
 
-        Step();
+        world.Step();
         failing.OnUpdate = null;
-        Step();
+        world.Step();
 
         Assert.Equal(["failing", "failing", "next"], calls);
-        Assert.Contains("spilt", Assert.Single(Logged));
+        world.ExpectError("spilt");
     }
 
     [Fact]
@@ -76,8 +79,8 @@ public class UpdateManagerTests : WorldTest
                 "Attempted to unregister manual lateupdate (load balanced that was not registered:a:Frame1_Mod3",
                 "Attempted to unregister manual fixedupdate that was not registered:a",
             ],
-            Logged);
-        Step(3);
+            world.Warnings);
+        world.Step(3);
         Assert.Equal(["a", "a", "a", "a late"], calls);
     }
 

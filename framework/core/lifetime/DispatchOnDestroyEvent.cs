@@ -18,7 +18,8 @@ public class DispatchOnDestroyEvent : Component
         remove
         {
             lock (objectLock) onWillDestroy -= value;
-            if (onWillDestroy is null && destroySelfWhenAllListenersRemoved) Destroy(this);
+            // At once: a new listener must not find a dispatcher that is about to go.
+            if (onWillDestroy is null && destroySelfWhenAllListenersRemoved) DestroyNow(this);
         }
     }
 
