@@ -34,4 +34,74 @@ public sealed class LifetimeTests : IDisposable
         Assert.True(child.IsActive);
         Assert.True(sibling == null);
     }
+    [Fact]
+    public void SingletonsRegisterTheFirst()
+    {
+        var first = world.Make<TestManager>("First");
+        Assert.Same(first, TestManager.Instance);
+        var second = world.Make<TestManager>("Second");
+        world.ExpectError("There is already a singleton of type Tidewick.Tests.Core.LifetimeTests+TestManager. This should not happen.");
+
+        EngineObject.DestroyNow(second);
+        Assert.Same(first, TestManager.Instance);
+        world.Scenes.Unload(world.Scenes.Active);
+        Assert.Same(first, TestManager.Instance);
+        EngineObject.DestroyNow(first);
+        Assert.Null(TestManager.Instance);
+
+        var item = world.Make<TestItemManager>();
+        var spare = world.Make<TestItemManager>();
+        world.ExpectError("There is already a singleton");
+        Assert.Same(item, item.WorldItem.GetPropertyItem<TestItemManager>());
+        Assert.Null(spare.Get<WorldItem>().GetPropertyItem<TestItemManager>());
+        using var next = new World();
+        Assert.Null(TestItemManager.Instance);
+    }
+
+    [Fact]
+    public void ObjectsDestroyThemselvesInTime()
+    {
+        world.Clock.LongestFrame = 1f;
+        var later = world.Make<DestroyAfterTime>();
+        var started = world.Make<DestroyOnStart>();
+        var hidden = world.Make<DestroyImmediately>();
+        Assert.Equal((false, true), (hidden.IsActive, started.IsActive));
+        world.Step(2, 1f);
+        Assert.True(hidden == null && started == null && later != null);
+        Time.Scale = 0f;
+        world.Step(5, 1f);
+        Assert.True(later != null);
+        Time.Scale = 1f;
+        world.Step(1, 1f);
+        Assert.True(later == null);
+    }
+
+    [Fact]
+    public void DisableGroupsGiveBackTheFirstState()
+    {
+        var (on, off) = (world.Make<Light>(), world.Make<Light>());
+        off.Enabled = false;
+        var group = new ComponentDisableGroup();
+        group.Add([on, off, on]);
+        Assert.False(on.Enabled);
+        group.Remove(off, returnToOriginalState: false);
+        off.Enabled = true;
+        group.Clear();
+        Assert.True(on.Enabled && off.Enabled);
+    }
+
+    [Fact]
+    public void AProxySwitchesOthers()
+    {
+        var (proxy, target) = (world.Make<ActivationPassthroughProxy>(), new SceneObject("Target"));
+        proxy.AddTarget(target);
+        proxy.AddTarget(target);
+        proxy.Enabled = false;
+        Assert.False(target.ActiveSelf);
+        Assert.Equal((true, false), (proxy.RemoveTarget(target), proxy.RemoveTarget(target)));
+    }
+
+    public sealed class TestManager : SingletonBehaviour<TestManager>;
+
+    public sealed class TestItemManager : SingletonPropertyItem<TestItemManager>;
 }
