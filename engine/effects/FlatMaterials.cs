@@ -10,5 +10,13 @@ internal static class FlatMaterials
     /// <summary>Colours alone.</summary>
     public static Material Plain { get; } = new(Shader.Sprite) { Name = "Plain" };
 
-    public static Material For(Texture texture) => Known.GetValue(texture, static t => new Material(Shader.Sprite) { Name = "Flat", MainTexture = t });
+    /// <summary>Letters, and the pictures of content files.</summary>
+    public static Material Shared => For(SpriteAtlas.Texture);
+
+    public static Material For(Texture texture) => Known.GetValue(texture, static t =>
+    {
+        var material = new Material(Shader.Sprite) { Name = "Flat", MainTexture = t };
+        material.SetTexture("_Letters", GlyphAtlas.Texture);
+        return material;
+    });
 }

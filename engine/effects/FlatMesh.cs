@@ -74,13 +74,13 @@ internal sealed partial class FlatMesh
     }
 
     /// <summary>An upright rectangle in the xy plane.</summary>
-    public void Quad(Rect place, Rect picture, Color color, float z = 0)
+    public void Quad(Rect place, Rect picture, Color color, Finish kind = default)
     {
-        var corner = new FlatCorner { color = color };
+        var corner = new FlatCorner { color = color, kind = kind };
         for (int i = 0; i < 4; i++)
         {
             float right = i >= 2 ? 1 : 0, up = i is 1 or 2 ? 1 : 0;
-            corner.position = new(place.x + (place.width * right), place.y + (place.height * up), z);
+            corner.position = new(place.x + (place.width * right), place.y + (place.height * up), 0);
             corner.uv = new(picture.x + (picture.width * right), picture.y + (picture.height * up));
             Add(in corner);
         }

@@ -1,0 +1,162 @@
+namespace Tidewick.Engine;
+
+/// <summary>Colours for the corners of each letter; they multiply the text's own.</summary>
+public struct CornerColors(Color topLeft, Color topRight, Color bottomLeft, Color bottomRight)
+{
+    public Color topLeft = topLeft, topRight = topRight, bottomLeft = bottomLeft, bottomRight = bottomRight;
+
+    public CornerColors(Color top, Color bottom) : this(top, top, bottom, bottom) { }
+}
+
+/// <summary>Writing in the world: in its object's xy plane, to be read from where z is negative.</summary>
+/// <remarks>
+/// Tags change it on the way: <c>&lt;b&gt; &lt;size=3&gt; &lt;color=coral&gt; &lt;sprite=icons/star&gt;</c>, each until its closing tag.
+/// <code>
+/// Sign: { Text: { value: "Waffles\n&lt;size=.6&gt;all day&lt;/size&gt;" size: 1.2 color: cream area: [.8 .4] } }
+/// </code>
+/// </remarks>
+public sealed class Text : Renderer
+{
+    /// <summary>Metres in one unit of size, so that sizes in tags stay handy.</summary>
+    private const float Unit = 0.1f;
+
+    // Set in the template.
+    [Authored] private string value = "";
+    [Authored] private Font? font;
+    [Authored] private float size = 0.5f;
+    [Authored] private Color color = Color.White;
+    [Authored] private CornerColors? gradient;
+    [Authored] private TextAlign align = TextAlign.Center;
+    [Authored] private TextRise rise = TextRise.Middle;
+    [Authored] private Vector2 area;
+    [Authored] private bool wraps = true;
+    [Authored] private Vector4 margins;
+    [Authored] private float lineSpacing = 1f;
+
+    private readonly TextLayout layout = new();
+    private readonly FlatMesh flat = new();
+    private bool isStale = true;
+    private int atlasVersion;
+    private Bounds bounds;
+    private Func<Vector3, Vector3>? bend;
+
+    public string Value
+    {
+        get => value;
+        set
+        {
+            if (this.value != value) Change(ref this.value, value ?? "");
+        }
+    }
+
+    /// <summary>Null is <see cref="Font.Standard"/>.</summary>
+    public Font? Font { get => font; set => Change(ref font, value); }
+
+    /// <summary>Of the type, in tenths of a metre: capitals are about 0.7 of it high.</summary>
+    public float Size { get => size; set => Change(ref size, value); }
+
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            if (color != value) Change(ref color, value);
+        }
+    }
+    public CornerColors? Gradient { get => gradient; set => Change(ref gradient, value); }
+
+    /// <summary>Within the area; without one, to which side of the object the lines go.</summary>
+    public TextAlign Align { get => align; set => Change(ref align, value); }
+    public TextRise Rise { get => rise; set => Change(ref rise, value); }
+
+    /// <summary>Width and height around the object in metres; 0 is no limit.</summary>
+    public Vector2 Area { get => area; set => Change(ref area, value); }
+
+    /// <summary>Starts a new line where the area ends.</summary>
+    public bool Wraps { get => wraps; set => Change(ref wraps, value); }
+
+    /// <summary>Metres kept free at the left, top, right and bottom of the area.</summary>
+    public Vector4 Margins { get => margins; set => Change(ref margins, value); }
+    public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
+
+    /// <summary>Moves each corner of each letter, as round a cup.</summary>
+    public Func<Vector3, Vector3>? Bend { get => bend; set => Change(ref bend, value); }
+
+    /// <summary>The box around the lines in the object's space, as of now.</summary>
+    public Bounds TextBounds
+    {
+        get
+        {
+            if (isStale) Build();
+            return bounds;
+        }
+    }
+
+    public int LineCount
+    {
+        get
+        {
+            if (isStale) Build();
+            return layout.LineCount;
+        }
+    }
+
+    protected internal override Bounds LocalBounds => TextBounds;
+
+    /// <summary>Sets the text anew, at once. Reading its bounds does so too, when something has changed.</summary>
+    public void Build()
+    {
+        isStale = false;
+        layout.Lay(value, new TextFormat
+        {
+            font = font != null ? font : Font.Standard,
+            size = size,
+            color = color,
+            align = align,
+            rise = rise,
+            room = new((area.x - margins.x - margins.z) / Unit, 0),
+            wraps = wraps && area.x > 0,
+            readsTags = true,
+            lineSpacing = lineSpacing,
+        });
+
+        // Where the layout's zero lies: at the area's edge or middle that the text is aligned to.
+        float left = (area.x * -0.5f) + margins.x, right = (area.x * 0.5f) - margins.z;
+        float bottom = (area.y * -0.5f) + margins.w, top = (area.y * 0.5f) - margins.y;
+        var zero = new Vector2(
+            align switch { TextAlign.Left => left, TextAlign.Center => (left + right) * 0.5f, _ => right },
+            rise switch { TextRise.Top => top, TextRise.Middle => (top + bottom) * 0.5f, _ => bottom });
+        var box = layout.Bounds;
+        bounds = new Bounds(zero + (box.Center * Unit), box.Size * (0.5f * Unit));
+
+        flat.Clear();
+        atlasVersion = GlyphAtlas.Version;
+        flat.Letters(layout.Letters, zero, Unit, gradient);
+        if (atlasVersion != GlyphAtlas.Version)
+        {
+            // The atlas started anew in the middle of this text: its first letters are gone.
+            flat.Clear();
+            atlasVersion = GlyphAtlas.Version;
+            flat.Letters(layout.Letters, zero, Unit, gradient);
+        }
+        if (bend is not null)
+        {
+            foreach (ref var p in flat.Positions) p = bend(p);
+            bounds = Bounds.Around(flat.Positions);
+        }
+        flat.ClosePart(0);
+        flat.Finish(bounds);
+    }
+
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
+    {
+        if (isStale || atlasVersion != GlyphAtlas.Version) Build();
+        if (flat.Count > 0) list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.Shared, Transform.ToWorld, sortingOrder: SortingOrder);
+    }
+
+    private void Change<T>(ref T field, T to)
+    {
+        field = to;
+        isStale = true;
+    }
+}

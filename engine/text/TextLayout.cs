@@ -1,0 +1,139 @@
+using System.Runtime.InteropServices;
+
+namespace Tidewick.Engine;
+
+public enum TextAlign { Left, Center, Right }
+
+public enum TextRise { Top, Middle, Bottom }
+
+/// <summary>One letter or inline picture and its place in a laid-out text.</summary>
+internal struct Letter
+{
+    public FontFace? face;
+    public Sprite? sprite;
+    public ushort glyph;
+
+    /// <summary>Its first character's number in the text as it was given, tags included.</summary>
+    public int character;
+
+    /// <summary>Way to the next letter, and the letter's own shift. In parts of the size until the text is laid out.</summary>
+    public float advance;
+    public Vector2 shift;
+
+    /// <summary>The pen's place on the baseline.</summary>
+    public Vector2 place;
+    public float size;
+    public Color color;
+    public bool isBold, isBlank, endsLine, canBreakAfter;
+}
+
+/// <summary>How a whole text is set. Lengths are in the caller's unit.</summary>
+internal struct TextFormat
+{
+    public Font? font;
+    public float size;
+    public Color color;
+    public TextAlign align;
+    public TextRise rise;
+
+    /// <summary>The room it has; 0 is no limit.</summary>
+    public Vector2 room;
+    public bool wraps, readsTags;
+    public float lineSpacing;
+}
+
+/// <summary>Sets text in lines: fonts, tags, wrapping, alignment. Kept by its owner and used again, it makes no garbage.</summary>
+/// <remarks>Places have their zero at the text's anchor: the edge, or the middle, that it is aligned to.</remarks>
+internal sealed partial class TextLayout
+{
+    private readonly List<Letter> letters = [];
+    private readonly List<Line> lines = [];
+
+    private record struct Line(int First, int End, float Width, float Ascent, float Height)
+    {
+        public float Baseline { get; set; }
+        public float Left { get; set; }
+    }
+
+    public ReadOnlySpan<Letter> Letters => CollectionsMarshal.AsSpan(letters);
+    public int LineCount => lines.Count;
+
+    /// <summary>The box around all lines; empty without text.</summary>
+    public Rect Bounds { get; private set; }
+
+    public void Lay(ReadOnlySpan<char> text, in TextFormat format)
+    {
+        letters.Clear();
+        lines.Clear();
+        Bounds = default;
+        if (format.font == null || format.font.FaceCount == 0) return;
+
+        Read(text, in format);
+        Break(format.wraps ? format.room.x : 0, format.size, format.lineSpacing);
+        Align(in format);
+    }
+
+    /// <summary>Cuts the letters into lines.</summary>
+    private void Break(float room, float emptySize, float spacing)
+    {
+        int first = 0, breakAfter = -1;
+        float width = 0, widthAtBreak = 0;
+        for (int i = 0; i < letters.Count; i++)
+        {
+            ref readonly var letter = ref Letters[i];
+            if (letter.endsLine)
+            {
+                EndLine(i + 1, width);
+                continue;
+            }
+            if (room > 0 && width + letter.advance > room * 1.0001f && !letter.isBlank && i > first)
+            {
+                // A word longer than a line is cut anywhere.
+                if (breakAfter < first) (breakAfter, widthAtBreak) = (i - 1, width);
+                i = breakAfter;
+                EndLine(breakAfter + 1, widthAtBreak);
+                continue;
+            }
+            width += letter.advance;
+            if (!letter.canBreakAfter) continue;
+
+            breakAfter = i;
+            // Blanks at the end of a line take no room.
+            widthAtBreak = letter.isBlank ? width - letter.advance : width;
+        }
+        if (first < letters.Count || letters.Count == 0 || Letters[^1].endsLine) EndLine(letters.Count, width);
+
+        void EndLine(int end, float lineWidth)
+        {
+            float size = end > first ? 0 : emptySize;
+            for (int i = first; i < end; i++) size = MathF.Max(size, Letters[i].size);
+            float height = size * Font.LineHeight * spacing;
+            // More room between lines goes above them.
+            lines.Add(new Line(first, end, lineWidth, height - (size * (Font.LineHeight - Font.Ascent)), height));
+            first = end;
+            width = 0;
+        }
+    }
+
+    private void Align(in TextFormat format)
+    {
+        float height = 0, widest = 0;
+        foreach (var line in lines) (height, widest) = (height + line.Height, MathF.Max(widest, line.Width));
+        float top = format.rise switch { TextRise.Top => 0, TextRise.Middle => height * 0.5f, _ => height };
+        float y = top;
+        foreach (ref var line in CollectionsMarshal.AsSpan(lines))
+        {
+            line.Baseline = y - line.Ascent;
+            line.Left = format.align switch { TextAlign.Left => 0, TextAlign.Center => line.Width * -0.5f, _ => -line.Width };
+            y -= line.Height;
+            float x = line.Left;
+            foreach (ref var letter in CollectionsMarshal.AsSpan(letters)[line.First..line.End])
+            {
+                letter.place = new(x, line.Baseline);
+                x += letter.advance;
+            }
+        }
+        float left = format.align switch { TextAlign.Left => 0, TextAlign.Center => widest * -0.5f, _ => -widest };
+        Bounds = letters.Count > 0 ? new Rect(left, top - height, widest, height) : default;
+    }
+}
