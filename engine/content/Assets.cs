@@ -23,6 +23,8 @@ public static class Assets
         AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
         AddKind("colors", Palette.Read);
         AddKind("model", static file => Models.Load(file.Path), home: "Models");
+        AddKind("font", Font.Read, home: "Fonts");
+        AddKind("sprite", SpritePainter.Read, home: "Sprites");
     }
 
     private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);

@@ -48,8 +48,19 @@ public class Texture : Asset
     /// <summary>The copy on the graphics card.</summary>
     internal CardTexture? CardCopy { get; set; }
 
+    /// <summary>Rows that changed since the card took its copy.</summary>
+    internal (int First, int End) ChangedRows { get; set; }
+
     /// <summary>Shows what was written to <see cref="Bytes"/>.</summary>
-    public void Apply() => Version++;
+    public void Apply() => Apply(0, Height);
+
+    /// <summary>The same for some rows only, which spares the card the others.</summary>
+    public void Apply(int firstRow, int rowCount)
+    {
+        var (first, end) = ChangedRows;
+        ChangedRows = end == 0 ? (firstRow, firstRow + rowCount) : (Math.Min(first, firstRow), Math.Max(end, firstRow + rowCount));
+        Version++;
+    }
 
     public Color GetPixel(int x, int y)
     {

@@ -1,85 +1,110 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
 namespace Tidewick.Engine;
 
-/// <summary>For each pixel of a painted shape, how far away its edge is: above 0 inside, below 0 outside.</summary>
-/// <remarks>
-/// Half-covered pixels tell where in them the edge runs. Squared distances spread first down the columns, then along the rows:
-/// in each, the nearest source is found on the lower hull of the parabolas that all sources stand for.
-/// </remarks>
+/// <summary>For each pixel around a shape, how far away the shape's edge is: above 0 inside, below 0 outside.</summary>
 internal sealed class DistanceField
 {
-    private const float Far = 1e10f;
+    /// <summary>Pixels of a curve that are taken for a straight line.</summary>
+    private const float PieceLength = 3f;
 
-    private float[] outside = [], inside = [], line = [], hullStart = [];
-    private int[] hull = [];
-    private int width;
+    private float[] squares = [];
+    private int left, top, width, height;
 
-    public void Measure(ReadOnlySpan<byte> coverage, int w, int h, int rowLength)
+    /// <param name="outline">In pixels, y down.</param>
+    /// <param name="area">The pixels to measure.</param>
+    /// <param name="reach">Edges further away than so many pixels are not looked for.</param>
+    /// <param name="into">Takes the distances row by row, from the top.</param>
+    public void Measure(SKPath outline, SKRectI area, int reach, Span<float> into)
     {
-        width = w;
-        if (outside.Length < w * h) (outside, inside) = (new float[w * h], new float[w * h]);
-        int longest = Math.Max(w, h);
-        if (line.Length < longest) (line, hullStart, hull) = (new float[longest], new float[longest + 1], new int[longest]);
+        (left, top, width, height) = (area.Left, area.Top, area.Width, area.Height);
+        if (squares.Length < width * height) squares = new float[width * height];
+        Array.Fill(squares, reach * reach, 0, width * height);
 
-        for (int y = 0; y < h; y++)
+        // Fonts let strokes overlap: their edges inside the letter must not count.
+        using var edge = outline.Simplify() ?? new SKPath(outline);
+        Walk(edge, reach);
+
+        using var mask = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
+        using (var canvas = new SKCanvas(mask))
+        using (var paint = new SKPaint { IsAntialias = false })
         {
-            for (int x = 0; x < w; x++)
+            canvas.Translate(-left, -top);
+            canvas.DrawPath(edge, paint);
+        }
+        var isInside = mask.GetPixelSpan();
+        for (int y = 0; y < height; y++)
+        {
+            for (int x = 0; x < width; x++)
             {
-                float covered = coverage[(y * rowLength) + x] / 255f, toEdge = 0.5f - covered;
-                int at = (y * w) + x;
-                outside[at] = covered >= 1f ? 0 : covered <= 0f ? Far : toEdge > 0 ? toEdge * toEdge : 0;
-                inside[at] = covered <= 0f ? 0 : covered >= 1f ? Far : toEdge < 0 ? toEdge * toEdge : 0;
+                float distance = MathF.Sqrt(squares[(y * width) + x]);
+                into[(y * width) + x] = isInside[(y * mask.RowBytes) + x] > 127 ? distance : -distance;
             }
         }
-        Spread(outside, w, h);
-        Spread(inside, w, h);
     }
 
-    /// <summary>Over a square of pixels.</summary>
-    public float Average(int x, int y, int side)
+    private void Walk(SKPath edge, int reach)
     {
-        float sum = 0;
-        for (int dy = 0; dy < side; dy++)
+        using var steps = edge.CreateRawIterator();
+        Span<SKPoint> p = stackalloc SKPoint[4];
+        var start = default(SKPoint);
+        var pen = default(SKPoint);
+        for (SKPathVerb verb; (verb = steps.Next(p)) != SKPathVerb.Done;)
         {
-            for (int dx = 0; dx < side; dx++)
+            switch (verb)
             {
-                int at = ((y + dy) * width) + x + dx;
-                sum += MathF.Sqrt(inside[at]) - MathF.Sqrt(outside[at]);
+                case SKPathVerb.Move:
+                    start = pen = p[0];
+                    break;
+                case SKPathVerb.Close:
+                    Piece(pen, start, reach);
+                    break;
+                case SKPathVerb.Line:
+                    Piece(pen, pen = p[1], reach);
+                    break;
+                default:
+                    var end = p[verb == SKPathVerb.Cubic ? 3 : 2];
+                    float length = SKPoint.Distance(p[0], p[1]) + SKPoint.Distance(p[1], end);
+                    int pieces = (int)(length / PieceLength) + 1;
+                    for (int i = 1; i <= pieces; i++) Piece(pen, pen = OnCurve(verb, p, steps.ConicWeight(), i / (float)pieces), reach);
+                    break;
             }
         }
-        return sum / (side * side);
     }
 
-    private void Spread(float[] squares, int w, int h)
+    private static SKPoint OnCurve(SKPathVerb verb, ReadOnlySpan<SKPoint> p, float weight, float t)
     {
-        for (int x = 0; x < w; x++) SpreadLine(squares, x, w, h);
-        for (int y = 0; y < h; y++) SpreadLine(squares, y * w, 1, w);
+        float s = 1 - t;
+        if (verb == SKPathVerb.Cubic) return Sum(p[0], s * s * s, p[1], 3 * s * s * t, p[2], 3 * s * t * t, p[3], t * t * t);
+        if (verb == SKPathVerb.Quad) weight = 1;
+        float a = s * s, b = 2 * s * t * weight, c = t * t, whole = a + b + c;
+        return Sum(p[0], a / whole, p[1], b / whole, p[2], c / whole, default, 0);
+
+        static SKPoint Sum(SKPoint a, float ka, SKPoint b, float kb, SKPoint c, float kc, SKPoint d, float kd) =>
+            new((a.X * ka) + (b.X * kb) + (c.X * kc) + (d.X * kd), (a.Y * ka) + (b.Y * kb) + (c.Y * kc) + (d.Y * kd));
     }
 
-    private void SpreadLine(float[] squares, int start, int step, int length)
+    /// <summary>Tells all pixels near a straight piece of the edge how near it is.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void Piece(SKPoint a, SKPoint b, int reach)
     {
-        int last = 0;
-        hull[0] = 0;
-        hullStart[0] = float.NegativeInfinity;
-        line[0] = squares[start];
-        for (int q = 1; q < length; q++)
+        float wayX = b.X - a.X, wayY = b.Y - a.Y, length = (wayX * wayX) + (wayY * wayY);
+        if (length == 0) return;
+
+        int firstX = Math.Max((int)(MathF.Min(a.X, b.X) - left) - reach, 0), lastX = Math.Min((int)(MathF.Max(a.X, b.X) - left) + reach, width - 1);
+        int firstY = Math.Max((int)(MathF.Min(a.Y, b.Y) - top) - reach, 0), lastY = Math.Min((int)(MathF.Max(a.Y, b.Y) - top) + reach, height - 1);
+        for (int y = firstY; y <= lastY; y++)
         {
-            line[q] = squares[start + (q * step)];
-            float meet;
-            do
+            float fromY = y + top + 0.5f - a.Y;
+            for (int x = firstX; x <= lastX; x++)
             {
-                int r = hull[last];
-                meet = (line[q] - line[r] + ((float)q * q) - ((float)r * r)) / (2f * (q - r));
+                float fromX = x + left + 0.5f - a.X;
+                float along = Math.Clamp(((fromX * wayX) + (fromY * wayY)) / length, 0, 1);
+                float offX = fromX - (along * wayX), offY = fromY - (along * wayY), square = (offX * offX) + (offY * offY);
+                ref float best = ref squares[(y * width) + x];
+                if (square < best) best = square;
             }
-            while (meet <= hullStart[last] && --last >= 0);
-            last++;
-            hull[last] = q;
-            hullStart[last] = meet;
-        }
-        for (int q = 0, k = 0; q < length; q++)
-        {
-            while (k < last && hullStart[k + 1] < q) k++;
-            int r = hull[k];
-            squares[start + (q * step)] = line[r] + ((float)(q - r) * (q - r));
         }
     }
 }

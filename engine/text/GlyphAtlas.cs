@@ -19,12 +19,10 @@ internal static class GlyphAtlas
 
     private const int Side = 2048;
 
-    /// <summary>Letters are painted this much larger to measure distances finely.</summary>
-    private const int Fineness = 2;
-
     private static readonly Dictionary<(FontFace, ushort), GlyphPicture> Pictures = [];
     private static readonly ShelfPacker Packer = new(Side, Side);
     private static readonly DistanceField Field = new();
+    private static float[] distances = [];
 
     public static Texture Texture { get; } = new(Side, Side, TextureFormat.R8) { Name = "Letters", Wrap = TextureWrap.Clamp };
 
@@ -51,26 +49,14 @@ internal static class GlyphAtlas
             if (!Packer.TryPlace(width, height, out x, out y)) return default;
         }
 
-        var info = new SKImageInfo(width * Fineness, height * Fineness, SKColorType.Alpha8);
-        using var bitmap = new SKBitmap(info);
-        using (var canvas = new SKCanvas(bitmap))
-        using (var paint = new SKPaint { IsAntialias = true })
-        {
-            canvas.Scale(Fineness);
-            canvas.Translate(-left, -top);
-            canvas.DrawPath(outline, paint);
-        }
-        Field.Measure(bitmap.GetPixelSpan(), info.Width, info.Height, bitmap.RowBytes);
-        var pixels = Texture.Bytes;
+        if (distances.Length < width * height) distances = new float[width * height];
+        Field.Measure(outline, SKRectI.Create(left, top, width, height), Reach, distances);
         for (int row = 0; row < height; row++)
         {
             // The texture's rows run upwards.
-            var line = pixels.Slice(((y + height - 1 - row) * Side) + x, width);
+            var line = Texture.Bytes.Slice(((y + height - 1 - row) * Side) + x, width);
             for (int column = 0; column < width; column++)
-            {
-                float distance = Field.Average(column * Fineness, row * Fineness, Fineness) / Fineness;
-                line[column] = (byte)Math.Clamp(MathF.Round(127.5f + (distance * 127.5f / Reach)), 0, 255);
-            }
+                line[column] = (byte)Math.Clamp(MathF.Round(127.5f + (distances[(row * width) + column] * 127.5f / Reach)), 0, 255);
         }
         Texture.Apply();
         const float em = 1f / PixelsPerEm, side = 1f / Side;

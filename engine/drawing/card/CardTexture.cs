@@ -36,10 +36,15 @@ internal sealed class CardTexture : OnCard
     {
         if (version != from.Version)
         {
-            version = from.Version;
             var (layout, type) = CardFormat.Pixels(from.Format);
             Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-            Gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, CardFormat.Of(from.Format), (uint)from.Width, (uint)from.Height, 0, layout, type, from.Bytes);
+            var (first, end) = from.ChangedRows;
+            if (version == 0 || end - first == from.Height)
+                Gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, CardFormat.Of(from.Format), (uint)from.Width, (uint)from.Height, 0, layout, type, from.Bytes);
+            else
+                Gl.TexSubImage2D<byte>(TextureTarget.Texture2D, 0, 0, first, (uint)from.Width, (uint)(end - first), layout, type, from.Bytes[(first * from.Width * from.BytesPerPixel)..]);
+            version = from.Version;
+            from.ChangedRows = default;
             if (from.HasMipmaps) Gl.GenerateMipmap(TextureTarget.Texture2D);
         }
         var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
