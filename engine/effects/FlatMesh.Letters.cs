@@ -3,8 +3,8 @@ namespace Tidewick.Engine;
 // Writing: each letter is a picture from the atlas of letters.
 internal sealed partial class FlatMesh
 {
-    /// <summary>How far the edges of bold letters move out, as a part of the field's reach, and how much wider they stand.</summary>
-    private const float Boldness = 0.22f;
+    /// <summary>How far the edges of bold letters move out, in parts of the size.</summary>
+    public const float Boldness = 0.018f;
 
     public void Letters(ReadOnlySpan<Letter> letters, Vector2 zero, float unit, in CornerColors? gradient = null)
     {
@@ -21,7 +21,7 @@ internal sealed partial class FlatMesh
             else if (letter.face is not null && GlyphAtlas.Get(letter.face, letter.glyph) is { Place.width: > 0 } picture)
             {
                 var corner = zero + ((letter.place + letter.shift + (picture.Place.Min * letter.size)) * unit);
-                Quad(new Rect(corner, picture.Place.Size * (letter.size * unit)), picture.Uv, letter.color, new Finish(1, letter.isBold ? Boldness : 0));
+                Quad(new Rect(corner, picture.Place.Size * (letter.size * unit)), picture.Uv, letter.color, new Finish(1, letter.isBold ? Boldness * letter.face.PixelsPerEm / GlyphAtlas.Reach : 0));
             }
             if (gradient is not { } corners || Count == first) continue;
 

@@ -52,7 +52,11 @@ public sealed class Trail : Renderer
         }
     }
 
-    protected internal override void OnDisabled() => Clear();
+    protected internal override void OnDisabled()
+    {
+        base.OnDisabled();
+        Clear();
+    }
 
     protected internal override void OnLateFrame()
     {

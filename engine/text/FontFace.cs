@@ -11,6 +11,9 @@ internal sealed class FontFace
     private static readonly Feature[] NoFeatures = [];
     private static readonly Buffer Shaping = new();
 
+    /// <summary>A face of so many letters draws Chinese characters, whose pictures must be smaller to find room together.</summary>
+    private const int ManyLetters = 2000;
+
     private readonly HarfBuzzSharp.Font shaper;
     private readonly SKFont outlines;
     private readonly float unit;
@@ -22,8 +25,12 @@ internal sealed class FontFace
         shaper = new HarfBuzzSharp.Font(face);
         shaper.SetFunctionsOpenType();
         unit = 1f / face.UnitsPerEm;
-        outlines = new SKFont(typeface, GlyphAtlas.PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        PixelsPerEm = face.GlyphCount < ManyLetters ? 96 : 48;
+        outlines = new SKFont(typeface, PixelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
     }
+
+    /// <summary>How finely its letters are painted.</summary>
+    public int PixelsPerEm { get; }
 
     /// <summary>The face in a file, opened once; null for a file that is no font.</summary>
     public static FontFace? Load(string file)

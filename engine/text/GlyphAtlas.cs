@@ -12,9 +12,7 @@ internal readonly record struct GlyphPicture(Rect Uv, Rect Place);
 /// </remarks>
 internal static class GlyphAtlas
 {
-    public const int PixelsPerEm = 48;
-
-    /// <summary>Pixels from the edge to where the field ends, on either side.</summary>
+    /// <summary>Pixels from the edge to where the field of distances ends, on either side. The shader knows it too.</summary>
     public const int Reach = 6;
 
     private const int Side = 2048;
@@ -59,7 +57,8 @@ internal static class GlyphAtlas
                 line[column] = (byte)Math.Clamp(MathF.Round(127.5f + (distances[(row * width) + column] * 127.5f / Reach)), 0, 255);
         }
         Texture.Apply();
-        const float em = 1f / PixelsPerEm, side = 1f / Side;
+        float em = 1f / face.PixelsPerEm;
+        const float side = 1f / Side;
         return new GlyphPicture(new Rect(x * side, y * side, width * side, height * side), new Rect(left * em, -(top + height) * em, width * em, height * em));
     }
 

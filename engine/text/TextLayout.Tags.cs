@@ -52,7 +52,7 @@ internal sealed partial class TextLayout
         {
             var face = FaceAt(text, start, font, out int length);
             int stop = start + length;
-            while (stop < end && (text[stop] == ' ' || ReferenceEquals(FaceAt(text, stop, font, out length), face))) stop += text[stop] == ' ' ? 1 : length;
+            while (stop < end && ReferenceEquals(FaceAt(text, stop, font, out length), face)) stop += length;
             int first = letters.Count;
             face!.Shape(text[start..stop], start, letters);
             for (int i = first; i < letters.Count; i++)
@@ -62,7 +62,7 @@ internal sealed partial class TextLayout
                 letter.size = style.Size;
                 letter.color = style.Color;
                 letter.isBold = style.IsBold;
-                letter.advance = (letter.advance * style.Size) + style.Spacing;
+                letter.advance = ((letter.advance + (style.IsBold ? FlatMesh.Boldness : 0)) * style.Size) + style.Spacing;
                 letter.shift = (letter.shift * style.Size) + new Vector2(0, style.Rise);
                 letter.isBlank = c is ' ' or '\u3000';
                 letter.canBreakAfter = CanBreakAfter(text, letter.character);
