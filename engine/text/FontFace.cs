@@ -21,7 +21,7 @@ internal sealed class FontFace
     private FontFace(string file, SKTypeface typeface)
     {
         using var blob = Blob.FromFile(file);
-        var face = new Face(blob, 0);
+        var face = new HarfBuzzSharp.Face(blob, 0);
         shaper = new HarfBuzzSharp.Font(face);
         shaper.SetFunctionsOpenType();
         unit = 1f / face.UnitsPerEm;

@@ -19,7 +19,7 @@ internal static class TextColors
         if (text[0] != '#')
         {
             if (Names.TryGetValue(text, out color)) return true;
-            if (ValueReader.NamedColor(text.ToString()) is not { } named) return false;
+            if (Assets.Palette.Find(text.ToString()) is not { } named) return false;
 
             color = named;
             Names[text] = named;
