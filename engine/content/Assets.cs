@@ -86,6 +86,12 @@ public static class Assets
         }
     }
 
+    /// <summary>Paths of all files of a kind ("template", "asset"...), in order, without reading them.</summary>
+    public static string[] PathsOf(string kind, string folder = "")
+    {
+        lock (Gate) return [.. Index.PathsIn(folder, kind)];
+    }
+
     /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>
     public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
 

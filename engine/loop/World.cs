@@ -33,6 +33,9 @@ public sealed class World : IDisposable
     /// <summary>Before anything else: devices report what happened since the last frame.</summary>
     public event Action? OnInput;
 
+    /// <summary>Head, hands, keys and mouse are known; physics comes next.</summary>
+    public event Action? OnDevicesRead;
+
     /// <summary>After the frame calls and routines, before the late calls: animation poses its objects.</summary>
     public event Action? OnAnimate;
     public event Action? OnAfterLateCalls;
@@ -48,6 +51,7 @@ public sealed class World : IDisposable
         Clock.BeginFrame(realSeconds);
         OnInput?.Invoke();
         Devices.BeginFrame(realSeconds);
+        OnDevicesRead?.Invoke();
         AnswerRequests();
         RunPhysics();
         Calls.Start();

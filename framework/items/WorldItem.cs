@@ -1,40 +1,250 @@
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
-/// <summary>Makes a thing an item, and knows its behaviours by their class.</summary>
-public class WorldItem : Component
+/// <summary>Who an interactive object is: its kind, its behaviours by type, and what others make of its colour, surface and name.</summary>
+/// <remarks>A destroyed item equals null, as everything of the engine does.</remarks>
+public partial class WorldItem : Component
 {
-    private readonly Dictionary<Type, PropertyItem> registeredPropertyItems = [];
+    private static readonly Type PROPERTYITEM_TYPE = typeof(PropertyItem);
 
-    public event Action<PropertyItem> OnPropertyItemRegister = delegate { };
-    public event Action<PropertyItem> OnPropertyItemUnRegister = delegate { };
+    private readonly Dictionary<int, PropertyItem> registeredPropertyItems = [];
+    [Authored] private WorldItemData worldItemData;
+    [Authored] private GrabbableItem grabbableItem;
 
-    public T GetPropertyItem<T>() where T : PropertyItem => (T)GetPropertyItem(typeof(T));
-    public PropertyItem GetPropertyItem(Type type) => registeredPropertyItems.GetValueOrDefault(type);
+    private readonly LensManager<Color> overallColorLensManager = new(static colors => LensUtils.CombineColors(colors, Color.White));
+    private readonly LensManager<SurfaceTypeData> surfaceTypeDataLensManager = new(static types => LensUtils.MostRecentObject(types));
+    private readonly LensManager<AffixAndType> itemNameLensManager = new(static affixes => LensUtils.CombineAffixAndTypes(affixes));
+    private readonly LensManager<string> itemDescriptionLensManager = new(static texts => LensUtils.MostRecentString(texts));
 
-    /// <summary>Enters a behaviour under its class and its base classes. The first to claim a class keeps it.</summary>
+    /// <summary>Whether somebody needs this item right now, so that it must not be tidied away.</summary>
+    public readonly LensManager<bool> importantLens = new(static requests => LensUtils.AnyTrue(requests));
+
+    private string cachedItemName = "";
+    private bool registeredAsExisting, registeredAsEnabled, wokeWithoutKind;
+    private WorldItemState lastGeneratedState;
+
+    public event Action<PropertyItem> OnPropertyItemChangedState;
+
+    /// <summary>A behaviour was enabled (true) or disabled.</summary>
+    public event Action<PropertyItem, bool> OnPropertyItemEnableChange;
+    public event Action<WorldItem> OnWorldItemDataWillChange;
+    public event Action<WorldItem> OnWorldItemDataHasChanged;
+    public event Action<PropertyItem> OnPropertyItemRegister;
+    public event Action<PropertyItem> OnPropertyItemUnRegister;
+
+    public WorldItemData Data => worldItemData;
+    public IReadOnlyDictionary<int, PropertyItem> RegisteredPropertyItems => registeredPropertyItems;
+    public GrabbableItem GrabbableItem => grabbableItem;
+    public PickupableItem PickupableItem => grabbableItem as PickupableItem;
+    public bool HasStartRun { get; private set; }
+
+    /// <summary>The saved state must be rebuilt before it is used.</summary>
+    public bool IsDirty { get; private set; } = true;
+
+    public Color OverallColor => overallColorLensManager.CachedResult;
+    public SurfaceTypeData SurfaceTypeData => surfaceTypeDataLensManager.CachedResult;
+    public string ItemName => cachedItemName;
+    public string ItemDescription => itemDescriptionLensManager.CachedResult;
+    public static bool IsImportant(WorldItem item) => item.importantLens.CachedResult;
+
+    protected override void OnCreated()
+    {
+        SetupLensManagersBasedOnCurrentWID();
+        ReportExisting();
+        wokeWithoutKind = worldItemData == null;
+    }
+
+    protected override void OnEnabled() => ReportEnabled();
+    protected override void OnStarted() => HasStartRun = true;
+
+    protected override void OnDisabled()
+    {
+        if (!registeredAsEnabled) return;
+
+        registeredAsEnabled = false;
+        if (WorldItemTrackingManager.Instance) WorldItemTrackingManager.Instance.InternalItemBecameDisabled(worldItemData, isBeingSwitched: false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!WorldItemTrackingManager.Instance) return;
+
+        if (worldItemData == null)
+        {
+            if (wokeWithoutKind) Log.Error($"World Item {Name} has NULL World Item Data", SceneObject);
+            return;
+        }
+        // An item can be counted as enabled without ever having been active: its kind was set while it slept.
+        OnDisabled();
+        if (registeredAsExisting) WorldItemTrackingManager.Instance.ItemDestroyed(this, isBeingSwitched: false, suppressEvents: false);
+        registeredAsExisting = false;
+    }
+
+    // ---- behaviours ----
+
+    /// <summary>The behaviour of a type, or null. A behaviour is also found by the classes it derives from.</summary>
+    public T GetPropertyItem<T>() where T : PropertyItem => (T)GetPropertyItem(TypeKey<T>.Value);
+
+    public PropertyItem GetPropertyItem(Type type) => GetPropertyItem(TypeKey.Of(type));
+
+    private PropertyItem GetPropertyItem(int key) => registeredPropertyItems.GetValueOrDefault(key);
+
     public void RegisterPropertyItem(PropertyItem behaviour)
     {
-        if (!registeredPropertyItems.TryAdd(behaviour.GetType(), behaviour))
+        var type = behaviour.GetType();
+        if (!registeredPropertyItems.TryAdd(TypeKey.Of(type), behaviour))
         {
             Log.Error($"The same PropertyItem is used twice on {Name}: {behaviour}", SceneObject);
             return;
         }
-        for (var type = behaviour.GetType().BaseType; IsRegistrable(type); type = type.BaseType)
+        behaviour.OnPropertyStateChanged += PropertyItem_OnPropertyStateChanged;
+        behaviour.OnEnableChange += PropertyItem_OnEnableChange;
+        for (var at = type.BaseType; ShouldRegister(at); at = at.BaseType)
         {
-            if (!registeredPropertyItems.TryAdd(type, behaviour))
-                Log.Error($"Multiple PropertyItems tried to register as {type.Name} on {Name}: {behaviour}", SceneObject);
+            if (!registeredPropertyItems.TryAdd(TypeKey.Of(at), behaviour))
+                Log.Error($"Multiple PropertyItems tried to register as {at.Name} on {Name}: {behaviour}", SceneObject);
         }
-        OnPropertyItemRegister(behaviour);
+        IsDirty = true;
+        OnPropertyItemRegister?.Invoke(behaviour);
     }
 
     public void UnregisterPropertyItem(PropertyItem behaviour)
     {
-        if (!registeredPropertyItems.ContainsKey(behaviour.GetType())) return;
+        var type = behaviour.GetType();
+        if (!registeredPropertyItems.TryGetValue(TypeKey.Of(type), out var registered) || !ReferenceEquals(registered, behaviour)) return;
 
-        for (var type = behaviour.GetType(); IsRegistrable(type) || type == behaviour.GetType(); type = type.BaseType)
-            if (ReferenceEquals(GetPropertyItem(type), behaviour)) registeredPropertyItems.Remove(type);
-        OnPropertyItemUnRegister(behaviour);
+        registeredPropertyItems.Remove(TypeKey.Of(type));
+        for (var at = type.BaseType; ShouldRegister(at); at = at.BaseType)
+        {
+            if (ReferenceEquals(GetPropertyItem(at), behaviour)) registeredPropertyItems.Remove(TypeKey.Of(at));
+        }
+        behaviour.OnPropertyStateChanged -= PropertyItem_OnPropertyStateChanged;
+        behaviour.OnEnableChange -= PropertyItem_OnEnableChange;
+        IsDirty = true;
+        OnPropertyItemUnRegister?.Invoke(behaviour);
     }
 
-    private static bool IsRegistrable(Type type) => type != typeof(PropertyItem) && !type.IsGenericType;
+    private static bool ShouldRegister(Type type) => type != null && !type.IsGenericType && type != PROPERTYITEM_TYPE;
+
+    private void PropertyItem_OnPropertyStateChanged(PropertyItem behaviour)
+    {
+        IsDirty = true;
+        OnPropertyItemChangedState?.Invoke(behaviour);
+    }
+
+    private void PropertyItem_OnEnableChange(PropertyItem behaviour, bool enabled) => OnPropertyItemEnableChange?.Invoke(behaviour, enabled);
+
+    // ---- kind ----
+
+    /// <summary>Turns the item into another kind, as when dough becomes bread.</summary>
+    public void ManualSetData(WorldItemData data)
+    {
+        if (ReferenceEquals(data, worldItemData)) return;
+
+        // Zones must not see the item leave and enter while it is neither kind.
+        var body = Get<Body>();
+        bool restoreCollisions = body != null && body.DetectsCollisions;
+        if (restoreCollisions) body.DetectsCollisions = false;
+
+        OnWorldItemDataWillChange?.Invoke(this);
+        if (worldItemData != null)
+        {
+            var tracking = WorldItemTrackingManager.Instance;
+            if (registeredAsEnabled) tracking.InternalItemBecameDisabled(worldItemData, isBeingSwitched: true);
+            if (registeredAsExisting) tracking.ItemDestroyed(this, isBeingSwitched: true, suppressEvents: false);
+            registeredAsEnabled = registeredAsExisting = false;
+        }
+        worldItemData = data;
+        wokeWithoutKind = false;
+        if (data != null)
+        {
+            SetupLensManagersBasedOnCurrentWID();
+            ReportExisting();
+            ReportEnabled();
+        }
+        else Log.Error($"ManualSetData set a worlditemdata to null, this should never happen: {this}", SceneObject);
+
+        OnWorldItemDataHasChanged?.Invoke(this);
+        if (restoreCollisions) body.DetectsCollisions = true;
+        IsDirty = true;
+    }
+
+    /// <summary>Counts the item once it has a kind: only what was counted may be taken back.</summary>
+    private protected void ReportExisting()
+    {
+        if (registeredAsExisting || worldItemData == null) return;
+
+        registeredAsExisting = true;
+        WorldItemTrackingManager.Instance.ItemAwoke(this);
+    }
+
+    private void ReportEnabled()
+    {
+        if (registeredAsEnabled || worldItemData == null) return;
+
+        registeredAsEnabled = true;
+        WorldItemTrackingManager.Instance.InternalItemBecameEnabled(worldItemData);
+    }
+
+    // ---- saving ----
+
+    public WorldItemState BuildWorldItemState() => BuildWorldItemState(lastGeneratedState is { RepresentsItemInstance: true });
+    public WorldItemState BuildWorldItemState(bool representsInstance) => BuildWorldItemState(representsInstance, out _);
+
+    /// <summary>The item's saved state, rebuilt if it is out of date. It is one object, updated in place.</summary>
+    public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty)
+    {
+        wasDirty = IsDirty;
+        if (IsDirty)
+        {
+            lastGeneratedState ??= new WorldItemState();
+            SceneObject.RemoveCloneFromName(); // the name leads back to the template
+            lastGeneratedState.UpdateContents(this, Name, representsInstance);
+            IsDirty = false;
+        }
+        lastGeneratedState.RepresentsItemInstance = representsInstance;
+        return lastGeneratedState;
+    }
+
+    /// <summary>A new item from this one's template, with or without what has become of this one.</summary>
+    public WorldItem InstantiateCopy(Vector3 position, Quaternion rotation, Transform parent, bool includeState) =>
+        BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(position, rotation, parent, includeState);
+
+    /// <summary>Development check: reports behaviours that changed without saying so.</summary>
+    public void ValidateDirtyState(bool representsInstance)
+    {
+        if (IsDirty) return;
+
+        if (lastGeneratedState == null)
+        {
+            Log.Error($"{Name}'s WorldItem was is not marked as dirty, but no WorldItemState was ever generated for it. This should be impossible.", SceneObject);
+            IsDirty = true;
+            return;
+        }
+        var actual = new WorldItemState();
+        actual.UpdateContents(this, Name, representsInstance);
+        actual.ID = lastGeneratedState.ID;
+        if (actual.ToString() == lastGeneratedState.ToString()) return;
+
+        Log.Error($"State of {Name} wasn't dirtied correctly. StateChanged() must be called when the following state information changes. "
+            + $"{actual.GetListOfDifferences(lastGeneratedState)}\n\n\nFull state dump (actual):\n\n{actual}\n\nFull state dump (cached):\n\n{lastGeneratedState}", SceneObject);
+        IsDirty = true;
+    }
+}
+
+/// <summary>A number for each type, for the registry of behaviours. Hash codes could meet; these can't.</summary>
+internal static class TypeKey
+{
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, int> Keys = new();
+    private static int last;
+
+    public static int Of(Type type) => Keys.GetOrAdd(type, static _ => Interlocked.Increment(ref last));
+}
+
+/// <summary>The same for a type known when compiling: no look-up at all.</summary>
+internal static class TypeKey<T>
+{
+    public static readonly int Value = TypeKey.Of(typeof(T));
 }

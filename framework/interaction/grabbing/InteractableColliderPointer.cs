@@ -1,22 +1,22 @@
 namespace QuillfenVR;
 
-/// <summary>Names the item that a hand takes when it grabs through this collider.</summary>
+/// <summary>On a collider through which an object can be grabbed: names what the hand then takes.</summary>
 public class InteractableColliderPointer : Component
 {
-    [Authored] private GrabbableItem grabbableItem;
-
     public delegate void GrabbableItemChangedEventHandler(InteractableColliderPointer pointer, GrabbableItem oldItem, GrabbableItem newItem);
 
-    public event GrabbableItemChangedEventHandler OnGrabbableItemChanged = delegate { };
+    [Authored] private GrabbableItem grabbableItem;
+
+    public event GrabbableItemChangedEventHandler OnGrabbableItemChanged;
 
     public GrabbableItem GrabbableItem => grabbableItem;
 
     public void SetGrabbableItem(GrabbableItem item)
     {
-        if (item == grabbableItem) return;
+        if (ReferenceEquals(item, grabbableItem)) return;
 
         var old = grabbableItem;
         grabbableItem = item;
-        OnGrabbableItemChanged(this, old, item);
+        OnGrabbableItemChanged?.Invoke(this, old, item);
     }
 }

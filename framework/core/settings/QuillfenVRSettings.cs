@@ -1,0 +1,11 @@
+namespace QuillfenVR;
+
+/// <summary>Assets that the whole framework shares, chosen by designers.</summary>
+public class QuillfenVRSettings : SingletonBehaviour<QuillfenVRSettings>
+{
+    [Authored] private Material grabHighlightMaterial;
+    [Authored] private Material attachHighlightMaterial;
+
+    public Material GrabHighlightMaterial => grabHighlightMaterial;
+    public Material AttachHighlightMaterial => attachHighlightMaterial;
+}

@@ -1,0 +1,82 @@
+namespace QuillfenVR;
+
+/// <summary>A free item that a hand carries by a joint and throws. While held, it counts as part of the hand for whatever it touches.</summary>
+public class PickupableItem : GrabbableItem
+{
+    private const float SecondsUntilProxyIsGone = 0.5f;
+    private const float FastestSpin = 100f;
+
+    private BodyPartItem proxyHandPart;
+    private bool isWaitingToDestroyProxy;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (Rigidbody != null) Rigidbody.MaxAngularSpeed = FastestSpin;
+    }
+
+    public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
+    {
+        if (!base.Grab(hand, swappedBetweenHands)) return false;
+
+        if (Rigidbody != null) Rigidbody.IsKinematic = false;
+        if (!hand.AddConnectedBody(Rigidbody, this))
+        {
+            UndoGrab();
+            return false;
+        }
+        CancelHandProxyDestroyIfNeeded();
+        if (proxyHandPart == null) proxyHandPart = WorldItem.GetPropertyItem<BodyPartItem>();
+        if (proxyHandPart == null) proxyHandPart = Add<BodyPartItem>();
+        proxyHandPart.SetAsHandProxy(hand.HandController);
+        return true;
+    }
+
+    public override bool Release(InteractionHandController hand, Vector3 velocity, Vector3 angularVelocity, bool swappedBetweenHands, bool forced)
+    {
+        if (hand != CurrInteractableHand)
+            Log.Warning($"When releasing {Name} current hand was not the same hand as the one that released: CurrInteractionHand={Describe(CurrInteractableHand)} Releaser={Describe(hand)}");
+
+        if (proxyHandPart != null) ReleaseProxy(swappedBetweenHands);
+        hand.RemoveConnectedBody();
+        base.Release(hand, velocity, angularVelocity, swappedBetweenHands, forced);
+
+        // Last of all: what a listener did with the item, as attaching it, must not throw it away.
+        if (Rigidbody != null)
+        {
+            if (!velocity.IsAnyPartNaN()) Rigidbody.Velocity = velocity;
+            Rigidbody.AngularVelocity = angularVelocity;
+        }
+        return true;
+
+        static string Describe(InteractionHandController hand) => hand == null ? "NULL" : $"{hand.Name}/{hand.HandController.Handedness}";
+    }
+
+    /// <summary>The next hand takes the proxy over; otherwise it goes a little later, since the item may be caught again.</summary>
+    private void ReleaseProxy(bool swappedBetweenHands)
+    {
+        if (swappedBetweenHands) CancelHandProxyDestroyIfNeeded();
+        else if (isWaitingToDestroyProxy) return;
+        else
+        {
+            isWaitingToDestroyProxy = true;
+            TimeManager.Invoke(DestroyHandProxy, SecondsUntilProxyIsGone);
+        }
+        proxyHandPart.RemoveHandProxyInformation();
+    }
+
+    public void CancelHandProxyDestroyIfNeeded()
+    {
+        if (!isWaitingToDestroyProxy) return;
+
+        TimeManager.CancelInvoke(DestroyHandProxy);
+        isWaitingToDestroyProxy = false;
+    }
+
+    public void DestroyHandProxy()
+    {
+        if (proxyHandPart != null) Destroy(proxyHandPart);
+        proxyHandPart = null;
+        isWaitingToDestroyProxy = false;
+    }
+}

@@ -1,0 +1,43 @@
+namespace QuillfenVR;
+
+/// <summary>The rig on the engine's own devices: whatever moves them, a headset, a recorded script, or mouse and keys.</summary>
+public class EngineXR_HMDAndInputController : MasterHMDAndInputController
+{
+    private bool hasFocus = true, isApplicationPaused;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Follow(Hands[0], TrackedPart.LeftHand);
+        Follow(Hands[1], TrackedPart.RightHand);
+        IsHMDAndInputReady = true;
+
+        static void Follow(HandController hand, TrackedPart part) => (hand.Get<TrackedPoseDriver>() ?? hand.Add<TrackedPoseDriver>()).Follow(part);
+    }
+
+    public override bool IsHMDMounted() => Input.Headset.IsWorn;
+    protected override bool CheckPauseConditions() => !IsHMDMounted() || !hasFocus || isApplicationPaused;
+    protected override void OnFocusChanged(bool hasFocus) => this.hasFocus = hasFocus;
+    protected override void OnPauseChanged(bool isPaused) => isApplicationPaused = isPaused;
+
+    public override void EnableTracking()
+    {
+        base.EnableTracking();
+        SetPoseDriversActive(true);
+    }
+
+    public override void DisableTracking()
+    {
+        base.DisableTracking();
+        SetPoseDriversActive(false);
+    }
+
+    private void SetPoseDriversActive(bool active)
+    {
+        EnableTrackedPoseDrivers(active);
+        foreach (var hand in Hands) hand.Get<TrackedPoseDriver>().Enabled = active;
+    }
+}
+
+/// <summary>A rig without a headset: always worn, never paused.</summary>
+public class NonVR_HMDAndInputController : MasterHMDAndInputController;

@@ -1,0 +1,175 @@
+using System.Reflection;
+using System.Text;
+using QuillfenVR.Brain;
+
+namespace QuillfenVR.Saving;
+
+/// <summary>What is saved of one behaviour: its marked members by key, and those of its item queries that are true.</summary>
+[SaveAndLoadSupportedClass]
+public class PropertyItemState
+{
+    private static readonly ObjectWithKey[] EmptyContents = [];
+
+    /// <summary>The behaviour's own class, with the module that defines it.</summary>
+    [SaveAndLoad] public string PropertyItemType;
+    [SaveAndLoad] public ObjectWithKey[] Properties;
+    [SaveAndLoad] public ObjectWithKey[] Fields;
+    [SaveAndLoad] public ObjectWithKey[] MethodResults;
+
+    private readonly List<ObjectWithKey> tempList = new(10);
+
+    public PropertyItemState() { }
+    public PropertyItemState(PropertyItem behaviour, Type lookupType) => UpdateContents(behaviour, lookupType);
+
+    /// <summary>Captures a behaviour. The given class, its own or a base, decides which members are saved.</summary>
+    public void UpdateContents(PropertyItem behaviour, Type lookupType)
+    {
+        PropertyItemType = behaviour.GetType().AssemblyQualifiedName;
+        if (!PropertyItemClassLookup.All.TryGetValue(lookupType.FullName, out var lookup))
+        {
+            Log.Error($"PropertyItem class '{lookupType.FullName}' was not found in the lookup.", behaviour.SceneObject);
+            return;
+        }
+        Properties = Gather(lookup.Properties, member => (GetKeyName<SaveAndLoadAttribute>(member), member.GetValue(behaviour)));
+        Fields = Gather(lookup.Fields, member => (GetKeyName<SaveAndLoadAttribute>(member), member.GetValue(behaviour)));
+        MethodResults = Gather(lookup.Methods, method =>
+        {
+            if (!method.IsDefined(typeof(SaveResultWhenSerializedAttribute))) return default;
+
+            if (method.GetParameters().Length != 1)
+            {
+                Log.Error($"Can't use {nameof(SaveResultWhenSerializedAttribute)}  on {behaviour}.{method.Name} because it requires additional arguments!");
+                return default;
+            }
+            return (bool)method.Invoke(null, [behaviour.WorldItem]) ? (GetKeyName<SaveResultWhenSerializedAttribute>(method), true) : default;
+        });
+    }
+
+    private ObjectWithKey[] Gather<TMember>(TMember[] members, Func<TMember, (string Key, object Value)> read)
+    {
+        if (members.Length == 0) return EmptyContents;
+
+        tempList.Clear();
+        foreach (var member in members)
+        {
+            var (key, value) = read(member);
+            if (key != null) tempList.Add(new ObjectWithKey { Key = key, Object = value });
+        }
+        return [.. tempList];
+    }
+
+    private static string GetKeyName<TMarker>(MemberInfo member) where TMarker : Attribute, ISaveKeyOverride =>
+        member.GetCustomAttribute<TMarker>() is { ForcedKey.Length: > 0 } marker ? marker.ForcedKey : member.Name;
+
+    /// <summary>A saved truth value by key; false for what isn't there.</summary>
+    public bool GetPropertyStateByKey(string key) => GetPropertyStateValueByKey(key) is true;
+
+    public object GetPropertyStateValueByKey(string key)
+    {
+        if (key == PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME) return true;
+
+        foreach (var group in new[] { MethodResults, Properties, Fields })
+            foreach (var entry in group ?? EmptyContents)
+                if (entry.Key == key) return entry.Object;
+        return false;
+    }
+
+    /// <summary>Writes the saved members back onto the item's behaviour of this class, which is added where it is missing.</summary>
+    public void LoadStateOntoItem(WorldItem item)
+    {
+        if (TypeRetrieval.GetType(PropertyItemType) is not { } type)
+        {
+            Log.Error($"Tried to load the state of an invalid type: '{PropertyItemType}' (Even if the type appears valid, there may be a namespace-related error)", item);
+            return;
+        }
+        var behaviour = item.GetPropertyItem(type);
+        if (behaviour == null)
+        {
+            if (type.IsDefined(typeof(DontAddIfMissingAttribute), inherit: true))
+            {
+                Log.Info($"{item} prefab is missing a {type.Name} when save needs it, but the class is marked don't add if missing so we're not adding it.");
+                return;
+            }
+            Log.Info($"{item} missing a {type.Name} but save needs it, adding");
+            behaviour = (PropertyItem)item.SceneObject.Add(type);
+        }
+        Restore(Properties, "Property", GetPropertyInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.PropertyType)));
+        Restore(Fields, "Field", GetFieldInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.FieldType)));
+        try
+        {
+            behaviour.DeserializationCompleted();
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Error in DeserializationCompleted callback on Item - {item}:\n{fault}");
+        }
+
+        void Restore<TMember>(ObjectWithKey[] entries, string kind, Func<Type, string, TMember> find, Action<TMember, object, object> assign) where TMember : MemberInfo
+        {
+            foreach (var entry in entries ?? EmptyContents)
+            {
+                if (find(type, entry.Key) is not { } member)
+                {
+                    Log.Error($"Couldn't find a {kind} marked as {entry.Key} to write serialized value to.", item.SceneObject);
+                    continue;
+                }
+                try
+                {
+                    assign(member, behaviour, entry.Object);
+                }
+                catch (Exception fault)
+                {
+                    Log.Error($"Error when assigning value to {kind} - {member.Name} on Item - {item}:\n{fault}");
+                }
+            }
+        }
+
+        // Enumerations are saved as their number.
+        static object Fit(object value, Type type) => type.IsEnum && value is not null && !type.IsInstanceOfType(value) ? Enum.ToObject(type, value) : value;
+    }
+
+    public static PropertyInfo GetPropertyInfoByName(Type type, string key) => Find(type, key, static l => l.Properties);
+    public static FieldInfo GetFieldInfoByName(Type type, string key) => Find(type, key, static l => l.Fields);
+
+    private static TMember Find<TMember>(Type type, string key, Func<PropertyItemClassLookup, TMember[]> members) where TMember : MemberInfo =>
+        PropertyItemClassLookup.All.TryGetValue(type.FullName, out var lookup)
+            ? Array.Find(members(lookup), m => GetKeyName<SaveAndLoadAttribute>(m) == key) : null;
+
+    public override string ToString()
+    {
+        var text = new StringBuilder($"{{\n\t{PropertyItemType}:\n\tProperties:");
+        foreach (var entry in Properties ?? EmptyContents) text.Append("\n\t  ").Append(entry);
+        text.Append("\n\tFields:");
+        foreach (var entry in Fields ?? EmptyContents) text.Append("\n\t  ").Append(entry);
+        text.Append("\n\tMethodResults:");
+        foreach (var entry in MethodResults ?? EmptyContents) text.Append("\n\t  ").Append(entry);
+        return text.Append("\n}").ToString();
+    }
+
+    /// <summary>What differs from another state of the same class, in words; empty when nothing does.</summary>
+    public string GetListOfDifferences(PropertyItemState other)
+    {
+        var text = new StringBuilder();
+        Compare(Properties, other.Properties, "Properties", (key, mine, theirs) => $"\nProperty '{key}' on this is '{mine}' but other is '{theirs}'");
+        Compare(Fields, other.Fields, "Fields", (key, mine, theirs) => $"\nField '{key}' on this is '{mine}' but other is '{theirs}'");
+        Compare(MethodResults, other.MethodResults, "MethodResults", (key, mine, theirs) => $"\nMethodResult '{key}' on this is {mine}' but other is '{theirs}'");
+        return text.ToString();
+
+        void Compare(ObjectWithKey[] mine, ObjectWithKey[] theirs, string group, Func<string, string, string, string> difference)
+        {
+            (mine, theirs) = (mine ?? EmptyContents, theirs ?? EmptyContents);
+            if (mine.Length != theirs.Length)
+            {
+                text.Append($"\nMismatched number of {group} present.");
+                return;
+            }
+            for (int i = 0; i < mine.Length; i++)
+            {
+                var (a, b) = (ObjToString(mine[i].Object), ObjToString(theirs[i].Object));
+                if (a != b) text.Append(difference(mine[i].Key, a, b));
+            }
+        }
+    }
+
+    private static string ObjToString(object value) => value?.ToString() ?? "[null]";
+}

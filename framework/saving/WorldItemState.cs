@@ -1,0 +1,127 @@
+using System.Text;
+using QuillfenVR.Brain;
+
+namespace QuillfenVR.Saving;
+
+/// <summary>What is saved of one item: whose template it is, and the state of each saved behaviour.</summary>
+[SaveAndLoadSupportedClass]
+public class WorldItemState
+{
+    /// <summary>The template's name; for a persistent item its unique name.</summary>
+    [SaveAndLoad] public string ID;
+    [SaveAndLoad] public bool IsUnique;
+    [SaveAndLoad] public string UniqueName;
+
+    /// <summary>An item is to be made from this, as of one kept in a box; otherwise it speaks of an item that stands in a scene.</summary>
+    [SaveAndLoad] public bool RepresentsItemInstance;
+    [SaveAndLoad] public PropertyItemState[] PropertyItemStates;
+
+    private readonly List<PropertyItemState> itemStates = [];
+    private SceneObject cachedPrefab;
+    private string cachedPrefabID;
+
+    public void SetID(string name) => ID = SerializationHelper.GetFormattedWorldItemID(name);
+
+    public void UpdateContents(WorldItem item, string name, bool representsInstance)
+    {
+        SetID(name);
+        IsUnique = false;
+        UniqueName = "";
+        RepresentsItemInstance = representsInstance;
+        itemStates.Clear();
+        foreach (var (key, behaviour) in item.RegisteredPropertyItems)
+        {
+            // The registry names a behaviour by its base classes too: take each once.
+            if (key != TypeKey.Of(behaviour.GetType())) continue;
+
+            if (SavedClassOf(behaviour.GetType()) is { } saved) itemStates.Add(behaviour.BuildPropertyItemState(saved));
+        }
+        PropertyItemStates = [.. itemStates];
+    }
+
+    /// <summary>The class under which a behaviour is saved: its own, or the nearest base that is not kept out of saving.</summary>
+    private static Type SavedClassOf(Type type)
+    {
+        for (bool isOwn = true; type != null && type != typeof(PropertyItem) && !type.IsGenericType; type = type.BaseType, isOwn = false)
+        {
+            bool saved = PropertyItemClassLookup.All.TryGetValue(type.FullName, out var lookup) ? lookup.SaveAndLoad : isOwn;
+            if (saved) return type;
+        }
+        return null;
+    }
+
+    /// <summary>The saved state of a behaviour of this class, or of one derived from it.</summary>
+    public PropertyItemState GetPropertyItemStateByType(string className)
+    {
+        if (TypeRetrieval.GetType(className) is not { } wanted) return null;
+
+        foreach (var state in PropertyItemStates)
+            for (var type = TypeRetrieval.GetType(state.PropertyItemType); type != null && type != typeof(PropertyItem); type = type.BaseType)
+                if (type == wanted) return state;
+        return null;
+    }
+
+    public bool GetPropertyStateByKey(string className, string key) => GetPropertyItemStateByType(className)?.GetPropertyStateByKey(key) ?? false;
+    public object GetPropertyStateValueByKey(string className, string key) => GetPropertyItemStateByType(className)?.GetPropertyStateValueByKey(key);
+
+    public SceneObject GetPrefab()
+    {
+        string path = "";
+        if (cachedPrefab == null || cachedPrefabID != ID)
+        {
+            path = SerializationHelper.GetResourcesPathOfAssetFromName(ID, typeof(WorldItem));
+            (cachedPrefab, cachedPrefabID) = (Assets.Load<SceneObject>(path), ID);
+        }
+        if (cachedPrefab == null) Log.Error($"Couldn't load item prefab ({ID}) from resources: {path}");
+        return cachedPrefab;
+    }
+
+    public WorldItem InstantiateItemFromSerializedInfo() => InstantiateItemFromSerializedInfo(Vector3.Zero, Quaternion.Identity);
+
+    /// <summary>Makes the item that this state speaks of.</summary>
+    public WorldItem InstantiateItemFromSerializedInfo(Vector3 position, Quaternion rotation, Transform parent = null, bool loadState = true)
+    {
+        var prefab = GetPrefab();
+        if (prefab == null) return null;
+
+        var copy = SpawnUtils.SpawnFromTemplate(prefab, position, rotation, parent);
+        if (!copy.TryGet(out WorldItem item))
+        {
+            Log.Error($"Item prefab {ID} was loaded, but it doesn't have a WorldItem on it to setup.");
+            return null;
+        }
+        if (loadState) ApplyStateToExistingWorldItem(item);
+        return item;
+    }
+
+    public void ApplyStateToExistingWorldItem(WorldItem item)
+    {
+        foreach (var state in PropertyItemStates) state.LoadStateOntoItem(item);
+    }
+
+    public override string ToString()
+    {
+        var text = new StringBuilder($"{{WorldItemState: '{ID}',\nIsUnique: {IsUnique},\nUniqueName: '{UniqueName}',\nRepresentsInstance: {RepresentsItemInstance},\nState: ");
+        foreach (var state in PropertyItemStates) text.Append('\n').Append(state);
+        return text.Append("\n}").ToString();
+    }
+
+    public string GetListOfDifferences(WorldItemState other)
+    {
+        var text = new StringBuilder("Differences between WorldItemStates:");
+        if (ID != other.ID) text.Append($"\nThis ID is '{ID}' but the other is '{other.ID}'.");
+        if (IsUnique != other.IsUnique) text.Append($"\nThis IsUnique is {IsUnique} but the other is {other.IsUnique}.");
+        if (UniqueName != other.UniqueName) text.Append($"\nThis UniqueName is '{UniqueName}' but the other is '{other.UniqueName}'.");
+        if (RepresentsItemInstance != other.RepresentsItemInstance)
+            text.Append($"\nThis RepresentsItemInstance is {RepresentsItemInstance} but the other is {other.RepresentsItemInstance}.");
+        foreach (var mine in PropertyItemStates)
+        {
+            var theirs = other.GetPropertyItemStateByType(mine.PropertyItemType);
+            if (theirs == null) text.Append($"\nThis has a '{mine.PropertyItemType}' but the other does not.");
+            else if (mine.GetListOfDifferences(theirs) is { Length: > 0 } differences) text.Append($"\n{mine.PropertyItemType}:{differences}");
+        }
+        foreach (var theirs in other.PropertyItemStates)
+            if (GetPropertyItemStateByType(theirs.PropertyItemType) == null) text.Append($"\nOther has a '{theirs.PropertyItemType}' but this does not.");
+        return text.ToString();
+    }
+}
