@@ -63,7 +63,7 @@ public abstract class PropertyItem : Component
     /// <summary>The saved members have been written back.</summary>
     public virtual void DeserializationCompleted() { }
 
-    protected void StateChanged()
+    public void StateChanged()
     {
         isDirty = true;
         OnPropertyStateChanged?.Invoke(this);

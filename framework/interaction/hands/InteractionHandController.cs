@@ -278,8 +278,13 @@ public partial class InteractionHandController : Component
     public static float GetDistanceFromColliderUsingWorldPointForward(Collider collider, Transform from) =>
         GetDistanceFromColliderToPointUsingDirection(collider, from.Position, from.Forward);
 
-    public bool GetIsDistanceOfGrabbableFromGrabPointValid(GrabbableItem item) =>
-        Vector3.Distance(item.Rigidbody.Bounds.ClosestPoint(GetGrabPointPos()), GetGrabPointPos()) < GRAB_MAX_DISTANCE_FROM_GRAB_POINT;
+    public bool GetIsDistanceOfGrabbableFromGrabPointValid(GrabbableItem item)
+    {
+        var point = GetGrabPointPos();
+        foreach (var collider in item.PhysicsItem.AllColliders)
+            if (collider.Bounds.DistanceSquared(point) < GRAB_MAX_DISTANCE_FROM_GRAB_POINT * GRAB_MAX_DISTANCE_FROM_GRAB_POINT) return true;
+        return false;
+    }
 
     /// <summary>The item ends the selection on its side itself.</summary>
     public void ForceDeselect(InteractableItem item)
