@@ -104,8 +104,10 @@ internal static class Program
         world.TellPause(true);
         while (!window.HasFocus && !window.IsClosed)
         {
-            window.Wait();
-            device.Present(); // something may have covered the picture
+            Thread.Sleep(50);
+            var size = (device.Width, device.Height);
+            window.Poll();
+            if (size != (device.Width, device.Height)) world.Step(0); // a picture of the new size, in which no time has passed
         }
         world.TellPause(false);
         world.TellFocus(true);

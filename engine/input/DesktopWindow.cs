@@ -43,14 +43,6 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
         while (SDL_PollEvent(&happening)) Take(in happening);
     }
 
-    /// <summary>Sleeps until something happens at the window.</summary>
-    public void Wait()
-    {
-        SDL_Event happening;
-        if (SDL_WaitEvent(&happening)) Take(in happening);
-        Poll();
-    }
-
     /// <summary>Listens for pads from now on. Looking for them takes a while, so it can wait until the first picture stands.</summary>
     public void ConnectPads() => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
 
@@ -85,6 +77,9 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 device.Resize(happening.window.data1, happening.window.data2);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                if (!HasFocus) device.Present(); // the game stands still, but another window may have covered its picture
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 HasFocus = true;
