@@ -26,6 +26,8 @@ internal static class Program
 {
     private static int Main(string[] names)
     {
+        if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
+
         var classes = Assembly.GetExecutingAssembly().GetTypes()
             .Where(t => t.IsSubclassOf(typeof(Benchmark)) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))
             .OrderBy(t => t.Name).ToArray();

@@ -1,0 +1,38 @@
+using System.Diagnostics;
+
+namespace Tidewick.Bench;
+
+/// <summary>From the command to the first picture: the game, as "./play" last built it, against a program that only clears a window.</summary>
+public sealed class StartUp : Benchmark
+{
+    /// <summary>Given to this very program, makes it the empty one.</summary>
+    public const string EmptyWindow = "--empty-window";
+
+    private readonly string game = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
+
+    public override string Name => "start of the program, to the first picture";
+    public override double Target => 3;
+    public override int Rounds => 12;
+
+    public override void Prepare()
+    {
+        if (!File.Exists(game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", game);
+    }
+
+    public override void Ours() => Run(game, "--frames", "1");
+    public override void Bare() => Run(typeof(StartUp).Assembly.Location, EmptyWindow);
+
+    public static int ShowEmptyWindow()
+    {
+        using var device = GraphicsDevice.Open(1280, 720, "Empty", isHidden: true);
+        device.Present();
+        return 0;
+    }
+
+    private static void Run(params string[] words)
+    {
+        using var program = Process.Start(new ProcessStartInfo("dotnet", words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        program.StandardOutput.ReadToEnd();
+        program.WaitForExit();
+    }
+}
