@@ -15,14 +15,17 @@ public enum ClipWrap
     Hold,
 }
 
-/// <summary>How objects move, turn, change and call out over time.</summary>
+/// <summary>How objects move, turn, change and call out over time. <see cref="ClipReader"/> tells how to write one.</summary>
 public sealed class AnimationClip : Asset
 {
     /// <summary>Seconds.</summary>
-    public float Length { get; internal set; }
+    public float Length { get; internal init; } = 1;
 
     /// <summary>Frames a second, for data that counts in frames.</summary>
-    public float FrameRate { get; internal set; } = 30;
+    public float FrameRate { get; internal init; } = 30;
 
     public ClipWrap Wrap { get; set; }
+
+    internal ClipTrack[] Tracks { get; init; } = [];
+    internal ClipEvent[] Events { get; init; } = [];
 }

@@ -22,6 +22,7 @@ public static class Assets
         AddRawKind("png", static file => Texture.FromPng(File.ReadAllBytes(file)));
         AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
         AddKind("colors", Palette.Read);
+        AddKind("clip", ClipReader.Read, home: "Clips");
         AddKind("model", static file => Models.Load(file.Path), home: "Models");
         AddKind("font", Font.Read, home: "Fonts");
         AddKind("sprite", SpritePainter.Read, home: "Sprites");

@@ -23,8 +23,7 @@ internal static class CourseReader
         for (int i = 0; i < keys.Length; i++)
         {
             float before = i == 0 ? Rise(0) : Rise(i - 1), after = i == keys.Length - 1 ? before : Rise(i);
-            // The harmonic mean keeps to the gentler side, and peaks are level.
-            float slope = before * after <= 0 ? 0 : 2 * before * after / (before + after);
+            float slope = Slope(before, after);
             keys[i] = new CurveKey(points[i].Time, points[i].Value.Number, slope, slope);
         }
         return new Curve(keys);
@@ -32,6 +31,9 @@ internal static class CourseReader
         float Rise(int from) => from + 1 >= points.Count ? 0
             : (points[from + 1].Value.Number - points[from].Value.Number) / (points[from + 1].Time - points[from].Time);
     }
+
+    /// <summary>How steeply a curve passes a point between two rises: the harmonic mean keeps to the gentler side, and peaks are level.</summary>
+    internal static float Slope(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
     public static Gradient ReadGradient(Sheet sheet)
     {
@@ -51,7 +53,8 @@ internal static class CourseReader
         return new CurveKey(n[0].Number, n[1].Number, slope, n.Count > 3 ? n[3].Number : slope);
     }
 
-    private static List<(float Time, Sheet Value)> Points(Sheet sheet)
+    /// <summary>Values with their times, in order; evenly spaced over 0 to 1 if no times are given.</summary>
+    internal static List<(float Time, Sheet Value)> Points(Sheet sheet)
     {
         if (sheet.IsMap)
         {

@@ -6,7 +6,7 @@ namespace Tidewick.Engine;
 /// <summary>Which running components want which of the frame's calls.</summary>
 internal sealed class CallLists
 {
-    private readonly CallList frame = new(0), lateFrame = new(1), physicsStep = new(2);
+    private readonly CallList frame = new(0), lateFrame = new(1), physicsStep = new(2), animation = new(3);
     private readonly List<Component> unstarted = [], programListeners = [], cameraListeners = [];
 
     public void Add(Component c)
@@ -19,6 +19,7 @@ internal sealed class CallLists
         if (c.Class.HasFrame) frame.Add(c);
         if (c.Class.HasLateFrame) lateFrame.Add(c);
         if (c.Class.HasPhysicsStep) physicsStep.Add(c);
+        if (c.Class.HasAnimation) animation.Add(c);
         if (c.Class.HearsProgram) programListeners.Add(c);
         if (c.Class.HearsCameras) cameraListeners.Add(c);
     }
@@ -28,6 +29,7 @@ internal sealed class CallLists
         if (c.Class.HasFrame) frame.Remove(c);
         if (c.Class.HasLateFrame) lateFrame.Remove(c);
         if (c.Class.HasPhysicsStep) physicsStep.Remove(c);
+        if (c.Class.HasAnimation) animation.Remove(c);
         if (c.Class.HearsProgram) programListeners.Remove(c);
         if (c.Class.HearsCameras) cameraListeners.Remove(c);
     }
@@ -57,6 +59,19 @@ internal sealed class CallLists
             catch (Exception fault) { Log.Exception(fault, c); }
         }
         frame.End();
+    }
+
+    /// <summary>Also for those not yet started: what was made in this frame is drawn in it.</summary>
+    public void Animate()
+    {
+        foreach (var c in animation.Begin())
+        {
+            if (c is null) continue;
+
+            try { c.OnAnimate(); }
+            catch (Exception fault) { Log.Exception(fault, c); }
+        }
+        animation.End();
     }
 
     public void LateFrame()
@@ -171,7 +186,7 @@ internal sealed class CallLists
 }
 
 /// <summary>A component's place in each of the call lists.</summary>
-[InlineArray(3)]
+[InlineArray(4)]
 internal struct CallPlaces
 {
     private int first;

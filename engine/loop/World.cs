@@ -35,9 +35,6 @@ public sealed class World : IDisposable
 
     /// <summary>Head, hands, keys and mouse are known; physics comes next.</summary>
     public event Action? OnDevicesRead;
-
-    /// <summary>After the frame calls and routines, before the late calls: animation poses its objects.</summary>
-    public event Action? OnAnimate;
     public event Action? OnAfterLateCalls;
     public event Action? OnBeforeDrawing;
 
@@ -57,7 +54,7 @@ public sealed class World : IDisposable
         Calls.Start();
         Calls.Frame();
         Routines.Run(Moment.Frame);
-        OnAnimate?.Invoke();
+        Calls.Animate();
         Calls.LateFrame();
         OnAfterLateCalls?.Invoke();
         DestroyDoomed();

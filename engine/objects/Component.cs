@@ -59,6 +59,9 @@ public abstract partial class Component : EngineObject
 
     // ---- frame ----
     protected internal virtual void OnFrame() { }
+
+    /// <summary>Poses objects, after all frame calls and routines. The late calls see the result and may change it.</summary>
+    protected internal virtual void OnAnimate() { }
     protected internal virtual void OnLateFrame() { }
     protected internal virtual void OnPhysicsStep() { }
 

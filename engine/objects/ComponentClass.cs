@@ -33,7 +33,7 @@ internal sealed class ComponentClass
     private static readonly ConcurrentDictionary<Type, ComponentClass> Known = new();
 
     public readonly int WakeOrder, FrameOrder;
-    public readonly bool HasFrame, HasLateFrame, HasPhysicsStep, HasStarted;
+    public readonly bool HasFrame, HasAnimation, HasLateFrame, HasPhysicsStep, HasStarted;
     public readonly Type[] Needs;
     public readonly bool HearsContacts, HearsTriggers, HearsSight, HearsCameras, HearsProgram;
 
@@ -45,6 +45,7 @@ internal sealed class ComponentClass
         Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: true).Select(n => n.Component)];
 
         HasFrame = Overrides(nameof(Component.OnFrame));
+        HasAnimation = Overrides(nameof(Component.OnAnimate));
         HasLateFrame = Overrides(nameof(Component.OnLateFrame));
         HasPhysicsStep = Overrides(nameof(Component.OnPhysicsStep));
         HasStarted = Overrides(nameof(Component.OnStarted));
