@@ -27,6 +27,11 @@ public sealed class NeedsAttribute(Type component) : Attribute
     public Type Component { get; } = component;
 }
 
+/// <summary>An object carries at most one component of this class: adding a second gives null.</summary>
+/// <remarks>One that is to be destroyed still counts until it is gone.</remarks>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class OnePerObjectAttribute : Attribute;
+
 /// <summary>What the engine needs to know of a component class, found out once.</summary>
 internal sealed class ComponentClass
 {
@@ -35,6 +40,7 @@ internal sealed class ComponentClass
     public readonly int WakeOrder, FrameOrder;
     public readonly bool HasFrame, HasAnimation, HasLateFrame, HasPhysicsStep, HasStarted;
     public readonly Type[] Needs;
+    public readonly bool IsOnePerObject;
     public readonly bool HearsContacts, HearsTriggers, HearsSight, HearsCameras, HearsProgram;
 
     private ComponentClass(Type type)
@@ -43,6 +49,8 @@ internal sealed class ComponentClass
         (WakeOrder, FrameOrder) = (order?.Wake ?? 0, order?.Frame ?? 0);
 
         Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: true).Select(n => n.Component)];
+
+        IsOnePerObject = type.IsDefined(typeof(OnePerObjectAttribute), inherit: true);
 
         HasFrame = Overrides(nameof(Component.OnFrame));
         HasAnimation = Overrides(nameof(Component.OnAnimate));

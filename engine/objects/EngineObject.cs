@@ -39,6 +39,7 @@ public abstract class EngineObject
 
         target.IsDoomed = true;
         World.Current.Doomed.Add(target);
+        target.OnDoomed();
     }
 
     /// <summary>Destroys after so many seconds of game time.</summary>
@@ -64,6 +65,9 @@ public abstract class EngineObject
         Guard.Run(this, static o => o.OnDestroyed());
         MarkDead();
     }
+
+    /// <summary>Called when the object is to be destroyed at the end of the frame.</summary>
+    internal virtual void OnDoomed() { }
 
     /// <summary>Last call of a life.</summary>
     protected internal virtual void OnDestroyed() { }

@@ -67,27 +67,31 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>Adds a component; on an active object it wakes before this call returns.</summary>
+    /// <returns>Null for a second one of a class that allows only one; see <see cref="OnePerObjectAttribute"/>.</returns>
     public T Add<T>() where T : Component, new()
     {
         var component = new T();
-        Add(component);
-        return component;
+        return TryAdd(component) ? component : null!;
     }
 
     public Component Add(Type type)
     {
         var component = (Component)Activator.CreateInstance(type)!;
-        Add(component);
-        return component;
+        return TryAdd(component) ? component : null!;
     }
 
     /// <summary>Adds a component that was prepared beforehand, so that it wakes with its values set.</summary>
-    public void Add(Component component)
+    public void Add(Component component) => TryAdd(component);
+
+    private bool TryAdd(Component component)
     {
+        if (component.Class.IsOnePerObject && components.Exists(c => c.Class == component.Class && !c.IsDead)) return false;
+
         int first = components.Count;
         AttachWithNeeds(component);
         for (int i = first; i < components.Count; i++)
             if (ActiveInHierarchy) Waking.Refresh(components[i]);
+        return true;
     }
 
     /// <summary>The first component of a class or interface on this object.</summary>

@@ -23,6 +23,9 @@ public sealed class Transform : Component
     /// <summary>Grows whenever the world pose may have changed. Read the pose, then keep this, to learn of the next change.</summary>
     public uint Version { get; private set; }
 
+    /// <summary>Hears of each change of the world pose, once until the pose is read again.</summary>
+    internal PhysicsWorld? Watcher { get; set; }
+
     public Transform? Parent { get; private set; }
     public Scene? Scene => Root.scene;
     public int ChildCount => ChildList.Count;
@@ -277,6 +280,7 @@ public sealed class Transform : Component
 
         isStale = true;
         Version++;
+        Watcher?.NoteMoved(this);
         foreach (var child in ChildList) child.MarkStale();
     }
 

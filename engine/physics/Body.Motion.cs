@@ -1,43 +1,197 @@
+using Jitter2.LinearMath;
+
 namespace Tidewick.Engine;
 
+/// <summary>How a force given to a body is meant.</summary>
+public enum ForceKind
+{
+    /// <summary>Newtons, through the next step.</summary>
+    Force,
+
+    /// <summary>Newton seconds, at once.</summary>
+    Impulse,
+
+    /// <summary>Metres per second squared, through the next step, whatever the mass.</summary>
+    Acceleration,
+
+    /// <summary>Metres per second, at once, whatever the mass.</summary>
+    VelocityChange,
+}
+
+/// <summary>Where a body is, how it moves, and what moves it.</summary>
 public sealed partial class Body
 {
-    /// <summary>Where the physics has the body; between two steps the transform may show another place. Setting it teleports.</summary>
-    public Vector3 Position { get => Transform.Position; set => Transform.Position = value; }
-    public Quaternion Rotation { get => Transform.Rotation; set => Transform.Rotation = value; }
+    private Vector3 velocity, angularVelocity; // until the body takes part in the world
 
-    /// <summary>Metres per second, of the centre of mass.</summary>
-    public Vector3 Velocity { get; set; }
+    /// <summary>Where the physics has the body; between two steps its transform may show another place. Setting it teleports.</summary>
+    public Vector3 Position
+    {
+        get
+        {
+            physics?.Settle();
+            return Native is null ? Transform.Position : Native.Position.ToEngine() - (Native.Orientation.ToEngine() * center);
+        }
+        set => SetPose(value, Rotation);
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            physics?.Settle();
+            return Native is null ? Transform.Rotation : Native.Orientation.ToEngine();
+        }
+        set => SetPose(Position, value);
+    }
+
+    /// <summary>Metres per second, of the center of mass.</summary>
+    public Vector3 Velocity
+    {
+        get => Native is null ? velocity : Native.Velocity.ToEngine();
+        set
+        {
+            if (!IsSound(value)) return;
+
+            velocity = value;
+            if (Native is null) return;
+
+            if (value != default) Wake();
+            Native.Velocity = value.ToSolver();
+        }
+    }
 
     /// <summary>Radians per second about each axis of the world.</summary>
-    public Vector3 AngularVelocity { get; set; }
+    public Vector3 AngularVelocity
+    {
+        get => Native is null ? angularVelocity : Native.AngularVelocity.ToEngineAxis();
+        set
+        {
+            if (!IsSound(value)) return;
 
-    public bool IsAsleep => false;
-    public void Sleep() { }
-    public void Wake() { }
+            angularVelocity = value;
+            if (Native is null) return;
 
-    /// <summary>Reaches the pose in the next step with the velocity that takes, pushing what is in the way.</summary>
-    public void MoveTo(Vector3 position, Quaternion rotation) => Transform.SetPose(position, rotation);
-    public void MoveTo(Vector3 position) => Transform.Position = position;
-    public void TurnTo(Quaternion rotation) => Transform.Rotation = rotation;
+            if (value != default) Wake();
+            Native.AngularVelocity = value.ToSolverAxis();
+        }
+    }
+
+    /// <summary>The velocity of that part of the body that is at a point of the world.</summary>
+    public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCenterOfMass);
+
+    public bool IsAsleep => Native is { IsActive: false };
+
+    public void Wake()
+    {
+        if (Native is not null) physics!.Wake(Native);
+    }
+
+    /// <summary>Stops it, and lets it rest until something touches it or it is moved.</summary>
+    public void Sleep()
+    {
+        (Velocity, AngularVelocity) = (default, default);
+        if (Native is not null) physics!.Sleep(Native);
+    }
 
     /// <summary>Teleports.</summary>
-    public void SetPose(Vector3 position, Quaternion rotation) => Transform.SetPose(position, rotation);
+    public void SetPose(Vector3 position, Quaternion rotation)
+    {
+        if (!IsSound(position) || !IsSound(new Vector3(rotation.x, rotation.y, rotation.z) * rotation.w)) return;
 
-    public void AddForce(Vector3 force, ForceKind kind = ForceKind.Force) { }
-    public void AddTorque(Vector3 torque, ForceKind kind = ForceKind.Force) { }
+        physics?.Settle();
+        if (Native is not null) Teleport(position, rotation.Normalized);
+        Show(position, rotation);
+    }
+
+    /// <summary>Reaches the pose within the next step, with the velocity that this takes, and pushes what is in the way.</summary>
+    /// <remarks>A later call replaces an earlier one. What isn't kinematic also keeps moving by itself meanwhile.</remarks>
+    public void MoveTo(Vector3 position, Quaternion rotation)
+    {
+        MoveTo(position);
+        TurnTo(rotation);
+    }
+
+    public void MoveTo(Vector3 position)
+    {
+        if (!IsSound(position)) return;
+
+        moveTarget = position;
+        Wake();
+    }
+
+    public void TurnTo(Quaternion rotation)
+    {
+        turnTarget = rotation.Normalized;
+        Wake();
+    }
+
+    public void AddForce(Vector3 force, ForceKind kind = ForceKind.Force)
+    {
+        if (Native is null || isKinematic || !IsSound(force)) return;
+
+        Wake();
+        var change = Unfrozen(kind is ForceKind.Force or ForceKind.Impulse ? force / Native.Mass : force, FrozenAxes.PositionX);
+        if (kind is ForceKind.Force or ForceKind.Acceleration) push += change;
+        else Velocity += change;
+    }
+
+    public void AddTorque(Vector3 torque, ForceKind kind = ForceKind.Force)
+    {
+        if (Native is null || isKinematic || !IsSound(torque)) return;
+
+        Wake();
+        var change = Unfrozen(torque, FrozenAxes.RotationX);
+        if (kind is ForceKind.Force or ForceKind.Impulse)
+            change = JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, Native.Data.InverseInertiaWorld).ToEngineAxis();
+        if (kind is ForceKind.Force or ForceKind.Acceleration) spin += change;
+        else AngularVelocity += change;
+    }
 
     /// <summary>The same along the body's own axes.</summary>
     public void AddLocalForce(Vector3 force, ForceKind kind = ForceKind.Force) => AddForce(Rotation * force, kind);
     public void AddLocalTorque(Vector3 torque, ForceKind kind = ForceKind.Force) => AddTorque(Rotation * torque, kind);
 
     /// <summary>A force that acts at a point of the world, and so may also turn the body.</summary>
-    public void AddForceAt(Vector3 force, Vector3 point, ForceKind kind = ForceKind.Force) { }
+    public void AddForceAt(Vector3 force, Vector3 point, ForceKind kind = ForceKind.Force)
+    {
+        AddForce(force, kind);
+        var torque = Vector3.Cross(point - WorldCenterOfMass, force);
+        if (kind == ForceKind.Acceleration) AddTorque(torque * mass);
+        else if (kind == ForceKind.VelocityChange) AddTorque(torque * mass, ForceKind.Impulse);
+        else AddTorque(torque, kind);
+    }
 
-    /// <summary>Pushes away from a centre, less with distance, not at all from beyond the radius (0: no end, no decrease).</summary>
-    /// <param name="lift">Metres that the centre is taken to lie lower, to throw things up.</param>
-    public void AddExplosion(float force, Vector3 center, float radius, float lift = 0f, ForceKind kind = ForceKind.Force) { }
+    /// <summary>Pushes away from a point, less with distance, not at all from beyond the radius (0: no end, no decrease).</summary>
+    /// <param name="lift">Metres that the point is taken to lie lower, to throw things up.</param>
+    public void AddExplosion(float force, Vector3 from, float radius, float lift = 0f, ForceKind kind = ForceKind.Force)
+    {
+        var (nearest, distance) = (WorldCenterOfMass, float.PositiveInfinity);
+        foreach (var collider in Colliders)
+        {
+            var point = collider.ClosestPoint(from);
+            float away = Vector3.Distance(point, from);
+            if (away < distance) (nearest, distance) = (away > 0 ? point : nearest, away);
+        }
+        if (!float.IsFinite(distance)) distance = Vector3.Distance(nearest, from);
+        if (radius > 0 && distance >= radius) return;
 
-    /// <summary>The velocity of that part of the body that is at a point of the world.</summary>
-    public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCenterOfMass);
+        float strength = radius > 0 ? force * (1f - (distance / radius)) : force;
+        AddForceAt((nearest - (from - new Vector3(0, lift, 0))).Normalized * strength, nearest, kind);
+    }
+
+    /// <summary>Drops what is frozen; the bits of the three axes start at that of x.</summary>
+    private Vector3 Unfrozen(Vector3 v, FrozenAxes x)
+    {
+        int frozen = (int)frozenAxes / (int)x;
+        return new((frozen & 1) != 0 ? 0 : v.x, (frozen & 2) != 0 ? 0 : v.y, (frozen & 4) != 0 ? 0 : v.z);
+    }
+
+    /// <summary>One value that isn't a number would spread through the whole world.</summary>
+    private bool IsSound(Vector3 value)
+    {
+        if (float.IsFinite(value.x + value.y + value.z)) return true;
+
+        Log.Error($"{Name} can't move by {value}", this);
+        return false;
+    }
 }

@@ -1,20 +1,7 @@
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
 namespace Tidewick.Engine;
-
-/// <summary>How a force given to a body is meant.</summary>
-public enum ForceKind
-{
-    /// <summary>Newtons, for one step.</summary>
-    Force,
-
-    /// <summary>Newton seconds, at once.</summary>
-    Impulse,
-
-    /// <summary>Metres per second squared, for one step, whatever the mass.</summary>
-    Acceleration,
-
-    /// <summary>Metres per second, at once, whatever the mass.</summary>
-    VelocityChange,
-}
 
 /// <summary>Which of a body's movements are blocked, along and about the axes of the world.</summary>
 [Flags]
@@ -34,7 +21,8 @@ public enum Detection { Discrete, Continuous }
 /// <summary>What a body's object shows in frames that fall between two physics steps.</summary>
 public enum Interpolation { None, Interpolate }
 
-/// <summary>Makes an object, with all colliders on it and below, move by the laws of physics. One per object.</summary>
+/// <summary>Makes an object, with all colliders on it and below, move by the laws of physics.</summary>
+[OnePerObject]
 public sealed partial class Body : Component
 {
     [Authored] private float mass = 1f;
@@ -45,23 +33,65 @@ public sealed partial class Body : Component
     [Authored] private FrozenAxes frozenAxes;
     [Authored] private Detection detection;
     [Authored] private Interpolation interpolation;
-    [Authored] private float sleepThreshold = 0.005f;
+    [Authored] private float sleepThreshold = 0.0005f;
+    [Authored] private float maxAngularSpeed = 50f;
 
+    private Vector3? centerOfMass;
     private bool detectsCollisions = true;
-    private float maxAngularSpeed = 7f;
-    private Vector3 centerOfMass;
 
     /// <summary>Kilograms.</summary>
-    public float Mass { get => mass; set => mass = value; }
+    public float Mass
+    {
+        get => mass;
+        set
+        {
+            mass = value;
+            Reweigh();
+        }
+    }
 
     /// <summary>The share of its velocity that the body loses in a second.</summary>
     public float Drag { get => drag; set => drag = value; }
     public float AngularDrag { get => angularDrag; set => angularDrag = value; }
-    public bool UseGravity { get => useGravity; set => useGravity = value; }
+
+    public bool UseGravity
+    {
+        get => useGravity;
+        set
+        {
+            if (useGravity == value) return;
+
+            useGravity = value;
+            Wake();
+        }
+    }
 
     /// <summary>Moved by code alone: pushes others and can't be pushed.</summary>
-    public bool IsKinematic { get => isKinematic; set => isKinematic = value; }
-    public FrozenAxes FrozenAxes { get => frozenAxes; set => frozenAxes = value; }
+    public bool IsKinematic
+    {
+        get => isKinematic;
+        set
+        {
+            if (isKinematic == value) return;
+
+            isKinematic = value;
+            if (Native is null) return;
+
+            Native.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            if (value) (Velocity, AngularVelocity) = (default, default);
+            physics!.WakeNeighbours(Native);
+        }
+    }
+
+    public FrozenAxes FrozenAxes
+    {
+        get => frozenAxes;
+        set
+        {
+            frozenAxes = value;
+            if (Native is not null) Native.AllowedMotion = AllowedMotion;
+        }
+    }
 
     /// <summary>All rotation is frozen.</summary>
     public bool FreezeRotation
@@ -70,22 +100,86 @@ public sealed partial class Body : Component
         set => FrozenAxes = value ? FrozenAxes | FrozenAxes.Rotation : FrozenAxes & ~FrozenAxes.Rotation;
     }
 
-    public Detection Detection { get => detection; set => detection = value; }
+    public Detection Detection
+    {
+        get => detection;
+        set
+        {
+            detection = value;
+            if (Native is not null) Native.EnableCcd = value == Detection.Continuous;
+        }
+    }
+
     public Interpolation Interpolation { get => interpolation; set => interpolation = value; }
 
     /// <summary>Off: its colliders touch nothing and are in no trigger.</summary>
-    public bool DetectsCollisions { get => detectsCollisions; set => detectsCollisions = value; }
+    public bool DetectsCollisions
+    {
+        get => detectsCollisions;
+        set
+        {
+            if (detectsCollisions == value) return;
+
+            detectsCollisions = value;
+            foreach (var collider in Colliders) collider.Physics?.Contacts.Part(collider);
+        }
+    }
 
     /// <summary>Radians per second.</summary>
     public float MaxAngularSpeed { get => maxAngularSpeed; set => maxAngularSpeed = value; }
 
     /// <summary>Energy per kilogram below which the body may fall asleep; 0 keeps it awake for ever.</summary>
-    public float SleepThreshold { get => sleepThreshold; set => sleepThreshold = value; }
+    public float SleepThreshold
+    {
+        get => sleepThreshold;
+        set
+        {
+            sleepThreshold = value;
+            if (Native is not null) Native.DeactivationThreshold = RestingSpeeds;
+            Wake();
+        }
+    }
 
     /// <summary>In the body's own space. Follows the colliders until it is set.</summary>
-    public Vector3 CenterOfMass { get => centerOfMass; set => centerOfMass = value; }
-    public Vector3 WorldCenterOfMass => Position + (Rotation * CenterOfMass);
+    public Vector3 CenterOfMass
+    {
+        get
+        {
+            physics?.Settle();
+            return centerOfMass ?? SolverCenter.ToEngine();
+        }
+        set
+        {
+            centerOfMass = value;
+            Reweigh();
+        }
+    }
 
-    /// <summary>Lets the centre of mass follow the colliders again.</summary>
-    public void ResetCenterOfMass() { }
+    public Vector3 WorldCenterOfMass
+    {
+        get
+        {
+            physics?.Settle();
+            return Native is null ? Transform.Position : Native.Position.ToEngine();
+        }
+    }
+
+    /// <summary>Lets the center of mass follow the colliders again.</summary>
+    public void ResetCenterOfMass()
+    {
+        centerOfMass = null;
+        Reweigh();
+    }
+
+    private (float Angular, float Linear) RestingSpeeds
+    {
+        get
+        {
+            float speed = MathF.Sqrt(2f * MathF.Max(sleepThreshold, 0f));
+            return (speed, speed * SolverValues.Scale);
+        }
+    }
+
+    // The solver lists what is allowed, in bits three places further down.
+    private MotionAxes AllowedMotion => (MotionAxes)(~((int)frozenAxes >> 1) & (int)MotionAxes.All);
 }

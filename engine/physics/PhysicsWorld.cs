@@ -1,39 +1,143 @@
+using Jitter2.Dynamics;
+using JitterWorld = Jitter2.World;
+
 namespace Tidewick.Engine;
 
 /// <summary>The rigid bodies of a world, and questions about where things are.</summary>
 /// <remarks>
-/// Questions into a caller's buffer return how many they found and never write past its end.
-/// A layer mask has one bit per layer. Triggers answer only when asked for.
+/// Objects may be moved, switched and re-hung at any time. What changed is noted and told to the solver
+/// right before the next step or question.
 /// </remarks>
 public sealed partial class PhysicsWorld : IDisposable
 {
     public const int AllLayers = -1;
 
-    /// <summary>Metres per second squared.</summary>
-    public Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
+    private readonly JitterWorld solver = new();
+    private readonly List<Transform> moved = [];
+    private readonly List<Body> unweighed = [];
+    private Vector3 gravity = new(0, -9.81f, 0);
+    private bool isSettling;
+
+    public PhysicsWorld()
+    {
+        Filter = new PairFilter(Layers);
+        Contacts = new ContactWatch(solver);
+        Triggers = new TriggerWatch(solver, Filter);
+        solver.SubstepCount = Substeps;
+        solver.DynamicTree.Filter = PairFilter.CanEverTouch;
+        solver.BroadPhaseFilter = Filter;
+        solver.PostSubStep += AfterSubstep;
+        isAsked = IsAsked;
+    }
+
+    /// <summary>Metres per second squared. A change wakes all bodies.</summary>
+    public Vector3 Gravity
+    {
+        get => gravity;
+        set
+        {
+            if (gravity == value) return;
+
+            gravity = value;
+            foreach (var body in solver.RigidBodies.Inactive)
+                if (body.MotionType == MotionType.Dynamic) Wake(body);
+        }
+    }
 
     public LayerTable Layers { get; } = new();
+    internal PairFilter Filter { get; }
+    internal ContactWatch Contacts { get; }
+    internal TriggerWatch Triggers { get; }
 
-    /// <summary>Lets two colliders pass through each other, until told otherwise or until one is gone.</summary>
-    public void IgnorePair(Collider a, Collider b, bool ignore = true) { }
-    public bool IsIgnored(Collider a, Collider b) => false;
+    /// <summary>Colliders that the solver has to look at again.</summary>
+    internal List<Collider> Changed { get; } = [];
 
-    public void Step(float seconds) { }
-    public void Dispose() { }
-}
-
-/// <summary>Which layers collide with which. All do at first.</summary>
-public sealed class LayerTable
-{
-    private readonly int[] masks = [.. Enumerable.Repeat(-1, 32)];
-
-    /// <summary>The layers that a layer collides with, one bit each.</summary>
-    public int MaskOf(int layer) => masks[layer];
-    public bool Collide(int a, int b) => (masks[a] >> b & 1) != 0;
-
-    public void Set(int a, int b, bool collide)
+    /// <summary>Lets two colliders pass through each other, until told otherwise or until one is destroyed.</summary>
+    public void IgnorePair(Collider a, Collider b, bool ignore = true)
     {
-        masks[a] = collide ? masks[a] | 1 << b : masks[a] & ~(1 << b);
-        masks[b] = collide ? masks[b] | 1 << a : masks[b] & ~(1 << a);
+        if (a == null || b == null) return;
+
+        Filter.Ignore(a, b, ignore);
+        if (ignore) Contacts.Part(a, b);
+    }
+
+    public bool IsIgnored(Collider a, Collider b) => Filter.IsIgnored(a, b);
+
+    public void Dispose() => solver.Dispose();
+
+    /// <summary>A watched transform got another pose, itself or through something above.</summary>
+    internal void NoteMoved(Transform transform) => moved.Add(transform);
+
+    /// <summary>A body's mass or colliders changed.</summary>
+    internal void NoteUnweighed(Body body) => unweighed.Add(body);
+
+    /// <summary>Tells the solver of all that changed since the last time.</summary>
+    internal void Settle()
+    {
+        if (isSettling || (moved.Count | Changed.Count | unweighed.Count) == 0) return;
+
+        isSettling = true;
+        // Reading a pose makes it fresh, so that its next change is noted again.
+        for (int i = 0; i < moved.Count; i++)
+        {
+            _ = moved[i].ToWorld;
+            foreach (var component in moved[i].SceneObject.Components)
+            {
+                if (component is Body body) body.FollowTransform();
+                else if (component is Collider collider) collider.Refit();
+            }
+        }
+        moved.Clear();
+        // A mesh can hold what the solver refuses: that is its collider's misfortune alone.
+        for (int i = 0; i < Changed.Count; i++) Guard.Run(Changed[i], static c => c.Settle());
+        Changed.Clear();
+        for (int i = 0; i < unweighed.Count; i++) unweighed[i].Weigh();
+        unweighed.Clear();
+        isSettling = false;
+    }
+
+    // ---- the solver's bodies ----
+
+    internal RigidBody AddBody(Body body)
+    {
+        var added = solver.CreateRigidBody();
+        added.Tag = body;
+        // Gravity and drag follow the game's own rule.
+        added.AffectedByGravity = false;
+        added.Damping = (0, 0);
+        Contacts.Watch(added);
+        return added;
+    }
+
+    internal RigidBody AddStatic(Vector3 position, Quaternion rotation)
+    {
+        var added = solver.CreateRigidBody();
+        added.MotionType = MotionType.Static;
+        added.Data.Orientation = rotation.ToSolver();
+        added.Position = position.ToSolver();
+        return added;
+    }
+
+    internal void Remove(RigidBody body)
+    {
+        if (body.IsValid) solver.Remove(body);
+    }
+
+    internal void MoveStatic(RigidBody body, Vector3 position, Quaternion rotation)
+    {
+        if (body.Position.ToEngine().Equals(position) && body.Orientation.ToEngine().Equals(rotation)) return;
+
+        WakeNeighbours(body);
+        body.Data.Orientation = rotation.ToSolver();
+        body.Position = position.ToSolver();
+    }
+
+    /// <summary>A part of a body changed in size or place.</summary>
+    internal void Refresh(RigidBody body, SolidPart part)
+    {
+        solver.DynamicTree.Update(part);
+        body.ClearContactCache();
+        Wake(body);
+        WakeNeighbours(body);
     }
 }

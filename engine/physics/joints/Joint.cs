@@ -55,6 +55,10 @@ public abstract class BodyLink : Component
 
     /// <summary>Newton metres at which the joint gives way.</summary>
     public float BreakTorque { get => breakTorque; set => breakTorque = value; }
+
+    internal void Loosen() { }
+    internal void Refresh() { }
+    internal bool Joins(Body body) => ReferenceEquals(connectedBody, body);
 }
 
 /// <summary>The joint for everything: each of its six motions is locked, limited or free, and can be driven.</summary>

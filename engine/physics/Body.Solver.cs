@@ -1,0 +1,201 @@
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Tidewick.Engine;
+
+/// <summary>The body as the solver has it: its colliders, its weight and its place.</summary>
+public sealed partial class Body
+{
+    /// <summary>The inertia of a kilogram that is as good as a point. Anything less would spin out of control.</summary>
+    private const float LeastInertia = 1e-6f;
+
+    private PhysicsWorld? physics;
+    private Vector3 center; // of mass, in the body's space; the solver's own origin
+    private (Vector3 Position, Quaternion Rotation) shown;
+    private bool isUnweighed;
+
+    /// <summary>Set while the body takes part in the world.</summary>
+    internal RigidBody? Native { get; private set; }
+    internal List<Collider> Colliders { get; } = [];
+    internal List<BodyLink> Links { get; } = [];
+
+    /// <summary>How many bodies there are on objects above.</summary>
+    internal int BodiesAbove { get; private set; }
+    internal JVector SolverCenter => center.ToSolver();
+
+    protected internal override void OnEnabled()
+    {
+        physics = World.Current.Physics;
+        Transform.Watcher = physics;
+        Native = physics.AddBody(this);
+        shown = (Transform.Position, Transform.Rotation);
+        Place(shown.Position, shown.Rotation);
+        if (isKinematic) Native.MotionType = MotionType.Kinematic;
+        Native.AllowedMotion = AllowedMotion;
+        Native.DeactivationThreshold = RestingSpeeds;
+        Native.EnableCcd = detection == Detection.Continuous;
+        (Velocity, AngularVelocity) = (velocity, angularVelocity);
+        Reweigh();
+        ClaimColliders(SceneObject);
+    }
+
+    protected internal override void OnDisabled()
+    {
+        foreach (var link in Links.ToArray()) link.Loosen();
+        GiveUpColliders();
+        physics!.WakeNeighbours(Native!);
+        physics.Remove(Native!);
+        Native = null;
+        (velocity, angularVelocity, push, spin, moveTarget, turnTarget) = (default, default, default, default, null, null);
+    }
+
+    /// <summary>Its colliders go on without it from now on, as if it were gone already.</summary>
+    internal override void OnDoomed() => GiveUpColliders();
+
+    protected internal override void OnParentChanged() => CountBodiesAbove();
+
+    // ---- colliders and weight ----
+
+    internal void Admit(Collider collider)
+    {
+        Colliders.Add(collider);
+        Reweigh();
+    }
+
+    internal void Dismiss(Collider collider)
+    {
+        Colliders.Remove(collider);
+        Reweigh();
+    }
+
+    internal void Reweigh()
+    {
+        if (isUnweighed || Native is null) return;
+
+        isUnweighed = true;
+        physics!.NoteUnweighed(this);
+    }
+
+    /// <summary>Spreads the mass evenly over the solid colliders.</summary>
+    internal void Weigh()
+    {
+        isUnweighed = false;
+        if (Native is null) return;
+
+        var (inertia, middle, volume) = (JSymmetricMatrix.Zero, JVector.Zero, 0f);
+        foreach (var collider in Colliders)
+        {
+            if (collider.IsTrigger) continue;
+
+            collider.Parts[0].CalculateMassInertia(out var partInertia, out var partMiddle, out float partVolume);
+            inertia += partInertia;
+            middle += partMiddle * partVolume;
+            volume += partVolume;
+        }
+        float kilograms = MathF.Max(mass, 1e-5f);
+        if (volume > 0)
+        {
+            middle *= 1f / volume;
+            inertia -= volume * ((middle.LengthSquared() * JSymmetricMatrix.Identity) - JSymmetricMatrix.Outer(middle));
+            inertia *= kilograms / volume;
+            inertia += kilograms * LeastInertia * SolverValues.ScaleSquared * JSymmetricMatrix.Identity;
+            middle += center.ToSolver();
+        }
+        else
+        {
+            inertia = kilograms * 0.1f * SolverValues.ScaleSquared * JSymmetricMatrix.Identity; // a ball of one metre
+        }
+        Native.SetMassInertia(inertia, kilograms);
+        MoveCenter(centerOfMass ?? middle.ToEngine());
+    }
+
+    private void MoveCenter(Vector3 newCenter)
+    {
+        if ((newCenter - center).LengthSquared < 1e-12f) return;
+
+        var (position, rotation) = (Position, Rotation);
+        var way = rotation * (newCenter - center);
+        center = newCenter;
+        foreach (var collider in Colliders) ((SolidPart)collider.Parts[0]).Shift(SolverCenter);
+        Native!.Data.Velocity += Vector3.Cross(AngularVelocity, way).ToSolver();
+        Place(position, rotation);
+        foreach (var link in Links) link.Refresh();
+    }
+
+    private void ClaimColliders(SceneObject from)
+    {
+        foreach (var component in from.Components)
+        {
+            if (component is Collider collider) collider.Refit();
+            else if (component is Body body) body.CountBodiesAbove();
+        }
+        foreach (var child in from.Transform.Children) ClaimColliders(child.SceneObject);
+    }
+
+    private void GiveUpColliders()
+    {
+        for (int i = Colliders.Count - 1; i >= 0; i--)
+        {
+            var collider = Colliders[i];
+            collider.Leave();
+            collider.Refit();
+        }
+    }
+
+    private void CountBodiesAbove()
+    {
+        BodiesAbove = 0;
+        for (var at = Transform.Parent; at is not null; at = at.Parent)
+            if (at.SceneObject.Get<Body>() is not null) BodiesAbove++;
+    }
+
+    internal bool IsJoinedTo(Body? other)
+    {
+        foreach (var link in Links)
+            if (!link.LetsCollide && other is not null && link.Joins(other)) return true;
+        return false;
+    }
+
+    // ---- place ----
+
+    private void Place(Vector3 position, Quaternion rotation)
+    {
+        Native!.Data.Orientation = rotation.ToSolver();
+        Native.Position = (position + (rotation * center)).ToSolver();
+    }
+
+    private void Teleport(Vector3 position, Quaternion rotation)
+    {
+        physics!.WakeNeighbours(Native!);
+        Place(position, rotation);
+        Wake();
+    }
+
+    private void Show(Vector3 position, Quaternion rotation)
+    {
+        Transform.SetPose(position, rotation);
+        // Read back: under a scaled parent the digits differ, and only a true change may count as one.
+        shown = (Transform.Position, Transform.Rotation);
+    }
+
+    /// <summary>Somebody moved the object, or something above it: the body goes there.</summary>
+    internal void FollowTransform()
+    {
+        var pose = (Transform.Position, Transform.Rotation);
+        if (Native is null || pose.Equals(shown)) return;
+
+        shown = pose;
+        Teleport(pose.Position, pose.Rotation);
+    }
+
+    /// <summary>The solver moved a body above, and this object with it.</summary>
+    internal void AnswerDrag()
+    {
+        if (Native is null || (Transform.Position, Transform.Rotation).Equals(shown)) return;
+
+        if (isKinematic) FollowTransform();
+        else ShowPose();
+    }
+
+    internal void ShowPose() => Show(Native!.Position.ToEngine() - (Native.Orientation.ToEngine() * center), Native.Orientation.ToEngine());
+}

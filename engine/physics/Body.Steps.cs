@@ -1,0 +1,116 @@
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Tidewick.Engine;
+
+/// <summary>What happens to a body before and after each step of the solver.</summary>
+public sealed partial class Body
+{
+    /// <summary>Metres, and radians, in one step. What is to go farther jumps there: at such a speed it would shatter all it touches.</summary>
+    private const float LongestMove = 0.5f, LongestTurn = 1f;
+
+    // Changes of velocity per second, gathered for the next step, and where to go in it.
+    private Vector3 push, spin;
+    private Vector3? moveTarget;
+    private Quaternion? turnTarget;
+
+    // The running step: the body's own velocity, and what comes on top to reach the target.
+    private bool isSteered;
+    private Vector3 ownVelocity, ownTurning, steering, turnSteering;
+
+    /// <summary>Gives the body its speed: (v + change * h) * (1 - drag * h). Throws are worked out with exactly this rule.</summary>
+    internal void BeginStep(Vector3 gravity, float h)
+    {
+        ref var data = ref Native!.Data;
+        if (isKinematic)
+        {
+            (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
+        }
+        else
+        {
+            if (useGravity) push += Unfrozen(gravity, FrozenAxes.PositionX);
+            float keep = MathF.Max(1f - (drag * h), 0f), keepTurning = MathF.Max(1f - (angularDrag * h), 0f);
+            data.Velocity *= keep;
+            data.AngularVelocity *= keepTurning;
+            Accelerate(ref data, (push * (h * keep)).ToSolver(), (spin * (h * keepTurning)).ToSolverAxis());
+            float turning = data.AngularVelocity.Length();
+            if (turning > maxAngularSpeed) data.AngularVelocity *= maxAngularSpeed / turning;
+        }
+        (push, spin) = (default, default);
+        isSteered = moveTarget is not null || turnTarget is not null;
+        if (isSteered) Steer(ref data, h);
+    }
+
+    /// <summary>Cleans up after a step. Tells whether the solver moved the body.</summary>
+    internal bool EndStep()
+    {
+        if (!isSteered) return !isKinematic;
+
+        ref var data = ref Native!.Data;
+        if (isKinematic)
+        {
+            // Where exactly it was sent; the substeps leave an error in the last digits.
+            data.Orientation = (turnTarget ?? Rotation).ToSolver();
+            if (moveTarget is { } target) data.Position = (target + (data.Orientation.ToEngine() * center)).ToSolver();
+        }
+        else
+        {
+            data.Velocity = WithoutSteering(ownVelocity, steering, data.Velocity.ToEngine()).ToSolver();
+            data.AngularVelocity = WithoutSteering(ownTurning, turnSteering, data.AngularVelocity.ToEngineAxis()).ToSolverAxis();
+        }
+        (isSteered, moveTarget, turnTarget) = (false, null, null);
+        return true;
+    }
+
+    private void Accelerate(ref RigidBodyData data, JVector change, JVector turn)
+    {
+        if (Native!.Contacts.Count + Native.Constraints.Count == 0)
+        {
+            data.Velocity += change;
+            data.AngularVelocity += turn;
+            (data.DeltaVelocity, data.DeltaAngularVelocity) = (JVector.Zero, JVector.Zero);
+            return;
+        }
+        // What rests on others or hangs on a joint holds better when the push comes in small portions.
+        data.DeltaVelocity = change * (1f / PhysicsWorld.Substeps);
+        data.DeltaAngularVelocity = turn * (1f / PhysicsWorld.Substeps);
+    }
+
+    private void Steer(ref RigidBodyData data, float h)
+    {
+        var from = data.Orientation.ToEngine();
+        var to = turnTarget ?? from;
+        var position = data.Position.ToEngine() - (from * center);
+        var way = (moveTarget ?? position) + (to * center) - data.Position.ToEngine();
+        var turn = RotationVector(to * from.Inverse);
+        if (way.Length > LongestMove || turn.Length > LongestTurn)
+        {
+            Teleport(moveTarget ?? position, to);
+            (way, turn) = (default, default);
+        }
+        ownVelocity = (data.Velocity + (data.DeltaVelocity * PhysicsWorld.Substeps)).ToEngine();
+        ownTurning = (data.AngularVelocity + (data.DeltaAngularVelocity * PhysicsWorld.Substeps)).ToEngineAxis();
+        (steering, turnSteering) = (way / h, turn / h);
+        data.Velocity += steering.ToSolver();
+        data.AngularVelocity += turnSteering.ToSolverAxis();
+    }
+
+    /// <summary>What is left of a body's own velocity. A blow that stops the steered body doesn't throw it back.</summary>
+    private static Vector3 WithoutSteering(Vector3 own, Vector3 steering, Vector3 result)
+    {
+        var blow = result - own - steering;
+        float strength = blow.Length;
+        if (strength < 1e-6f) return own;
+
+        var way = blow / strength;
+        return own + (way * Math.Clamp(-Vector3.Dot(own, way), 0f, strength));
+    }
+
+    /// <summary>A rotation as an axis whose length is the angle in radians.</summary>
+    private static Vector3 RotationVector(Quaternion q)
+    {
+        var axis = new Vector3(q.x, q.y, q.z) * (q.w < 0 ? -1f : 1f);
+        float sine = axis.Length;
+        return sine < 1e-7f ? axis * 2f : axis * (2f * MathF.Atan2(sine, MathF.Abs(q.w)) / sine);
+    }
+}

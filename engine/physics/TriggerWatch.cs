@@ -1,0 +1,127 @@
+using Jitter2.Collision;
+using Jitter2.Collision.Shapes;
+using Jitter2.DataStructures;
+using JitterWorld = Jitter2.World;
+
+namespace Tidewick.Engine;
+
+/// <summary>Finds out what is inside the triggers, and tells them who came, stayed and left.</summary>
+/// <remarks>
+/// The solver knows nothing of triggers: this way they also notice each other, and what sleeps, stands or is moved by code.
+/// A collider that is switched off or destroyed inside a trigger is forgotten there without a word.
+/// </remarks>
+internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
+{
+    private readonly List<Zone> zones = [];
+    private readonly List<(Collider Trigger, Collider Guest, Event Event)> news = [];
+    private Sink found = new([]);
+    private int search;
+
+    private enum Event { Entered, Stayed, Left }
+
+    public Zone Admit(Collider trigger)
+    {
+        var zone = new Zone(trigger);
+        zones.Add(zone);
+        return zone;
+    }
+
+    public void Dismiss(Zone zone) => zones.Remove(zone);
+
+    public void Search()
+    {
+        foreach (var zone in zones)
+            if (zone.Trigger.Carrier is not null) Search(zone);
+    }
+
+    public void Tell()
+    {
+        for (int i = 0; i < news.Count; i++)
+        {
+            var (trigger, guest, what) = news[i];
+            // Whoever heard of it first may have switched one of them off.
+            if (trigger.Carrier is not null && guest.Carrier is not null) Tell(trigger, guest, what);
+        }
+        news.Clear();
+    }
+
+    private void Search(Zone zone)
+    {
+        search++;
+        var trigger = zone.Trigger;
+        var carrier = trigger.Carrier!;
+        var form = trigger.Parts[0];
+        for (int i = 0; i < zone.Guests.Count; i++) zone.Guests[i].Collider.LastSeen = (search, i);
+        bool isElsewhere = !ReferenceEquals(zone.Owner, trigger.Owner);
+        zone.Owner = trigger.Owner;
+
+        found.Proxies.Clear();
+        solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
+        foreach (var proxy in found.Proxies)
+        {
+            var part = (RigidBodyShape)proxy;
+            var guest = ((IColliderPart)part).Collider;
+            if (guest.FoundIn == search || ReferenceEquals(part.RigidBody, carrier) || (trigger.Owner is null && guest.Owner is null)) continue;
+            if (!filter.Allows(trigger, guest)) continue;
+            if (!NarrowPhase.Overlap(form, part, carrier.Orientation, part.RigidBody.Orientation, carrier.Position, part.RigidBody.Position)) continue;
+
+            guest.FoundIn = search;
+            var visit = new Visit(guest, guest.Presence, guest.Owner);
+            bool isKnown = !isElsewhere && guest.LastSeen.Search == search && zone.Guests[guest.LastSeen.Place] == visit;
+            zone.Next.Add(visit);
+            news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
+        }
+        foreach (var visit in zone.Guests)
+            if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
+        zone.Turn();
+    }
+
+    /// <summary>Goes to the components on the trigger's object. If none there listens, to the next object above, up to the body's.</summary>
+    private static void Tell(Collider trigger, Collider guest, Event what)
+    {
+        var last = trigger.Owner is { } owner ? owner.Transform : null;
+        for (var at = trigger.Transform; at is not null; at = at.Parent)
+        {
+            if (Tell(at.SceneObject, guest, what) || ReferenceEquals(at, last)) return;
+        }
+    }
+
+    private static bool Tell(SceneObject target, Collider guest, Event what)
+    {
+        bool isHeard = false;
+        for (int i = 0; i < target.Components.Length; i++)
+        {
+            var listener = target.Components[i];
+            if (!listener.Class.HearsTriggers) continue;
+
+            isHeard = true;
+            if (what == Event.Stayed) Guard.Run(listener, guest, static (c, other) => c.OnTriggerStayed(other));
+            else if (what == Event.Entered) Guard.Run(listener, guest, static (c, other) => c.OnTriggerEntered(other));
+            else Guard.Run(listener, guest, static (c, other) => c.OnTriggerLeft(other));
+        }
+        return isHeard;
+    }
+
+    /// <summary>A collider inside a trigger. One that was off meanwhile, or came to another body, counts as a newcomer.</summary>
+    internal readonly record struct Visit(Collider Collider, int Presence, Body? Owner);
+
+    /// <summary>A trigger's memory.</summary>
+    internal sealed class Zone(Collider trigger)
+    {
+        public readonly Collider Trigger = trigger;
+        public Body? Owner = trigger.Owner;
+        public List<Visit> Guests = [], Next = [];
+
+        public void Turn()
+        {
+            (Guests, Next) = (Next, Guests);
+            Next.Clear();
+        }
+    }
+
+    internal readonly struct Sink(List<IDynamicTreeProxy> proxies) : ISink<IDynamicTreeProxy>
+    {
+        public readonly List<IDynamicTreeProxy> Proxies = proxies;
+        public void Add(in IDynamicTreeProxy proxy) => Proxies.Add(proxy);
+    }
+}

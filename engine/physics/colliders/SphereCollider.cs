@@ -1,0 +1,39 @@
+using Jitter2.Collision.Shapes;
+
+namespace Tidewick.Engine;
+
+/// <summary>Stays round under uneven scales: the greatest one counts.</summary>
+public sealed class SphereCollider : Collider
+{
+    [Authored] private float radius = 0.5f;
+    [Authored] private Vector3 center;
+
+    public float Radius
+    {
+        get => radius;
+        set
+        {
+            radius = value;
+            Resize();
+        }
+    }
+
+    public Vector3 Center
+    {
+        get => center;
+        set
+        {
+            center = value;
+            Resize();
+        }
+    }
+
+    private protected override RigidBodyShape MakeForm() => new SphereShape();
+
+    private protected override void Fit(SolidPart part, in Placing place)
+    {
+        var size = place.Size(Vector3.One * radius);
+        ((SphereShape)part.OriginalShape).Radius = MathF.Max(size.x, MathF.Max(size.y, size.z)) * SolverValues.Scale;
+        part.Put(place.Point(center), Quaternion.Identity);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Tidewick.Tests;
+
+public sealed class TriggerTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly Ear ear;
+    private readonly BoxCollider zone;
+
+    public TriggerTests()
+    {
+        ear = world.Make<Ear>("Zone");
+        zone = new BoxCollider { IsTrigger = true };
+        ear.SceneObject.Add(zone);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    public static TheoryData<string, string, Action<TriggerTests, BoxCollider>[]> Stories => new()
+    {
+        // What happens to a ball between the steps, and what the zone hears in them: + in, = still there, - out.
+        { "moves in and out", "+=-", [In, Wait, Out, Wait] },
+        { "sleeps inside", "+==", [In, (_, c) => c.Body.Sleep(), Wait] },
+        { "is a trigger itself", "+=-", [(t, c) => { c.IsTrigger = true; In(t, c); }, Wait, Out] },
+        { "is switched off inside, and on again", "++=", [In, (_, c) => c.Enabled = false, (_, c) => c.Enabled = true, Wait] },
+        { "is switched off and on between two steps", "++", [In, (_, c) => { c.Enabled = false; c.Enabled = true; }] },
+        { "its object is switched off inside", "+", [In, (_, c) => c.SceneObject.SetActive(false), Wait] },
+        { "is destroyed inside", "+", [In, (_, c) => EngineObject.DestroyNow(c.SceneObject), Wait] },
+        { "hangs itself on a body inside, and comes free again", "+++=", [In, HangOnCart, ComeFree, Wait] },
+        { "the zone is switched off and on", "+*+=", [In, (t, _) => t.zone.Enabled = false, (t, _) => t.zone.Enabled = true, Wait] },
+        { "changes to a layer that the zone doesn't see", "+-", [In, (t, c) => { t.world.Physics.Layers.Set(0, 5, false); c.SceneObject.Layer = 5; }] },
+    };
+
+    [Theory, MemberData(nameof(Stories))]
+    public void ZoneHearsWhatAGuestDoes(string story, string heard, Action<TriggerTests, BoxCollider>[] steps)
+    {
+        var ball = MakeBall();
+        foreach (var step in steps)
+        {
+            step(this, ball);
+            world.Step();
+        }
+        Assert.True(heard.Replace("*", "") == ear.Heard, $"A ball that {story}: expected {heard}, heard {ear.Heard}");
+    }
+
+    private static void In(TriggerTests t, BoxCollider c) => c.Transform.Position = default;
+    private static void Out(TriggerTests t, BoxCollider c) => c.Transform.Position = new(9, 0, 0);
+    private static void Wait(TriggerTests t, BoxCollider c) { }
+
+    private static void HangOnCart(TriggerTests t, BoxCollider c)
+    {
+        var cart = new SceneObject("Cart", null, new(0, 0.2f, 0));
+        cart.Add(new Body { IsKinematic = true });
+        EngineObject.Destroy(c.Get<Body>());
+        c.Transform.SetParent(cart.Transform);
+    }
+
+    private static void ComeFree(TriggerTests t, BoxCollider c)
+    {
+        c.Transform.SetParent(null);
+        c.SceneObject.Add(new Body { UseGravity = false });
+    }
+
+    private static BoxCollider MakeBall()
+    {
+        var ball = new SceneObject("Ball", null, new(9, 0, 0));
+        ball.Add(new Body { UseGravity = false });
+        var collider = new BoxCollider { Size = Vector3.One * 0.2f };
+        ball.Add(collider);
+        return collider;
+    }
+
+    private sealed class Ear : Component
+    {
+        public string Heard = "";
+        protected internal override void OnTriggerEntered(Collider other) => Heard += "+";
+        protected internal override void OnTriggerStayed(Collider other) => Heard += "=";
+        protected internal override void OnTriggerLeft(Collider other) => Heard += "-";
+    }
+}
