@@ -10,7 +10,6 @@ internal sealed class CameraPass(Drawing drawing)
     private readonly List<Renderer> visible = [];
     private readonly DrawList things = new();
     private readonly ContactPatches patches = new();
-    private FrameValues values;
 
     public void Draw(Camera camera)
     {
@@ -42,26 +41,20 @@ internal sealed class CameraPass(Drawing drawing)
 
     private void Draw(Camera camera, in View view, GraphicsDevice device)
     {
-        var gl = device.Gl;
+        var canvas = device.Canvas;
+        var before = canvas.Keep();
         var surface = camera.Target != null ? camera.Target!.SurfaceOn(device) : device.Screen;
-        var look = drawing.Look;
-
-        values.SetLook(look);
-        values.SetView(view, surface.Width, surface.Height);
-        values.SetLights(drawing.World.Stage.Lights, device.IsLean ? 4 : FrameValues.MostLamps);
-        values.Time = (float)drawing.World.Clock.Now;
-        float reach = look.shadowReach * drawing.ShadowReach;
-        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, view, camera.Layers, look, reach, ref values, drawing.FrameBuffer);
-        else (values.WorldToNearShadow, values.WorldToFarShadow) = (default, default);
-        drawing.FrameBuffer.Use(values);
-
+        var values = drawing.ValuesFor(view, surface);
+        float reach = drawing.Look.shadowReach * drawing.ShadowReach;
+        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, view, camera.Layers, drawing.Look, reach, ref values);
         Collect(camera, view);
 
-        surface.Bind();
         var part = camera.Viewport;
-        gl.Viewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)camera.PixelWidth, (uint)camera.PixelHeight);
-        Clear(camera, surface, gl);
-        if (!camera.IsSmooth) gl.Disable(EnableCap.Multisample);
+        canvas.DrawInto(surface);
+        canvas.SetViewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), camera.PixelWidth, camera.PixelHeight);
+        canvas.Use(values);
+        Clear(camera, surface, device.Gl);
+        if (!camera.IsSmooth) device.Gl.Disable(EnableCap.Multisample);
         drawing.ShadowMap.Bind();
 
         camera.RunCommands(CameraMoment.BeforeSolid);
@@ -72,7 +65,8 @@ internal sealed class CameraPass(Drawing drawing)
         camera.RunCommands(CameraMoment.BeforeBlended);
         things.Draw(device, RenderQueue.Transparent);
         camera.RunCommands(CameraMoment.AfterAll);
-        gl.Enable(EnableCap.Multisample);
+        device.Gl.Enable(EnableCap.Multisample);
+        canvas.Restore(before);
     }
 
     /// <summary>Asks everything visible what it looks like: now, since materials may have been switched for this camera.</summary>
@@ -86,7 +80,7 @@ internal sealed class CameraPass(Drawing drawing)
             if (!renderer.IsRunning) continue;
 
             renderer.Emit(things);
-            patches.Add(renderer);
+            if (renderer is MeshRenderer thing) patches.Add(thing);
         }
         foreach (var loose in drawing.World.Stage.LooseMeshes)
             if ((camera.Layers & (1 << loose.Layer)) != 0) things.Add(loose.Mesh, loose.SubMesh, loose.Material, loose.Place, loose.Values, 0, null, loose.Number);

@@ -1,14 +1,80 @@
+using Silk.NET.OpenGL;
+
 namespace Tidewick.Engine;
 
-/// <summary>Soft dark patches where things stand on something; they fade as a thing is lifted.</summary>
+/// <summary>Soft dark patches where things stand on something. They fade as a thing is lifted, and bend over whatever lies below it.</summary>
 internal sealed class ContactPatches
 {
+    private const float LargestFoot = 2.5f, Strength = 0.55f;
     private static readonly Material Patch = new(Shader.Find("Contact")!);
+    private static readonly Mesh Box = MakeBox();
 
     private readonly DrawList list = new();
+    private readonly PropertyBlock values = new();
+    private Vector4[] feet = new Vector4[64];
+    private Vector3 eye;
 
-    public void Begin(Vector3 eye) => list.Begin(eye);
-    public void Add(Renderer renderer) { }
+    public void Begin(Vector3 from)
+    {
+        eye = from;
+        list.Begin(from);
+        values.SetVectorArray("_Foot", feet);
+    }
+
+    public void Add(MeshRenderer thing)
+    {
+        if (thing.Shadows != ShadowMode.On || thing.Mesh == null || thing.SceneObject.IsStatic && thing.Bounds.extents.x > LargestFoot) return;
+
+        var box = thing.Bounds;
+        float size = MathF.Max(box.extents.x, box.extents.z), height = box.extents.y * 2f;
+        // Too small to be seen from here, or too large to have a foot: ground, walls, hills.
+        if (size > LargestFoot || box.DistanceSquared(eye) > size * size * 1600f) return;
+
+        var transform = thing.Transform;
+        var (up, scale) = (transform.Rotation * Vector3.Up, transform.WorldScale);
+        Vector2 center, half;
+        if (up.y > 0.97f)
+        {
+            var foot = thing.Mesh!.Foot;
+            var middle = transform.ToWorldPoint(new Vector3(foot.x + (foot.width * 0.5f), thing.Mesh.Bounds.Min.y, foot.y + (foot.height * 0.5f)));
+            (center, half) = (new Vector2(middle.x, middle.z), new Vector2(foot.width * MathF.Abs(scale.x), foot.height * MathF.Abs(scale.z)) * 0.5f);
+        }
+        else
+        {
+            // Lying or leaning, it touches with a part of its side.
+            (center, half) = (new Vector2(box.center.x, box.center.z), new Vector2(box.extents.x, box.extents.z) * 0.6f);
+        }
+        if (list.Count == feet.Length)
+        {
+            Array.Resize(ref feet, feet.Length * 2);
+            values.SetVectorArray("_Foot", feet);
+        }
+        feet[list.Count] = new Vector4(half.x, half.y, Math.Clamp(height * 0.35f, 0.012f, 0.22f), Strength * Math.Clamp(height / 0.07f, 0.4f, 1f));
+        var turn = up.y > 0.97f ? Quaternion.FromTo(up, Vector3.Up) * transform.Rotation : Quaternion.Identity;
+        list.Add(Box, 0, Patch, Matrix4x4.PositionRotationScale(new Vector3(center.x, box.Min.y, center.y), turn, Vector3.One), values, 0, null, list.Count);
+    }
+
     public void Finish(GraphicsDevice device) => list.Finish(device);
-    public void Draw(GraphicsDevice device, Surface surface) { }
+
+    /// <summary>Darkens the solid things that are drawn already.</summary>
+    public void Draw(GraphicsDevice device, Surface surface)
+    {
+        if (list.Count == 0 || surface.Depth == 0) return;
+
+        surface.BindForReadingDepth();
+        device.Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
+        device.Gl.BindTexture(TextureTarget.Texture2D, surface.Depth);
+        list.Draw(device);
+        device.Gl.BindTexture(TextureTarget.Texture2D, 0);
+        surface.Bind();
+    }
+
+    private static Mesh MakeBox()
+    {
+        var corners = new Vector3[8];
+        for (int i = 0; i < 8; i++) corners[i] = new Vector3((i & 1) - 0.5f, ((i >> 1) & 1) - 0.5f, (i >> 2) - 0.5f);
+        var box = new Mesh("Contact patch") { Positions = corners };
+        box.SetQuads([0, 2, 3, 1, 5, 7, 6, 4, 4, 6, 2, 0, 1, 3, 7, 5, 2, 6, 7, 3, 4, 0, 1, 5]);
+        return box;
+    }
 }

@@ -1,5 +1,3 @@
-using Silk.NET.OpenGL;
-
 namespace Tidewick.Engine;
 
 public enum Quality
@@ -14,8 +12,7 @@ public enum Quality
 public sealed class Drawing : IDisposable
 {
     private readonly List<CameraPass> spare = [];
-    private readonly Material fade = new(Shader.Find("Copy")!);
-    private FrameBuffer? frameBuffer;
+    private readonly Material fade = new(Shader.Find("Fade")!);
     private ShadowMap? shadowMap;
     private Quality quality;
 
@@ -56,7 +53,6 @@ public sealed class Drawing : IDisposable
     /// <summary>A colour over the whole window, after all cameras. Its alpha says how much.</summary>
     public Color Fade { get; set; }
 
-    internal FrameBuffer FrameBuffer => frameBuffer ??= new FrameBuffer(Device!);
     internal ShadowMap ShadowMap => shadowMap ??= quality == Quality.Lean ? new ShadowMap(Device!, 1024, 1) : new ShadowMap(Device!, 2048, 2);
 
     /// <summary>Draws a mesh in this frame only, for all cameras that see the layer. It throws no shadow.</summary>
@@ -70,7 +66,6 @@ public sealed class Drawing : IDisposable
     public void Dispose()
     {
         World.OnDraw -= DrawCameras;
-        frameBuffer?.Dispose();
         shadowMap?.Dispose();
         if (Current == this) Current = null;
     }
@@ -96,6 +91,18 @@ public sealed class Drawing : IDisposable
         }
     }
 
+    /// <summary>What shaders know of a view: its own light and air, but no shadows yet.</summary>
+    internal FrameValues ValuesFor(in View view, Surface surface)
+    {
+        var values = default(FrameValues);
+        values.SetLook(Look);
+        values.SetView(view, surface.Width, surface.Height);
+        values.SetLights(World.Stage.Lights, quality == Quality.Lean ? 4 : FrameValues.MostLamps);
+        // The game's clock, so that the sea stands still in a pause.
+        values.Time = (float)World.Clock.Now;
+        return values;
+    }
+
     private void DrawCameras()
     {
         var stage = World.Stage;
@@ -103,8 +110,7 @@ public sealed class Drawing : IDisposable
         if (Fade.a > 0 && Device is not null)
         {
             fade.Color = Fade;
-            Device.Screen.Bind();
-            Device.Gl.Viewport(0, 0, (uint)Width, (uint)Height);
+            Device.Canvas.DrawInto(Device.Screen);
             Device.Cover(fade);
         }
         stage.TellSight(World.Clock.FrameCount);

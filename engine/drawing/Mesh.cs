@@ -47,6 +47,7 @@ public sealed class Mesh : Asset
     private readonly List<BoneWeight> boneWeights = [];
     private readonly List<SubMesh> subMeshes = [new()];
     private Bounds bounds;
+    private Rect? foot;
     private bool areBoundsFixed, areBoundsStale = true;
 
     public Mesh(string name = "") => Name = name;
@@ -162,6 +163,27 @@ public sealed class Mesh : Asset
         {
             bounds = value;
             areBoundsFixed = true;
+        }
+    }
+
+    /// <summary>What it stands on: the outline, along x and z, of its lowest part.</summary>
+    internal Rect Foot
+    {
+        get
+        {
+            if (foot is { } known) return known;
+
+            float upTo = Bounds.Min.y + MathF.Max(0.004f, 0.12f * Bounds.Size.y);
+            var (min, max) = (new Vector2(float.MaxValue, float.MaxValue), new Vector2(float.MinValue, float.MinValue));
+            foreach (var p in positions)
+            {
+                if (p.y > upTo) continue;
+
+                min = Vector2.Min(min, new Vector2(p.x, p.z));
+                max = Vector2.Max(max, new Vector2(p.x, p.z));
+            }
+            foot = min.x <= max.x ? Rect.FromMinMax(min, max) : default;
+            return foot.Value;
         }
     }
 

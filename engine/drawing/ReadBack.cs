@@ -1,22 +1,77 @@
+using Silk.NET.OpenGL;
+
 namespace Tidewick.Engine;
 
 /// <summary>A picture on its way from the graphics card. It arrives in a later frame, on the main thread.</summary>
 public sealed class ReadBack
 {
-    private byte[] bytes = [];
+    private byte[] bytes;
+    private readonly Action<ReadBack>? whenDone;
+    private uint buffer;
+    private nint fence;
+
+    private ReadBack(int width, int height, Action<ReadBack>? whenDone)
+    {
+        (Width, Height, this.whenDone) = (width, height, whenDone);
+        bytes = new byte[width * height * 4];
+    }
 
     public bool IsDone { get; private set; }
 
-    /// <summary>It will not come: the texture is gone, or there is nothing that draws.</summary>
+    /// <summary>It will not come, since nothing draws here.</summary>
     public bool HasFailed { get; private set; }
-    public int Width { get; private set; }
-    public int Height { get; private set; }
+    public int Width { get; }
+    public int Height { get; }
 
-    /// <summary>Red, green, blue, alpha, a byte each, rows from the bottom up. Valid during the call and until <see cref="Release"/>.</summary>
-    public ReadOnlySpan<byte> Bytes => bytes;
+    /// <summary>Red, green, blue, alpha, a byte each, rows from the bottom up. Empty until it is done, and after <see cref="Release"/>.</summary>
+    public ReadOnlySpan<byte> Bytes => IsDone ? bytes : [];
 
-    /// <summary>Asks for a texture's pixels; the call comes in one of the next frames, also when it fails.</summary>
-    public static ReadBack Request(Texture texture, Action<ReadBack>? whenDone = null) => new();
+    /// <summary>Asks for a target's pixels as they are now; the call comes in one of the next frames, also when it fails.</summary>
+    public static unsafe ReadBack Request(RenderTarget from, Action<ReadBack>? whenDone = null)
+    {
+        var request = new ReadBack(from.Width, from.Height, whenDone);
+        if (Drawing.Current?.Device is { } device)
+        {
+            // The card copies into a buffer of its own when it gets there; nobody waits.
+            var gl = device.Gl;
+            var surface = from.SurfaceOn(device);
+            surface.Resolve();
+            request.buffer = gl.GenBuffer();
+            gl.BindBuffer(BufferTargetARB.PixelPackBuffer, request.buffer);
+            gl.BufferData(BufferTargetARB.PixelPackBuffer, (nuint)request.bytes.Length, null, BufferUsageARB.StreamRead);
+            gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, surface.Resolved);
+            gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+            gl.ReadPixels(0, 0, (uint)from.Width, (uint)from.Height, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+            gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
+            request.fence = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        }
+        World.Current.OnNextFrame(request.Look);
+        return request;
+    }
 
     public void Release() => bytes = [];
+
+    private void Look()
+    {
+        if (Drawing.Current?.Device is not { } device || fence == 0)
+        {
+            HasFailed = true;
+        }
+        else
+        {
+            var gl = device.Gl;
+            if (gl.ClientWaitSync(fence, SyncObjectMask.Bit, 0) == GLEnum.TimeoutExpired)
+            {
+                World.Current.OnNextFrame(Look);
+                return;
+            }
+            gl.BindBuffer(BufferTargetARB.PixelPackBuffer, buffer);
+            gl.GetBufferSubData<byte>(BufferTargetARB.PixelPackBuffer, 0, bytes);
+            gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
+            gl.DeleteBuffer(buffer);
+            gl.DeleteSync(fence);
+        }
+        IsDone = true;
+        whenDone?.Invoke(this);
+    }
 }

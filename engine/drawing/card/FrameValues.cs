@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Silk.NET.OpenGL;
 
 namespace Tidewick.Engine;
 
@@ -81,21 +80,4 @@ internal struct FrameValues
     {
         private Vector4 first;
     }
-}
-
-/// <summary>The buffer from which shaders read them.</summary>
-internal sealed class FrameBuffer : OnCard
-{
-    private readonly uint buffer;
-
-    public FrameBuffer(GraphicsDevice device) : base(device) => buffer = Gl.GenBuffer();
-
-    public void Use(in FrameValues values)
-    {
-        Gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
-        Gl.BufferData(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameValues>(in values), BufferUsageARB.StreamDraw);
-        Gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, buffer);
-    }
-
-    public override void Free() => Gl.DeleteBuffer(buffer);
 }

@@ -28,6 +28,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
         this.context = context;
         this.isHidden = isHidden;
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
+        Canvas = new Canvas(this);
         RendererName = Gl.GetStringS(StringName.Renderer);
         string[] software = ["llvmpipe", "softpipe", "swiftshader", "software", "basic render", "gdi generic"];
         IsSoftware = Array.Exists(software, s => RendererName.Contains(s, StringComparison.OrdinalIgnoreCase));
@@ -56,6 +57,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     }
 
     internal GL Gl { get; }
+    internal Canvas Canvas { get; }
 
     /// <summary>Stands in for textures that aren't there.</summary>
     internal Texture White { get; } = MakeWhite();
@@ -196,14 +198,15 @@ public sealed unsafe class GraphicsDevice : IDisposable
     }
 
     /// <summary>Draws a material over the whole viewport.</summary>
-    internal void Cover(Material material)
+    internal void Cover(Material material, PropertyBlock? values = null)
     {
-        int variant = (IsLean ? Shader.Lean : 0) | (material.MainTexture != null ? Shader.Textured : 0);
+        bool isTextured = material.MainTexture != null || values?.GetTexture(PropertyName.MainTexture) != null;
+        int variant = (IsLean ? Shader.Lean : 0) | (isTextured ? Shader.Textured : 0);
         var program = CardShader.Of(material.Shader, material.Shader.Variant(material, variant), this);
         if (!program.IsUsable) return;
 
         program.Use();
-        program.Set(material, null);
+        program.Set(material, values);
         SetState(material.Shader, isMirrored: false);
         // The vertex stage makes up its three corners; the core profile wants some layout all the same.
         if (emptyLayout == 0) emptyLayout = Gl.GenVertexArray();

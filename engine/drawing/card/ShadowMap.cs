@@ -42,7 +42,7 @@ internal sealed unsafe class ShadowMap : OnCard
     public int Size { get; }
 
     /// <summary>Draws the map for a view, unless it holds the right one already, and tells the shaders of it.</summary>
-    public void Prepare(World world, in View view, int visibleLayers, SceneLook look, float reach, ref FrameValues values, FrameBuffer frameBuffer)
+    public void Prepare(World world, in View view, int visibleLayers, SceneLook look, float reach, ref FrameValues values)
     {
         var ahead = new Vector3(view.Forward.x, 0, view.Forward.z).Normalized;
         var wanted = view.Eye + (ahead * reach * 0.4f) + new Vector3(0, -1f, 0);
@@ -59,8 +59,8 @@ internal sealed unsafe class ShadowMap : OnCard
             Gl.Clear(ClearBufferMask.DepthBufferBit);
             // What stands between the map's near end and the sun still throws its shadow.
             Gl.Enable(EnableCap.DepthClamp);
-            near = Draw(stage, values, frameBuffer, reach, 0);
-            if (parts > 1) far = Draw(stage, values, frameBuffer, reach * FarReach, 1);
+            near = Draw(stage, values, reach, 0);
+            if (parts > 1) far = Draw(stage, values, reach * FarReach, 1);
             Gl.Disable(EnableCap.DepthClamp);
         }
         (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);
@@ -80,7 +80,7 @@ internal sealed unsafe class ShadowMap : OnCard
         Gl.DeleteTexture(texture);
     }
 
-    private Matrix4x4 Draw(Stage stage, FrameValues values, FrameBuffer frameBuffer, float reach, int part)
+    private Matrix4x4 Draw(Stage stage, FrameValues values, float reach, int part)
     {
         // Moving by whole texels keeps the shadows' edges still while the viewer moves.
         var turn = Quaternion.LookRotation(-values.ToSun);
@@ -101,7 +101,7 @@ internal sealed unsafe class ShadowMap : OnCard
         }
         casters.Finish(Device);
         values.SetView(view, Size, Size);
-        frameBuffer.Use(values);
+        Device.Canvas.Use(values);
         Gl.Viewport(part * Size, 0, (uint)Size, (uint)Size);
         casters.Draw(Device);
 

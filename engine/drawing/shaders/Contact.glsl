@@ -40,7 +40,7 @@ void main()
     vec2 over = abs(local.xz) - foot.xy + corner;
     float outside = length(max(over, 0.0)) + min(max(over.x, over.y), 0.0) - corner;
     float dark = smoothstep(foot.z, -foot.z * 0.6, outside);
-    float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.01, 0.0, local.y);
+    float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.03, 0.01, local.y);
     result = vec4(0.13, 0.08, 0.12, dark * dark * near * foot.w);
 }
 

@@ -1,7 +1,6 @@
-// A picture or a plain colour over the whole target.
+// A picture fills the whole target.
 #pragma colors painted
 #pragma queue Overlay
-#pragma blend alpha
 #pragma depth off
 #pragma cull off
 
