@@ -75,6 +75,7 @@ public sealed class World : IDisposable
 
         IsQuitting = true;
         Calls.Tell(static c => c.OnQuitting());
+        Settings.Flush();
     }
 
     public void TellFocus(bool hasFocus) => Calls.Tell(hasFocus, static (c, value) => c.OnFocusChanged(value));

@@ -26,8 +26,12 @@ public static class Maths
         return a + ((b - a) * t * t * (3f - (2f * t)));
     }
 
-    /// <summary>x wrapped into 0 to length, also below zero.</summary>
-    public static float Repeat(float x, float length) => Math.Clamp(x - (MathF.Floor(x / length) * length), 0f, length);
+    /// <summary>x wrapped into 0 up to length, also below zero.</summary>
+    public static float Repeat(float x, float length)
+    {
+        float rest = x - (MathF.Floor(x / length) * length);
+        return rest > 0f && rest < length ? rest : 0f; // rounding can reach the end
+    }
 
     /// <summary>x walking from 0 to length and back.</summary>
     public static float PingPong(float x, float length) => length - MathF.Abs(Repeat(x, length * 2f) - length);

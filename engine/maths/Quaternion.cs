@@ -20,7 +20,7 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     /// <summary>Turns about z, then x, then y; degrees.</summary>
     public static Quaternion Euler(float x, float y, float z)
     {
-        const float half = MathF.PI / 360f;
+        const float half = Maths.ToRadians / 2f;
         var (sx, cx) = MathF.SinCos(x * half);
         var (sy, cy) = MathF.SinCos(y * half);
         var (sz, cz) = MathF.SinCos(z * half);
@@ -29,24 +29,22 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.x, degrees.y, degrees.z);
 
-    /// <summary>Degrees about x, y and z, each from 0 to 360, in the order of <see cref="Euler(float,float,float)"/>.</summary>
+    /// <summary>Degrees about x, y and z, each from 0 up to 360, in the order of <see cref="Euler(float,float,float)"/>.</summary>
     public readonly Vector3 EulerAngles
     {
         get
         {
-            const float degrees = 180f / MathF.PI;
             float sinX = 2f * ((w * x) - (y * z));
-            if (MathF.Abs(sinX) > 0.999999f)
-            {
-                // Looking straight up or down, y and z turn about the same axis: call it all y.
-                return new(Wrap(MathF.CopySign(90f, sinX)), Wrap(MathF.Atan2((w * y) - (x * z), 0.5f - (y * y) - (z * z)) * degrees), 0);
-            }
-            return new(
-                Wrap(MathF.Asin(sinX) * degrees),
-                Wrap(MathF.Atan2(2f * ((w * y) + (x * z)), 1f - (2f * ((x * x) + (y * y)))) * degrees),
-                Wrap(MathF.Atan2(2f * ((w * z) + (x * y)), 1f - (2f * ((x * x) + (z * z)))) * degrees));
+            float upSide = 2f * ((w * z) + (x * y)), upUp = 1f - (2f * ((x * x) + (z * z)));
+            float cosX = MathF.Sqrt((upSide * upSide) + (upUp * upUp));
 
-            static float Wrap(float a) => a < 0 ? a + 360f : a;
+            // Looking straight up or down, y and z turn about the same axis: call it all y.
+            return cosX < 1e-4f
+                ? Degrees(MathF.CopySign(MathF.PI / 2f, sinX), MathF.Atan2((w * y) - (x * z), 0.5f - (y * y) - (z * z)), 0f)
+                : Degrees(MathF.Atan2(sinX, cosX), MathF.Atan2(2f * ((w * y) + (x * z)), 1f - (2f * ((x * x) + (y * y)))), MathF.Atan2(upSide, upUp));
+
+            static Vector3 Degrees(float x, float y, float z) =>
+                new(Maths.Repeat(x * Maths.ToDegrees, 360f), Maths.Repeat(y * Maths.ToDegrees, 360f), Maths.Repeat(z * Maths.ToDegrees, 360f));
         }
     }
 
@@ -83,7 +81,7 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     /// <summary>A turn of so many degrees about an axis.</summary>
     public static Quaternion AngleAxis(float degrees, Vector3 axis)
     {
-        var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 360f);
+        var (sin, cos) = MathF.SinCos(degrees * Maths.ToRadians / 2f);
         var unit = axis.Normalized;
         return unit == Vector3.Zero ? Identity : new(unit.x * sin, unit.y * sin, unit.z * sin, cos);
     }

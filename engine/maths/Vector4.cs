@@ -40,6 +40,7 @@ public struct Vector4(float x, float y, float z, float w) : IEquatable<Vector4>
     public static bool operator ==(Vector4 a, Vector4 b) => (a - b).LengthSquared < Vector3.EqualWithin;
     public static bool operator !=(Vector4 a, Vector4 b) => !(a == b);
 
+    public static float Distance(Vector4 a, Vector4 b) => (a - b).Length;
     public static float Dot(Vector4 a, Vector4 b) => (a.x * b.x) + (a.y * b.y) + (a.z * b.z) + (a.w * b.w);
 
     /// <summary>From a (t = 0) to b (t = 1); t is clamped.</summary>
