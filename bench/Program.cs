@@ -46,11 +46,9 @@ internal static class Program
     {
         bench.Prepare();
         var (ours, bare) = (new double[bench.Rounds], new double[bench.Rounds]);
-        for (int i = -bench.Rounds / 4; i < bench.Rounds; i++) // the first quarter warms up
-        {
-            double a = Time(bench.Ours), b = Time(bench.Bare);
-            if (i >= 0) (ours[i], bare[i]) = (a, b);
-        }
+        // The runtime compiles hot code anew in the background, a while after it was first called.
+        for (double warm = 0; warm < 700;) warm += Time(bench.Ours) + Time(bench.Bare);
+        for (int i = 0; i < bench.Rounds; i++) (ours[i], bare[i]) = (Time(bench.Ours), Time(bench.Bare));
         Array.Sort(ours);
         Array.Sort(bare);
         double mine = ours[ours.Length / 2], least = bare[bare.Length / 2];

@@ -52,6 +52,20 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     public readonly Vector3 Vector(Vector3 v) => Numerics.Vector3.TransformNormal(v, rows);
 
 
+    /// <summary>The product of two maps that keep parallels parallel: all but projections. Faster than the operator.</summary>
+    internal static void Combine(in Matrix4x4 a, in Matrix4x4 b, out Matrix4x4 product)
+    {
+        ref readonly var m = ref b.rows;
+        Numerics.Vector4 x = a.rows.X, y = a.rows.Y, z = a.rows.Z;
+        Numerics.Matrix4x4 p;
+        Unsafe.SkipInit(out p);
+        p.X = (x * m.M11) + (y * m.M12) + (z * m.M13);
+        p.Y = (x * m.M21) + (y * m.M22) + (z * m.M23);
+        p.Z = (x * m.M31) + (y * m.M32) + (z * m.M33);
+        p.W = (x * m.M41) + (y * m.M42) + (z * m.M43) + a.rows.W;
+        product = p;
+    }
+
     /// <summary>The full product, for projections: divide the result by its w.</summary>
     public static Vector4 operator *(Matrix4x4 m, Vector4 v) => Numerics.Vector4.Transform(v, m.rows);
     public static Matrix4x4 operator *(Matrix4x4 a, Matrix4x4 b) => b.rows * a.rows;

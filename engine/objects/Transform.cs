@@ -15,9 +15,11 @@ public sealed class Transform : Component
     private Quaternion localRotation = Quaternion.Identity;
     private Vector3 localScale = Vector3.One;
 
-    private bool isStale = true;
+    // The rotation is worked out apart, since most readers want the matrix alone. It is stale whenever the matrix is.
+    private bool isStale = true, isRotationStale = true;
     private Matrix4x4 toWorld;
     private Quaternion worldRotation;
+    private Vector3 worldSigns;
     private Scene? scene;
 
     /// <summary>Grows whenever the world pose may have changed. Read the pose, then keep this, to learn of the next change.</summary>
@@ -90,10 +92,10 @@ public sealed class Transform : Component
     {
         get
         {
-            Update();
+            UpdateRotation();
             return worldRotation;
         }
-        set => LocalRotation = Parent is null ? value : (Mirrored(Parent.Rotation.Inverse * value, Parent.WorldSigns)).Normalized;
+        set => LocalRotation = Parent is null ? value : Mirrored(Parent.Rotation.Inverse * value, Parent.worldSigns).Normalized;
     }
 
     public Vector3 EulerAngles
@@ -278,7 +280,7 @@ public sealed class Transform : Component
     {
         if (isStale) return;
 
-        isStale = true;
+        isStale = isRotationStale = true;
         Version++;
         Watcher?.NoteMoved(this);
         foreach (var child in ChildList) child.MarkStale();
@@ -289,27 +291,30 @@ public sealed class Transform : Component
         if (!isStale) return;
 
         toWorld = Matrix4x4.PositionRotationScale(localPosition, localRotation, localScale);
-        worldRotation = localRotation;
         if (Parent is not null)
         {
-            toWorld = Parent.ToWorld * toWorld;
-            worldRotation = (Parent.worldRotation * Mirrored(localRotation, Parent.WorldSigns)).Normalized;
+            Parent.Update();
+            Matrix4x4.Combine(in Parent.toWorld, in toWorld, out toWorld);
         }
         isStale = false;
     }
 
-    /// <summary>The signs of the scales from here up, multiplied.</summary>
-    private Vector3 WorldSigns
+    private void UpdateRotation()
     {
-        get
-        {
-            var signs = Vector3.One;
-            for (var at = this; at is not null; at = at.Parent)
-                signs = new(signs.x * Sign(at.localScale.x), signs.y * Sign(at.localScale.y), signs.z * Sign(at.localScale.z));
-            return signs;
+        if (!isRotationStale) return;
 
-            static float Sign(float x) => x < 0 ? -1 : 1;
+        Update();
+        worldRotation = localRotation;
+        worldSigns = new(Sign(localScale.x), Sign(localScale.y), Sign(localScale.z));
+        if (Parent is not null)
+        {
+            Parent.UpdateRotation();
+            worldRotation = (Parent.worldRotation * Mirrored(localRotation, Parent.worldSigns)).Normalized;
+            worldSigns = Vector3.Scale(worldSigns, Parent.worldSigns);
         }
+        isRotationStale = false;
+
+        static float Sign(float x) => x < 0 ? -1 : 1;
     }
 
     /// <summary>A rotation as seen in a mirrored space: a mirror at x turns rotations about y and z round.</summary>
