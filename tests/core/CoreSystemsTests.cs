@@ -51,5 +51,6 @@ public sealed class CoreSystemsTests : IDisposable
         CustomPlayerLoop.Uninstall(late);
         world.Step();
         Assert.Equal(["late", "later", "drawn", "drawn"], log);
+        Assert.Null(CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.Before));
     }
 }

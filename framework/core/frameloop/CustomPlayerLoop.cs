@@ -17,21 +17,22 @@ public static class CustomPlayerLoop
 {
     private static readonly PerWorld<List<CustomPlayerLoopSystem>> InstalledSystems = new(static () => []);
 
+    /// <summary>Null where the frame takes no steps.</summary>
     public static CustomPlayerLoopSystem Install(FramePart part, InstallLocation installLocation)
     {
         var installed = InstalledSystems.Value.Find(s => s.Part == part && s.InstallLocation == installLocation);
         if (installed is not null) return installed;
 
         var system = new CustomPlayerLoopSystem(part, installLocation);
-        InstalledSystems.Value.Add(system);
         var world = World.Current;
         switch (part, installLocation)
         {
-            case (FramePart.LateCalls, InstallLocation.Before): world.OnAnimate += system.Update; break;
             case (FramePart.LateCalls, InstallLocation.After): world.OnAfterLateCalls += system.Update; break;
             case (FramePart.Drawing, InstallLocation.Before): world.OnBeforeDrawing += system.Update; break;
             case (FramePart.Drawing, InstallLocation.After): world.OnAfterDrawing += system.Update; break;
+            default: return null;
         }
+        InstalledSystems.Value.Add(system);
         return system;
     }
 
