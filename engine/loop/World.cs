@@ -26,6 +26,7 @@ public sealed class World : IDisposable
     internal CallLists Calls { get; } = new();
     internal Stage Stage { get; } = new();
     internal RoutineList Routines { get; } = new();
+    internal TweenList Tweens { get; } = new();
     internal List<EngineObject> Doomed { get; } = [];
 
     // ---- places in the frame that take callbacks, in their order ----
@@ -53,6 +54,7 @@ public sealed class World : IDisposable
         RunPhysics();
         Calls.Start();
         Calls.Frame();
+        Tweens.Run(Clock);
         Routines.Run(Moment.Frame);
         Calls.Animate();
         Calls.LateFrame();

@@ -6,7 +6,8 @@ public static class Maths
     public const float ToRadians = MathF.PI / 180f;
     public const float ToDegrees = 180f / MathF.PI;
 
-    public static float Clamp01(float x) => x < 0f ? 0f : x > 1f ? 1f : x;
+    /// <summary>x, but at least 0 and at most 1; 0 for what is no number.</summary>
+    public static float Clamp01(float x) => x > 0f ? MathF.Min(x, 1f) : 0f;
 
     /// <summary>From a (t = 0) to b (t = 1); t is clamped.</summary>
     public static float Lerp(float a, float b, float t) => a + ((b - a) * Clamp01(t));
