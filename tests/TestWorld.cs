@@ -24,6 +24,7 @@ public sealed class TestWorld : IDisposable
     public Clock Clock => world.Clock;
     public SceneList Scenes => world.Scenes;
     public PhysicsWorld Physics => world.Physics;
+    public SoundWorld Sound => world.Sound;
 
     /// <summary>Warnings so far.</summary>
     public List<string> Warnings { get; } = [];

@@ -19,6 +19,9 @@ public static class Assets
     {
         AddKind("template", static file => new ObjectReader(file).Template());
         AddKind<Asset>("asset", ReadAsset);
+        AddKind("sound", SoundClip.Read, "Sounds");
+        AddKind("voice", SpeechVoice.Read, "Sounds");
+        AddKind("mixer", Mixer.Read, "Sounds");
         AddRawKind("png", static file => Texture.FromPng(File.ReadAllBytes(file)));
         AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
         AddKind("colors", Palette.Read);

@@ -20,6 +20,10 @@ public sealed class ValueReader
         [typeof(Gradient)] = static s => CourseReader.ReadGradient(s),
         [typeof(VariedFloat)] = static s => VariedFloat.Read(s),
         [typeof(VariedColor)] = static s => VariedColor.Read(s),
+        [typeof(Synthesis.Sweep)] = static s => Synthesis.Sweep.Read(s),
+        [typeof(Synthesis.Melody)] = static s => Synthesis.Melody.Read(s),
+        [typeof(MixerGroup)] = static s => MixerGroup.Read(s),
+        [typeof(MixerSnapshot)] = static s => MixerSnapshot.Read(s),
     };
 
     private readonly ContentFile file;

@@ -15,7 +15,7 @@ public sealed class World : IDisposable
         Current = this;
         Scenes = new SceneList();
         Physics = new PhysicsWorld();
-        Sound = new SoundWorld();
+        Sound = new SoundWorld(this);
     }
 
     public Clock Clock { get; } = new();

@@ -1,38 +1,138 @@
+using Tidewick.Engine.Mixing;
+using Tidewick.Engine.Synthesis;
+
 namespace Tidewick.Engine;
 
 public enum SoundClipState { Unloaded, Loading, Loaded, Failed }
 
-/// <summary>Fills a block of interleaved samples of a clip that is made while it plays. Runs on the audio thread: no allocation, no exception.</summary>
-public delegate void SoundFill(Span<float> samples);
-
 /// <summary>A sound that sources can play.</summary>
+/// <remarks>
+/// Most are made from the text of a .sounds file: short ones when somebody first wants them, music in the background as soon as it is named.
+/// A sound that can vary is made in several takes, and each time it starts another one plays.
+/// </remarks>
 public sealed class SoundClip : Asset
 {
-    /// <summary>Seconds.</summary>
+    private const int TakeCount = 4;
+
+    private readonly Func<ClipData[]>? make;
+    private readonly int loopLength;
+
+    // Empty when making them failed.
+    private Task<ClipData[]>? takes;
+    private int lastTake = -1;
+
+    private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
+
+    /// <param name="loopLength">Samples, where they are known beforehand.</param>
+    private SoundClip(string name, Func<ClipData[]> make, int loopLength = 0) => (Name, this.make, this.loopLength) = (name, make, loopLength);
+
+    /// <summary>Seconds. A short sound that nobody has played yet is made to answer this.</summary>
     public float Length => (float)SampleCount / Rate;
 
     /// <summary>Samples of each channel.</summary>
-    public int SampleCount { get; private set; }
-    public int Channels { get; private set; } = 1;
+    public int SampleCount => loopLength > 0 ? loopLength : Finished is [var first, ..] ? first.Length : 0;
+    public int Channels => make is null ? Finished[0].Channels : 1;
 
     /// <summary>Samples a second.</summary>
-    public int Rate { get; private set; } = SoundWorld.Rate;
-    public SoundClipState State { get; private set; }
+    public int Rate => make is null ? Finished[0].Rate : SoundWorld.Rate;
+
+    public SoundClipState State => takes switch
+    {
+        null => SoundClipState.Unloaded,
+        { IsCompleted: false } => SoundClipState.Loading,
+        _ => Finished.Length > 0 ? SoundClipState.Loaded : SoundClipState.Failed,
+    };
+
+    /// <summary>The takes; waits for them if it must.</summary>
+    private ClipData[] Finished
+    {
+        get
+        {
+            Load();
+            return takes!.GetAwaiter().GetResult();
+        }
+    }
 
     /// <summary>A clip of samples that code has made; those of several channels are interleaved.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundWorld.Rate) =>
-        new() { Name = name, SampleCount = samples.Length / channels, Channels = channels, Rate = rate, State = SoundClipState.Loaded };
+        new(name, new ClipData(samples, samples.Length / channels, channels, rate));
 
-    /// <summary>A clip without samples of its own: silence, or what a method makes block by block.</summary>
-    public static SoundClip Streamed(string name, int sampleCount, int channels, int rate, SoundFill? fill = null) =>
-        new() { Name = name, SampleCount = sampleCount, Channels = channels, Rate = rate, State = SoundClipState.Loaded };
+    /// <summary>A clip without samples of its own: it keeps its source playing while filters make the sound.</summary>
+    public static SoundClip Streamed(string name, int sampleCount, int channels, int rate) => new(name, new ClipData([], sampleCount, channels, rate));
+
+    /// <summary>A clip that is made of one sound when somebody wants it. The method runs on another thread.</summary>
+    internal static SoundClip Lazy(string name, Func<float[]> render) => new(name, () => [OfSound(render())]);
+
+    /// <summary>Reads a sound of a .sounds file.</summary>
+    internal static SoundClip? Read(ContentFile file)
+    {
+        if (Recipe.Read(file) is not { } recipe) return null;
+
+        int seed = Seed.Of(file.Path);
+        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate));
+        if (recipe.IsSlow) clip.Load();
+        return clip;
+
+        ClipData[] Make()
+        {
+            if (recipe.IsSlow) return [OfSound(SoundCache.Get($"{file.Path} {file.Sheet}", () => recipe.Render(seed)))];
+
+            var takes = new ClipData[recipe.HasChoices ? TakeCount : 1];
+            for (int i = 0; i < takes.Length; i++) takes[i] = OfSound(recipe.Render(seed + (i * 7919)));
+            return takes;
+        }
+    }
 
     /// <summary>Has the samples made ready in the background.</summary>
-    public void Load() { }
+    public void Load()
+    {
+        if (make is not null) takes ??= Task.Run(MakeTakes);
+    }
 
-    /// <summary>Frees the samples; whoever plays the clip next loads them again.</summary>
-    public void Unload() { }
+    /// <summary>Frees the samples, unless code gave them. Whoever plays the clip next has them made again.</summary>
+    public void Unload()
+    {
+        if (make is not null) takes = null;
+    }
 
     /// <summary>Copies interleaved samples from a position on; false when they aren't loaded or end before that many.</summary>
-    public bool Read(Span<float> into, int position) => false;
+    public bool Read(Span<float> into, int position)
+    {
+        if (State != SoundClipState.Loaded) return false;
+
+        var data = Finished[Math.Max(0, lastTake)];
+        int start = position * data.Channels;
+        if (position < 0 || start + into.Length > data.Samples.Length) return false;
+
+        data.Samples.AsSpan(start, into.Length).CopyTo(into);
+        return true;
+    }
+
+    /// <summary>What a source that starts now plays. Null when there is nothing, or not yet and the caller can't wait.</summary>
+    internal ClipData? NextTake(bool canWait)
+    {
+        Load();
+        if (!canWait && State == SoundClipState.Loading) return null;
+
+        var ready = Finished;
+        if (ready.Length == 0) return null;
+
+        lastTake = (lastTake + 1) % ready.Length;
+        return ready[lastTake];
+    }
+
+    private static ClipData OfSound(float[] samples) => new(samples, samples.Length, 1, SoundWorld.Rate);
+
+    private ClipData[] MakeTakes()
+    {
+        try
+        {
+            return make!();
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault, this);
+            return [];
+        }
+    }
 }

@@ -1,0 +1,84 @@
+namespace Tidewick.Engine.Synthesis;
+
+/// <summary>One thing moves along another: it scrapes, rolls (with a turn) or creaks (with a slip).</summary>
+internal sealed class Rub : SoundLayer
+{
+    public SoundMaterial what = SoundMaterial.Wood, on = SoundMaterial.Wood;
+    public BodyShape? shape, onShape;
+
+    /// <summary>Metres.</summary>
+    public Sweep size = 0.1, onSize = 0.5;
+
+    /// <summary>Metres a second.</summary>
+    public Sweep speed = 0.5;
+
+    /// <summary>Seconds; a loop is filled.</summary>
+    public Sweep? length;
+    public Sweep attack = 0.04, release = 0.1;
+
+    /// <summary>The longest fall that the hand or the floor allows, in seconds.</summary>
+    public Sweep hold = 0.12;
+
+    /// <summary>Turns a second of something that rolls.</summary>
+    public Sweep turn;
+
+    /// <summary>How often a second it sticks and slips: 30 to 90 groans, 150 to 400 squeaks.</summary>
+    public Sweep slip;
+
+    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    {
+        MaterialSound mover = MaterialSound.Of(what), ground = MaterialSound.Of(on);
+        double seconds = length?.Draw(dice) ?? (canvas.IsLoop ? canvas.Seconds : 0.6), speed = this.speed.Draw(dice), hold = this.hold.Draw(dice);
+
+        var push = new double[(int)(seconds * Canvas.Rate)];
+        if (slip.From > 0) Creak(push, dice);
+        else Scrape(push, speed, canvas.Fit(turn.Draw(dice)), mover.Contact + ground.Contact, dice);
+        if (!canvas.IsLoop)
+        {
+            double attack = this.attack.Draw(dice), release = this.release.Draw(dice);
+            for (int i = 0; i < push.Length; i++) push[i] *= Envelope((double)i / Canvas.Rate, seconds, attack, release);
+        }
+
+        Body.Ring(canvas, start, Body.Modes(mover, size.Draw(dice), shape ?? mover.Shape, hold, dice), push, gain);
+        Body.Ring(canvas, start, Body.Modes(ground, onSize.Draw(dice), onShape ?? ground.Shape, hold, dice), push, gain * 0.7);
+        Scatter(mover);
+        Scatter(ground);
+
+        void Scatter(MaterialSound material)
+        {
+            if (material.Grit is null) return;
+
+            double rate = material.Grits / material.GritSeconds * speed;
+            Grains.Scatter(canvas, material.Grit, start, seconds, (rate, rate), (1, 1), gain * 0.02, dice);
+        }
+    }
+
+    /// <summary>Clicks, each a little early or late: the surfaces hold, then give way.</summary>
+    private void Creak(double[] push, Random dice)
+    {
+        var (from, to) = slip.DrawEnds(dice);
+        double phase = 0, strength = 1;
+        for (int i = 0; i < push.Length; i++)
+        {
+            phase += from * Math.Pow(to / from, (double)i / push.Length) / Canvas.Rate * strength;
+            if (phase < 1) continue;
+
+            phase--;
+            strength = 0.95 + (0.1 * dice.NextDouble());
+            push[i] = strength;
+        }
+    }
+
+    /// <summary>Dull noise that jumps with every bump, and comes round with each turn of something that rolls.</summary>
+    private static void Scrape(double[] push, double speed, double turn, double contact, Random dice)
+    {
+        double follow = Math.Clamp(speed * (turn > 0 ? 0.15 : 1.6) / contact, 0.02, 0.9), bump = 1, level = 0;
+        for (int i = 0; i < push.Length; i++)
+        {
+            if (dice.NextDouble() < 900 * speed / Canvas.Rate) bump = 0.3 + (2 * dice.NextDouble());
+            level += follow * ((((dice.NextDouble() * 2) - 1) * bump) - level);
+            push[i] = level * 0.08;
+            if (turn > 0) push[i] *= 0.45 + (0.55 * Math.Pow(Math.Sin(Math.PI * turn * i / Canvas.Rate), 2));
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using Tidewick.Engine.Synthesis;
+
+namespace Tidewick.Tests.Sound;
+
+public sealed class SynthesisTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>Faults that an ear hears at once, in each sound that the game ships.</summary>
+    [Fact]
+    public void EverySoundIsCleanAndAsLoudAsItsKind()
+    {
+        var clips = Assets.LoadAll<SoundClip>("Sounds");
+        Assert.NotEmpty(clips);
+        foreach (var clip in clips)
+        {
+            clip.Load();
+            float[] sound = new float[clip.SampleCount];
+            SpinWait.SpinUntil(() => clip.State != SoundClipState.Loading);
+            Assert.True(clip.Read(sound, 0), $"{clip.Name} can't be read");
+
+            float peak = sound.Max(MathF.Abs);
+            Assert.True(peak is > 0.02f and <= 0.9f, $"{clip.Name} peaks at {peak}");
+            Assert.True(MathF.Abs(sound.Average()) < 0.002f, $"{clip.Name} has an offset of {sound.Average()}");
+            double loudness = Math.Max(Levels.Loudness(sound, whole: true), Levels.Loudness(sound, whole: false));
+            Assert.True(loudness is > -40 and < -15, $"{clip.Name} is at {loudness} dB");
+
+            // Both for the seam of a loop and for the start and end of a sound: no jump that isn't within it too.
+            float steepest = Enumerable.Range(1, sound.Length - 1).Max(i => MathF.Abs(sound[i] - sound[i - 1]));
+            Assert.True(MathF.Abs(sound[0] - sound[^1]) <= steepest, $"{clip.Name} clicks where it ends and begins");
+        }
+    }
+
+    [Theory] // text of a sound, what its fault must say
+    [InlineData("kind: impact Hit: { what: jelly }", "a.sounds:2: bad/Hit.what: 'jelly' is not one of Metal")]
+    [InlineData("kind: impact Hit: { speed: fast }", "a.sounds:2: bad/Hit.speed: 'fast' is not a number")]
+    [InlineData("kind: impact Hitt: {}", "a.sounds:2: bad: there is no layer 'Hitt'; there are Hit,")]
+    [InlineData("kind: impact", "a.sounds:2: bad: nothing to hear")]
+    [InlineData("kind: note Track: { instrument: bass notes: \"c2 e2\n h9\" }", "a.sounds:3: bad/Track.notes: 'h9' is not a note")]
+    [InlineData("kind: note Track: { instrument: bass notes: \"c2 c\" }", "Bass can't play all of its notes")]
+    [InlineData("kind: music Track: { instrument: bass notes: \"c2:2\" } Track: { instrument: drums notes: k }", "a loop needs them alike")]
+    public void FaultsAreNamedWithTheirPlace(string sound, string fault)
+    {
+        world.WriteContent("a.sounds", $"// one that can't be made\nbad: {{ {sound} }}");
+        Assets.Load<SoundClip>("bad");
+        world.ExpectError(fault);
+    }
+
+    [Theory] // caption, its syllables
+    [InlineData("Mind the ladder!", "mind the la der!")]
+    [InlineData("Où est le thé ?", "u est le te?")]
+    [InlineData("Привет, 42", "pri vet, 4 2")]
+    [InlineData("こんにちは", "5 signs")]
+    [InlineData("...", "hm.")]
+    public void CaptionsOfAllLanguagesCanBeSpoken(string caption, string syllables)
+    {
+        int expected = syllables == "5 signs" ? 5 : syllables.Split(' ').Length;
+        Assert.Equal(expected, Syllable.Split(caption).Count);
+        Assert.NotEmpty(Speech.Render(caption, new SpeechVoice(), Mood.Happy));
+    }
+}
