@@ -36,7 +36,7 @@ internal static class Program
         using var sound = isUnattended ? null : SoundDevice.Open();
 
         if (options.Script is { } script) PlayScript(script, world);
-        world.Scenes.Load(options.Scene);
+        Resort.Open(options.Scene);
 
         if (options.Frames is { } frames) RunFrames(world, device, frames);
         else RunInWindow(world, device);

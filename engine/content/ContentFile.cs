@@ -7,6 +7,9 @@ public sealed class ContentFile(string path, string file, Sheet sheet)
     public string Path { get; } = path;
     public string Name => Path[(Path.LastIndexOf('/') + 1)..];
 
+    /// <summary>The path that a name has in this asset's folder.</summary>
+    internal string Beside(string name) => Path[..(Path.LastIndexOf('/') + 1)] + name;
+
     /// <summary>The file that holds it, for faults: several assets can share one.</summary>
     public string File { get; } = file;
     public Sheet Sheet { get; } = sheet;

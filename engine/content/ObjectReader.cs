@@ -55,8 +55,8 @@ internal sealed class ObjectReader
         SceneObject? made = null;
         if ((sheet.IsMap ? sheet["from"] : sheet) is { } from)
         {
-            if (Assets.IsBeingRead(from.Text)) file.Fault(from.Line, name, $"'{from.Text}' is made from itself");
-            else if (Assets.Load<SceneObject>(from.Text) is not { } template) file.Fault(from.Line, name, $"there is no template '{from.Text}'");
+            if (Assets.IsBeingRead(from.Text) || Assets.IsBeingRead(file.Beside(from.Text))) file.Fault(from.Line, name, $"'{from.Text}' is made from itself");
+            else if ((Assets.Load<SceneObject>(from.Text) ?? Assets.Load<SceneObject>(file.Beside(from.Text))) is not { } template) file.Fault(from.Line, name, $"there is no template '{from.Text}'");
             else made = Copier.Copy(template);
         }
         made ??= new SceneObject(name, scene: null);
@@ -109,7 +109,7 @@ internal sealed class ObjectReader
                 transform.LocalScale = value.IsList ? ValueReader.ReadVector(value) : Vector3.One * value.Number;
                 break;
             case "layer":
-                target.Layer = Layers.Number(value.Text) ?? throw new SheetException(value.Line, $"there is no layer '{value}'");
+                target.Layer = LayerSettings.Number(value.Text) ?? throw new SheetException(value.Line, $"there is no layer '{value}'");
                 break;
             case "tag":
                 target.Tag = value.Text;

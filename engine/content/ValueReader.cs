@@ -6,7 +6,7 @@ namespace Tidewick.Engine;
 /// <summary>Turns what a content file says into the values of fields.</summary>
 /// <remarks>
 /// A plain class or struct is a map of its fields, or a list of them in order: <c>[1 2 3]</c> is a vector.
-/// An asset is named by its path. An object of the same file is named by the way to it: <c>./Lid</c>, <c>../Door</c>, <c>/Table/Mug</c>.
+/// An asset is named by its path, or by its name alone from the same folder. An object of the same file is named by the way to it: <c>./Lid</c>, <c>../Door</c>, <c>/Table/Mug</c>.
 /// </remarks>
 public sealed class ValueReader
 {
@@ -159,7 +159,7 @@ public sealed class ValueReader
             if (path.Length == 0) throw Wrong($"the path of a {type.Name}");
 
             if (path[0] is not ('.' or '/'))
-                return Assets.Load(type, path) ?? throw new SheetException(sheet.Line, $"there is no {type.Name} '{path}'");
+                return Assets.Load(type, path) ?? Assets.Load(type, file.Beside(path)) ?? throw new SheetException(sheet.Line, $"there is no {type.Name} '{path}'");
 
             var target = around is null ? null : findObject?.Invoke(around, path);
             if (target is null) throw new SheetException(sheet.Line, $"there is no object '{path}'");

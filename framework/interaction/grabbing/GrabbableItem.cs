@@ -75,6 +75,7 @@ public class GrabbableItem : PropertyItem
     {
         base.OnCreated();
         if (Rigidbody != null) cachedUseGravity = Rigidbody.UseGravity;
+        if (physicsItem != null && GetBelow<InteractableColliderPointer>(includeInactive: true) == null) PointCollidersHere();
         if (useHandTrackingFilter) HandTrackingFilterCustomValues = Get<HandTrackingFilterCustomValues>();
     }
 
@@ -97,6 +98,14 @@ public class GrabbableItem : PropertyItem
             interactableItem.OnDeselected -= InteractableItem_OnDeselected;
         }
         HideHighlight();
+    }
+
+    /// <summary>Where no collider has been chosen for grabbing, all of them serve.</summary>
+    private void PointCollidersHere()
+    {
+        physicsItem.AwakeIfNeeded();
+        foreach (var collider in physicsItem.AllColliders)
+            if (!collider.TryGet(out InteractableColliderPointer _)) collider.Add<InteractableColliderPointer>().SetGrabbableItem(this);
     }
 
     private void InteractableItem_OnSelected(InteractableItem item)

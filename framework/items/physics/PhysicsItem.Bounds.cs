@@ -124,6 +124,14 @@ public partial class PhysicsItem
     }
 
     // ---- the colliders that belong to the item ----
+
+    /// <summary>Those on the item and below, as far as they aren't another item's.</summary>
+    private void TakeOwnColliders()
+    {
+        foreach (var collider in AllBelow<Collider>(includeInactive: true))
+            if (ReferenceEquals(collider.GetAbove<PhysicsItem>(includeInactive: true), this)) allColliders.Add(collider);
+    }
+
     public void AddColliders(IReadOnlyList<Collider> colliders, bool recalculate)
     {
         for (int i = 0; i < colliders.Count; i++) AddCollider(colliders[i], recalculate: false);

@@ -71,6 +71,7 @@ public partial class PhysicsItem : PropertyItem
         DesiredDragMultiInputVariableManager.SetDefault(DragWithoutInputs);
         DesiredAngularDragMultiInputVariableManager.SetDefault(0f);
         AddDefaultDragInputs();
+        if (allColliders.Count == 0 && !overrideColliders) TakeOwnColliders();
         base.OnCreated();
         RecalculateLocalBounds();
         foreach (var child in initialChildren) RegisterPhysicsItemChild(child);

@@ -1,0 +1,17 @@
+using QuillfenVR;
+
+/// <summary>Where the game begins: what lives as long as the program, then the first place.</summary>
+public static class Resort
+{
+    public static void Open(string scene)
+    {
+        LayerSettings.Apply(Physics.Layers);
+        if (Assets.Load<QuillfenVRStorage>("Core/Storage") is not { } core)
+        {
+            Log.Error("The core of the game is missing from its content");
+            return;
+        }
+        SpawnUtils.SpawnFromTemplate(core);
+        World.Current.Scenes.Load(scene);
+    }
+}
