@@ -1,0 +1,20 @@
+namespace QuillfenVR;
+
+/// <summary>What the player does with mouse, keys or pad, and what it is bound to.</summary>
+public class DesktopControls : Asset
+{
+    [Authored] public InputAction point, look, walk;
+    [Authored] public InputAction left, right, ahead, back, crouch;
+    [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use;
+    [Authored] public InputAction help, freeMouse;
+
+    /// <summary>Turn of the view for a push of the mouse across half the picture, in degrees.</summary>
+    [Authored] public float mouseSpeed = 55f;
+    [Authored] public float padPointerSpeed = 1.6f, padLookSpeed = 110f, walkSpeed = 1.3f;
+
+    protected override void OnLoaded()
+    {
+        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, help, freeMouse })
+            if (action != null) action.Enable();
+    }
+}

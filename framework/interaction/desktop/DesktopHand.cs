@@ -1,0 +1,44 @@
+namespace QuillfenVR;
+
+/// <summary>One hand of a player without a headset: where it is, where it wants to be, and whether it is closed.</summary>
+internal sealed class DesktopHand(HandController hand, Vector3 rest)
+{
+    private const float TimeToFollow = 0.045f, TurnSpeed = 16f;
+
+    private Vector3 drift;
+
+    public InteractionHandController Interaction { get; } = hand.InteractionHandController;
+    public Handedness Side { get; } = hand.Handedness;
+
+    /// <summary>Where the hand hangs when it has nothing to do, as seen from the eyes.</summary>
+    public Vector3 Rest { get; } = rest;
+
+    // In the play space.
+    public Vector3 Position { get; private set; }
+    public Quaternion Rotation { get; private set; } = Quaternion.Identity;
+
+    /// <summary>Goes on holding while the player is busy with the other hand.</summary>
+    public bool KeepsHold { get; set; }
+    public bool IsClosed { get; private set; }
+
+    /// <summary>How the held thing was turned since it was taken.</summary>
+    public Quaternion Turn { get; set; } = Quaternion.Identity;
+    public GrabbableItem Held => Interaction.CurrGrabbedItem;
+    public float SideSign => Side == Handedness.Left ? -1f : 1f;
+
+    public void Follow(Vector3 position, Quaternion rotation, float seconds)
+    {
+        Position = Vector3.SmoothDamp(Position, position, ref drift, TimeToFollow, float.PositiveInfinity, seconds);
+        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
+    }
+
+    public void Place(Vector3 position, Quaternion rotation) => (Position, Rotation, drift) = (position, rotation, Vector3.Zero);
+
+    public void Report(TrackedHand device, bool close, bool use)
+    {
+        IsClosed = close || KeepsHold;
+        device.Report(Position, Rotation);
+        device.Controls.Report(HandControl.Grip, IsClosed);
+        device.Controls.Report(HandControl.Trigger, use);
+    }
+}

@@ -1,0 +1,157 @@
+namespace QuillfenVR;
+
+// Where the hands go.
+public partial class DesktopPlayer
+{
+    private const float Reach = 0.74f, MostLean = 0.3f;
+    private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
+    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
+    private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
+    private const float LargeItem = 0.32f;
+
+    private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
+
+    private readonly RayHit[] hits = new RayHit[16];
+    private float holdDistance = UsualHold, thrust, lean, wantedLean;
+
+    private Vector3 Shoulder(DesktopHand hand) => HeadPosition + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f)) + (Heading * Vector3.Forward * lean);
+
+    /// <summary>Bends towards what is a little too far away.</summary>
+    private Vector3 Lean(float seconds)
+    {
+        lean = Maths.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
+        return (Heading * Vector3.Forward * lean) + (Vector3.Down * (lean * 0.45f));
+    }
+
+    private void MoveHands(float seconds)
+    {
+        var wheel = Input.Mouse.Wheel.y + ((controls.farther.Value - controls.nearer.Value) * seconds * 12f);
+        holdDistance = Math.Clamp(holdDistance + (wheel * WheelStep), NearestHold, Reach);
+
+        var eye = HeadPosition + (Heading * Vector3.Forward * lean);
+        float slope = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
+        var way = (HeadRotation * new Vector3(pointer.x * slope, pointer.y * slope, 1f)).Normalized;
+        bool touches = FindSurface(eye, way, out var hit);
+        if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
+        else Carry(Hand, eye, way, touches, hit, seconds);
+        RestOrHelp(OtherHand, seconds);
+    }
+
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, are looked through.</summary>
+    private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest)
+    {
+        var origin = rig.Origin;
+        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, 2.5f, Touchable);
+        nearest = default;
+        float distance = float.PositiveInfinity;
+        for (int i = 0; i < count; i++)
+        {
+            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider)) continue;
+
+            nearest = hits[i];
+            distance = nearest.Distance;
+        }
+        if (float.IsPositiveInfinity(distance)) return false;
+
+        nearest.Point = origin.ToLocalPoint(nearest.Point);
+        nearest.Normal = origin.ToLocalDirection(nearest.Normal);
+        return true;
+    }
+
+    private bool IsHeld(Collider collider)
+    {
+        foreach (var hand in hands)
+            if (hand == Hand && hand.Held is { } item && item && item.PhysicsItem.AllColliders.Contains(collider)) return true;
+        return false;
+    }
+
+    /// <summary>An empty hand goes onto what it points at, or hovers before the player.</summary>
+    private void ReachFor(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
+    {
+        hand.Turn = Quaternion.Identity;
+        thrust = 0f;
+        var shoulder = Shoulder(hand);
+        float tooFar = touches ? Vector3.Distance(shoulder, hit.Point) - Reach : 0f;
+        wantedLean = touches && tooFar < MostLean * 1.3f ? Math.Clamp(tooFar + lean, 0f, MostLean) : 0f;
+
+        var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
+        if (touches && tooFar < 0.06f)
+        {
+            // Tall things are taken from the side, with the thumb up; flat ones from above.
+            var size = hit.Collider.Bounds.Size;
+            bool isThing = hit.Collider.Body != null && !hit.Collider.Body.IsKinematic;
+            float roll = isThing && size.y > MathF.Max(size.x, size.z) * 0.8f ? 62f : 12f;
+            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, roll * hand.SideSign);
+            var position = hit.Point + (hit.Normal * PalmOverSurface) - (rotation * Vector3.Forward * FingersBeforeSurface);
+            holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
+            hand.Follow(position, rotation, seconds);
+            return;
+        }
+        hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, 18f * hand.SideSign), seconds);
+    }
+
+    private Quaternion heldRotation = Quaternion.Identity;
+    private GrabbableItem heldBefore;
+
+    /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
+    private void Carry(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
+    {
+        if (!ReferenceEquals(heldBefore, hand.Held))
+        {
+            heldBefore = hand.Held;
+            heldRotation = Heading.Inverse * hand.Rotation;
+        }
+        wantedLean = 0f;
+        var rotation = Heading * hand.Turn * heldRotation;
+        if (controls.toFace.IsDown)
+        {
+            hand.Follow(eye + (HeadRotation * new Vector3(0f, -0.1f, 0.2f)), rotation, seconds);
+            return;
+        }
+        // A flick upwards throws away from the player, so the arm stretches with it.
+        float push = pointerSpeed.y > FlickFrom ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
+        thrust = MathF.Max(push, thrust - (seconds * 1.5f));
+
+        var position = eye + (way * (holdDistance + thrust));
+        if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
+        {
+            var over = hit.Point + (hit.Normal * (ExtentBelow(hand, hit.Normal) + ItemOverSurface));
+            if (Vector3.Dot(position - over, hit.Normal) < 0f || thrust == 0f) position = over;
+        }
+        var shoulder = Shoulder(hand);
+        var arm = position - shoulder;
+        if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
+        hand.Follow(position, rotation, seconds);
+    }
+
+    /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
+    private float ExtentBelow(DesktopHand hand, Vector3 up)
+    {
+        var item = hand.Held.PhysicsItem;
+        var bounds = item.LocalBounds;
+        var worldUp = rig.Origin.ToWorldDirection(up);
+        float lowest = 0f;
+        for (int i = 0; i < 8; i++)
+        {
+            var corner = bounds.center + Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
+            lowest = MathF.Min(lowest, Vector3.Dot(item.Transform.ToWorldPoint(corner) - hand.Interaction.Transform.Position, worldUp));
+        }
+        return -lowest;
+    }
+
+    /// <summary>The other hand stays where it holds something, joins in on a large thing, and otherwise hangs at the player's side.</summary>
+    private void RestOrHelp(DesktopHand hand, float seconds)
+    {
+        if (hand.Held == null) hand.KeepsHold = false;
+        if (hand.KeepsHold) return;
+
+        var head = HeadPosition + (Heading * Vector3.Forward * lean);
+        if (Hand.Held is { } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
+        {
+            var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
+            hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, 80f * hand.SideSign), seconds);
+            return;
+        }
+        hand.Follow(head + (Heading * hand.Rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, 30f * hand.SideSign), seconds);
+    }
+}

@@ -1,0 +1,107 @@
+namespace QuillfenVR;
+
+/// <summary>Plays the headset for somebody with mouse and keys, or a pad.</summary>
+/// <remarks>
+/// The hand is the pointer: it goes where the mouse goes, onto whatever lies there within reach. Pushed against the edge
+/// of the view, it turns the view. All of it ends in the poses and buttons that a headset would report, so that the
+/// rest of the game can't tell the difference.
+/// </remarks>
+public partial class DesktopPlayer : Component
+{
+    private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
+    private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
+    private const float MostUp = -70f, MostDown = 75f;
+
+    [Authored] private DesktopControls controls;
+    [Authored] private MasterHMDAndInputController rig;
+
+    /// <summary>How far the player can step from the middle of the play space, to the side and ahead.</summary>
+    [Authored] private Vector2 playSpace = new(1.1f, 0.9f);
+
+    private DesktopHand[] hands = [];
+    private int active = 1;
+    private Vector2 pointer, pointerSpeed;
+    private Vector2 feet;
+    private float yaw, pitch = 18f, eyeHeight = EyeHeight;
+    private bool isMouseFree;
+
+    private DesktopHand Hand => hands[active];
+    private DesktopHand OtherHand => hands[1 - active];
+
+    protected override void OnStarted()
+    {
+        hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
+        foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
+        Input.Headset.Mover ??= Move; // a script or a real headset comes first
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Input.Headset.Mover == Move) Input.Headset.Mover = null;
+    }
+
+    private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
+    private Quaternion HeadRotation => Quaternion.Euler(pitch, yaw, 0f);
+    private Quaternion Heading => Quaternion.Euler(0f, yaw, 0f);
+
+    private void Move(Headset headset)
+    {
+        float seconds = MathF.Min(Time.RealDelta, 0.05f);
+        if (controls.freeMouse.WentDown) isMouseFree = !isMouseFree;
+        else if (controls.grab.WentDown) isMouseFree = false;
+        Input.Mouse.IsHeld = !isMouseFree;
+
+        Look(seconds);
+        Walk(seconds);
+        if (controls.switchHands.WentDown) SwitchHands();
+        headset.Head.Report(HeadPosition + Lean(seconds), HeadRotation);
+        MoveHands(seconds);
+
+        bool close = controls.grab.IsDown;
+        if (close) Hand.KeepsHold = false;
+        Hand.Report(Device(headset, Hand), close, controls.use.IsDown);
+        OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
+    }
+
+    private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
+
+    /// <summary>The hand that was busy stays as it is, and holds what it holds.</summary>
+    private void SwitchHands()
+    {
+        Hand.KeepsHold = Hand.Held != null;
+        active = 1 - active;
+    }
+
+    /// <summary>Moves the pointer; what goes beyond the edge turns the view.</summary>
+    private void Look(float seconds)
+    {
+        var camera = rig.HMDCamera;
+        float half = camera.PixelHeight * 0.5f;
+        var push = isMouseFree ? Vector2.Zero : Input.Mouse.Moved / half;
+        push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
+        if (Hand.Held != null && controls.turnItem.IsDown)
+        {
+            Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
+            push = Vector2.Zero;
+        }
+        var wanted = pointer + push;
+        var inside = new Vector2(Math.Clamp(wanted.x, -EdgeX * camera.Aspect, EdgeX * camera.Aspect), Math.Clamp(wanted.y, -EdgeY, EdgeY));
+        pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
+        pointer = inside;
+
+        var turn = ((wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        yaw += turn.x;
+        pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
+    }
+
+    private void Walk(float seconds)
+    {
+        var stick = controls.walk.Value2D;
+        var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
+        if (step.LengthSquared > 1f) step = step.Normalized;
+        step = Heading * step * (controls.walkSpeed * seconds);
+        feet = new Vector2(Math.Clamp(feet.x + step.x, -playSpace.x, playSpace.x), Math.Clamp(feet.y + step.z, -playSpace.y, playSpace.y));
+        float height = controls.crouch.IsDown ? CrouchedEyeHeight : EyeHeight;
+        eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
+    }
+}
