@@ -21,6 +21,7 @@ public sealed class World : IDisposable
     public Clock Clock { get; } = new();
     public SceneList Scenes { get; }
     public PhysicsWorld Physics { get; }
+    public PhysicsWorld2D Physics2D { get; } = new();
     public Devices Devices { get; } = new();
     public SoundWorld Sound { get; }
     internal CallLists Calls { get; } = new();
@@ -124,6 +125,7 @@ public sealed class World : IDisposable
             Clock.EnterStep();
             Calls.PhysicsStep();
             Physics.Step(Clock.StepLength);
+            Physics2D.Step(Clock.StepLength);
             Routines.Run(Moment.PhysicsStep);
             Clock.LeaveStep();
         }
