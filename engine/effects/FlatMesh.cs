@@ -33,6 +33,7 @@ internal sealed partial class FlatMesh
     public Mesh Mesh { get; } = new("Flat");
     public int Count => positions.Count;
     public Span<Vector3> Positions => CollectionsMarshal.AsSpan(positions);
+    public Span<Vector2> Uv => CollectionsMarshal.AsSpan(uv);
     public Span<Color> Colors => CollectionsMarshal.AsSpan(colors);
 
     public void Clear()

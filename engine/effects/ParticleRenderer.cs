@@ -83,7 +83,9 @@ public sealed class ParticleRenderer : Renderer
                 corner.axis = way.Normalized;
                 length += way.Length * stretch;
             }
-            Picture(in corner, looks.Length > 0 ? looks[(int)(p.nature * looks.Length)].Uv : new Rect(0, 0, 1, 1), size * 0.5f, length * 0.5f, stretch > 0 ? 0 : p.turn);
+            var look = looks.Length > 0 ? looks[(int)(p.nature * looks.Length)] : null;
+            float width = look == null ? size : size * look!.Area.width / look.Area.height;
+            Picture(in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, width * 0.5f, length * 0.5f, stretch > 0 ? 0 : p.turn);
             var reach = Vector3.One * (length * 0.71f);
             (min, max) = (Vector3.Min(min, corner.position - reach), Vector3.Max(max, corner.position + reach));
         }

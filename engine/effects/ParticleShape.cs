@@ -24,8 +24,11 @@ public enum ParticleSource
     Mesh,
 }
 
+/// <summary>The side of its object that a system points to.</summary>
+public enum ParticleAim { Forward, Up, Down }
+
 /// <summary>Where particles come to life and which way they start.</summary>
-/// <remarks>In content files a list in this order will do: <c>[cone .05 20]</c>.</remarks>
+/// <remarks>In content files a list in this order will do: <c>[cone .05 20 up]</c>.</remarks>
 public sealed class ParticleShape
 {
     public ParticleSource source;
@@ -35,6 +38,7 @@ public sealed class ParticleShape
 
     /// <summary>Degrees that a cone leans outward.</summary>
     public float angle = 25f;
+    public ParticleAim aim;
 
     /// <summary>Only from the surface of a ball, the rim of a disc.</summary>
     public bool isHollow;
@@ -45,6 +49,15 @@ public sealed class ParticleShape
 
     /// <summary>Picks a place and a direction of length 1.</summary>
     internal void Pick(ref ParticleDice dice, out Vector3 position, out Vector3 direction)
+    {
+        PickAhead(ref dice, out position, out direction);
+        if (aim != ParticleAim.Forward) (position, direction) = (Turn(position), Turn(direction));
+    }
+
+    /// <summary>A quarter turn about x.</summary>
+    private Vector3 Turn(Vector3 v) => aim == ParticleAim.Up ? new(v.x, v.z, -v.y) : new(v.x, -v.z, v.y);
+
+    private void PickAhead(ref ParticleDice dice, out Vector3 position, out Vector3 direction)
     {
         (position, direction) = (Vector3.Zero, Vector3.Forward);
         switch (source)

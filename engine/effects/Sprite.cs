@@ -3,6 +3,9 @@ namespace Tidewick.Engine;
 /// <summary>A flat picture: a part of a texture, with its size in the world.</summary>
 public sealed class Sprite : Asset
 {
+    /// <summary>A sprite of so many pixels a metre has one pixel for each point of a panel.</summary>
+    internal const float PixelsOfPoint = 100f;
+
     public Sprite() : this(new Texture(1, 1), new Rect(0, 0, 1, 1)) { }
 
     /// <param name="texture">May hold other pictures too.</param>

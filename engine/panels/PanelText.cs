@@ -1,0 +1,36 @@
+namespace Tidewick.Engine;
+
+/// <summary>A control's writing: measured, then drawn into the place it got.</summary>
+internal sealed class PanelText
+{
+    public TextLayout Layout { get; } = new();
+
+    public Vector2 Measure(string text, PanelLook look, float size, float width)
+    {
+        Layout.Lay(text, Format(look, size, look.ink, width));
+        return Layout.Bounds.Size;
+    }
+
+    /// <summary>Returns where the layout's zero lies.</summary>
+    public Vector2 Draw(PanelPainter painter, Rect place, string text, PanelLook look, float size, Color color, TextAlign align = TextAlign.Left, bool readsTags = true, bool wraps = true)
+    {
+        var format = Format(look, size, color, wraps ? place.width : 0);
+        (format.align, format.readsTags) = (align, readsTags);
+        Layout.Lay(text, in format);
+        var zero = new Vector2(place.x + (place.width * align switch { TextAlign.Left => 0, TextAlign.Center => 0.5f, _ => 1f }), place.Center.y);
+        painter.Text(Layout, zero);
+        return zero;
+    }
+
+    private static TextFormat Format(PanelLook look, float size, Color color, float width) => new()
+    {
+        font = look.font != null ? look.font : Font.Standard,
+        size = size > 0 ? size : look.textSize,
+        color = color,
+        rise = TextRise.Middle,
+        room = new(width, 0),
+        wraps = width > 0,
+        readsTags = true,
+        lineSpacing = 1f,
+    };
+}

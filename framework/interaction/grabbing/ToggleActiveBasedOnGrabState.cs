@@ -1,0 +1,33 @@
+namespace QuillfenVR;
+
+/// <summary>Shows or hides objects while an item is held.</summary>
+public class ToggleActiveBasedOnGrabState : Component
+{
+    [Authored] private SceneObject[] sceneObjects = [];
+    [Authored] private GrabbableItem grabbableItem;
+    [Authored] private bool activeWhileGrabbed;
+
+    protected override void OnEnabled() => Switch(!activeWhileGrabbed);
+
+    protected override void OnStarted()
+    {
+        grabbableItem.OnGrabbed += Grabbed;
+        grabbableItem.OnReleased += Released;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (grabbableItem == null) return;
+
+        grabbableItem.OnGrabbed -= Grabbed;
+        grabbableItem.OnReleased -= Released;
+    }
+
+    private void Grabbed(GrabbableItem item, InteractionHandController hand) => Switch(activeWhileGrabbed);
+    private void Released(GrabbableItem item, InteractionHandController hand) => Switch(!activeWhileGrabbed);
+
+    private void Switch(bool active)
+    {
+        foreach (var thing in sceneObjects) thing.SetActive(active);
+    }
+}
