@@ -37,7 +37,7 @@ public class Texture : Asset
     public TextureFilter Filter { get; set; } = TextureFilter.Linear;
     public TextureWrap Wrap { get; set; } = TextureWrap.Repeat;
 
-    /// <summary>The pixels in memory. After writing to them call <see cref="Apply"/>.</summary>
+    /// <summary>The pixels in memory. After writing to them call <see cref="Apply()"/>.</summary>
     public Span<byte> Bytes => bytes ??= new byte[Width * Height * BytesPerPixel];
 
     public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.Rgba8 => 4, _ => 16 };

@@ -80,7 +80,7 @@ internal static class SpritePainter
 
     private static void DrawShape(SKCanvas canvas, Sheet shape)
     {
-        using var path = new SKPath();
+        using var shapes = new SKPathBuilder();
         using var paint = new SKPaint { IsAntialias = true };
         Sheet? colors = null;
         foreach (var (word, value) in shape.Entries)
@@ -88,20 +88,20 @@ internal static class SpritePainter
             switch (word)
             {
                 case "circle" when Numbers(value, 3) is var n:
-                    path.AddCircle(n[0], n[1], n[2]);
+                    shapes.AddCircle(n[0], n[1], n[2]);
                     break;
                 case "oval" when Numbers(value, 4) is var n:
-                    path.AddOval(SKRect.Create(n[0] - (n[2] / 2), n[1] - (n[3] / 2), n[2], n[3]));
+                    shapes.AddOval(SKRect.Create(n[0] - (n[2] / 2), n[1] - (n[3] / 2), n[2], n[3]));
                     break;
                 case "box" when Numbers(value, 5) is var n:
-                    path.AddRoundRect(SKRect.Create(n[0], n[1], n[2], n[3]), n[4], n[4]);
+                    shapes.AddRoundRect(SKRect.Create(n[0], n[1], n[2], n[3]), n[4], n[4]);
                     break;
                 case "star" when Numbers(value, 5) is var n:
-                    AddStar(path, n);
+                    AddStar(shapes, n);
                     break;
                 case "path":
                     using (var outline = SKPath.ParseSvgPathData(value.Text) ?? throw new SheetException(value.Line, $"'{value}' is no path"))
-                        path.AddPath(outline);
+                        shapes.AddPath(outline);
                     break;
                 case "color":
                     colors = value;
@@ -116,6 +116,7 @@ internal static class SpritePainter
                     throw new SheetException(value.Line, $"unknown word '{word}'; there are: circle, oval, box, star, path, color, line, soft");
             }
         }
+        using var path = shapes.Detach();
         var box = path.TightBounds;
         SKColor[] painted = [.. (colors is null ? [SKColors.White] : colors.IsList && !colors.Items[0].TryNumber(out _) ? colors.Items.Select(ToSkia) : [ToSkia(colors)])];
         paint.Color = painted[0];
@@ -139,7 +140,7 @@ internal static class SpritePainter
         return numbers;
     }
 
-    private static void AddStar(SKPath path, float[] n)
+    private static void AddStar(SKPathBuilder star, float[] n)
     {
         int points = n[3] > 0 ? (int)n[3] : 5;
         float depth = n[4] > 0 ? n[4] : 0.5f;
@@ -148,10 +149,10 @@ internal static class SpritePainter
             var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
             float radius = i % 2 == 0 ? n[2] : n[2] * depth;
             var point = new SKPoint(n[0] + (sin * radius), n[1] - (cos * radius));
-            if (i == 0) path.MoveTo(point);
-            else path.LineTo(point);
+            if (i == 0) star.MoveTo(point);
+            else star.LineTo(point);
         }
-        path.Close();
+        star.Close();
     }
 
     /// <summary>Gives clear pixels the colour of their neighbours, or edges would show dark rims when the card blends pixels.</summary>

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Tidewick.Engine.Mixing;
 
 namespace Tidewick.Engine;

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Tidewick.Engine.Mixing;
 
 /// <summary>How a source is heard: in part as recorded, in part from somewhere.</summary>
