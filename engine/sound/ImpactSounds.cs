@@ -1,13 +1,50 @@
+using Tidewick.Engine.Synthesis;
+
 namespace Tidewick.Engine;
 
-/// <summary>The sound of one thing striking another, by what they are made of.</summary>
+/// <summary>The sound of one thing striking another, by what both are made of. Main thread only.</summary>
+/// <remarks>Each is made when it is first wanted and then kept; the usual ones are made in the background after the first blow.</remarks>
 public static class ImpactSounds
 {
-    /// <summary>The clip for a piece of one material and size (metres) that strikes another at a speed (m/s), and how loud to play it.</summary>
-    /// <returns>Null for an unknown material, or while the clip is still being made.</returns>
-    public static SoundClip? Find(string material, string other, float size, float speed, out float volume)
+    // All are made equally loud, so a soft blow differs from a hard one in colour here, and in volume where it is played.
+    private static readonly float[] Sizes = [0.05f, 0.12f, 0.28f], Speeds = [0.3f, 1, 4];
+
+    private static readonly Dictionary<(SoundMaterial, SoundMaterial, int, int), SoundClip> Clips = [];
+
+    /// <param name="size">Of the striking thing, in metres.</param>
+    /// <param name="speed">Metres a second.</param>
+    /// <param name="volume">How loud to play the clip.</param>
+    public static SoundClip Find(SoundMaterial what, SoundMaterial on, float size, float speed, out float volume)
     {
-        volume = 0;
-        return null;
+        if (Clips.Count == 0) MakeUsual();
+        const float softest = -27, loudest = 0; // reached at 1.6 m/s
+        volume = Decibels.ToGain(Math.Clamp((15 * MathF.Log10(MathF.Max(speed, 0.001f))) - 3, softest, loudest));
+        return Find(what, on, Nearest(Sizes, size), Nearest(Speeds, speed));
+    }
+
+    private static SoundClip Find(SoundMaterial what, SoundMaterial on, int size, int speed)
+    {
+        if (Clips.TryGetValue((what, on, size, speed), out var known)) return known;
+
+        return Clips[(what, on, size, speed)] = SoundClip.Lazy($"{what} on {on}", () => Hit.Render(what, on, Sizes[size], Speeds[speed]));
+    }
+
+    private static void MakeUsual()
+    {
+        var usual = new List<SoundClip>();
+        foreach (var on in new[] { SoundMaterial.Wood, SoundMaterial.Stone, SoundMaterial.Sand })
+            foreach (var what in Enum.GetValues<SoundMaterial>())
+                for (int speed = 0; speed < Speeds.Length; speed++) usual.Add(Find(what, on, 1, speed));
+
+        // One after the other: nobody waits for them, and the game needs the processor too.
+        Task.Run(() => usual.ForEach(static clip => _ = clip.SampleCount));
+    }
+
+    /// <summary>By ratio, as the ear compares.</summary>
+    private static int Nearest(float[] steps, float value)
+    {
+        int place = 0;
+        while (place + 1 < steps.Length && value * value > steps[place] * steps[place + 1]) place++;
+        return place;
     }
 }

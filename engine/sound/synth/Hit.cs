@@ -15,6 +15,14 @@ internal sealed class Hit : SoundLayer
     /// <summary>The longest fall that the hand or the floor allows, in seconds.</summary>
     public Sweep hold = 2, onHold = 0.16;
 
+    /// <summary>A single blow by itself.</summary>
+    public static float[] Render(SoundMaterial what, SoundMaterial on, double size, double speed)
+    {
+        var canvas = new Canvas(0, isLoop: false);
+        new Hit { what = what, on = on, size = size, speed = speed }.Play(canvas, 0, 1, new Random(Seed.Of($"{what}{on}")));
+        return Levels.Finish(canvas, SoundKind.Impact);
+    }
+
     protected override void Draw(Canvas canvas, double start, double gain, Random dice)
     {
         MaterialSound striker = MaterialSound.Of(what), struck = MaterialSound.Of(on);
