@@ -82,7 +82,11 @@ public sealed class World : IDisposable
     }
 
     public void TellFocus(bool hasFocus) => Calls.Tell(hasFocus, static (c, value) => c.OnFocusChanged(value));
-    public void TellPause(bool isPaused) => Calls.Tell(isPaused, static (c, value) => c.OnPauseChanged(value));
+    public void TellPause(bool isPaused)
+    {
+        Sound.IsPaused = isPaused;
+        Calls.Tell(isPaused, static (c, value) => c.OnPauseChanged(value));
+    }
 
     /// <summary>Destroys all that lives here.</summary>
     public void Dispose()

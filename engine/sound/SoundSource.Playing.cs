@@ -152,9 +152,9 @@ public sealed partial class SoundSource
 
         var way = listener == null ? Vector3.Zero : position - listener.Transform.Position;
         float distance = way.Length, part = maxDistance > 0 ? Math.Min(1, distance / maxDistance) : 1;
-        float blend = spatialBlendCurve?.Evaluate(part) ?? spatialBlend;
+        float blend = Fit(ref spatialBlendCurve)?.Evaluate(part) ?? spatialBlend;
         float gain = Maths.Lerp(1, Fade(distance, part), blend);
-        float reverb = bypassReverb ? 0 : gain * (reverbMixCurve?.Evaluate(part) ?? reverbMix);
+        float reverb = bypassReverb ? 0 : gain * (Fit(ref reverbMixCurve)?.Evaluate(part) ?? reverbMix);
         float flat = gain * (1 - blend), left = flat * Math.Min(1, 1 - pan), right = flat * Math.Min(1, 1 + pan);
         if (blend <= 0 || listener == null)
         {
@@ -164,7 +164,7 @@ public sealed partial class SoundSource
 
         // Right at the head there is no side; a wide source has less of one.
         var towards = distance > 0 ? listener.Transform.ToLocalDirection(way / distance) : Vector3.Zero;
-        float point = Math.Min(1, distance / 0.25f) * (1 - ((spreadCurve?.Evaluate(part) ?? spread) / 180));
+        float point = Math.Min(1, distance / 0.25f) * (1 - ((Fit(ref spreadCurve)?.Evaluate(part) ?? spread) / 180));
         float side = towards.x * point, ahead = towards.z * point;
         gain *= blend;
         place = new(left, right, Ear.Hear(-side, ahead, gain, !spatialize), Ear.Hear(side, ahead, gain, !spatialize), reverb);
@@ -173,7 +173,7 @@ public sealed partial class SoundSource
 
     private float Fade(float distance, float part) => rolloff switch
     {
-        Rolloff.Custom when rolloffCurve is not null => Math.Clamp(rolloffCurve.Evaluate(part), 0, 1),
+        Rolloff.Custom when Fit(ref rolloffCurve) is { } curve => Math.Clamp(curve.Evaluate(part), 0, 1),
         Rolloff.Linear => 1 - Maths.InverseLerp(minDistance, maxDistance, distance),
         _ => distance <= minDistance ? 1 : minDistance / Math.Min(distance, MathF.Max(minDistance, maxDistance)),
     };

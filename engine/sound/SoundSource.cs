@@ -171,16 +171,16 @@ public sealed partial class SoundSource : Component
     /// <summary>The curve of a setting over the distance, from 0 to 1 of the greatest. A setting without one gives its value as a curve; rolloff gives null.</summary>
     public Curve? GetCurve(DistanceCurve which) => which switch
     {
-        DistanceCurve.SpatialBlend => spatialBlendCurve ?? Curve.Constant(spatialBlend),
-        DistanceCurve.ReverbMix => reverbMixCurve ?? Curve.Constant(reverbMix),
-        DistanceCurve.Spread => spreadCurve ?? Curve.Constant(spread),
-        _ => rolloffCurve,
+        DistanceCurve.SpatialBlend => Fit(ref spatialBlendCurve) ?? Curve.Constant(spatialBlend),
+        DistanceCurve.ReverbMix => Fit(ref reverbMixCurve) ?? Curve.Constant(reverbMix),
+        DistanceCurve.Spread => Fit(ref spreadCurve) ?? Curve.Constant(spread),
+        _ => Fit(ref rolloffCurve),
     };
 
-    /// <summary>Lets a setting follow a curve, or (null) its value again. A curve in metres is fitted to 0 to 1.</summary>
+    /// <summary>Lets a setting follow a copy of a curve, or (null) its value again.</summary>
     public void SetCurve(DistanceCurve which, Curve? curve)
     {
-        curve = Fitted(curve);
+        curve = curve is null || curve.Count == 0 ? null : Stretched(curve, 1);
         switch (which)
         {
             case DistanceCurve.SpatialBlend: spatialBlendCurve = curve; break;
@@ -190,14 +190,17 @@ public sealed partial class SoundSource : Component
         }
     }
 
-    /// <summary>A copy on the axis of 0 to 1; one whose last key lies beyond 1 was written in metres.</summary>
-    private static Curve? Fitted(Curve? curve)
+    /// <summary>A curve whose last key lies beyond 1 was written in metres: fits it to the axis of 0 to 1.</summary>
+    private static Curve? Fit(ref Curve? curve)
     {
-        if (curve is null || curve.Count == 0) return null;
+        if (curve is not null && curve.Count > 0 && curve[^1].time > 1) curve = Stretched(curve, 1 / curve[^1].time);
+        return curve;
+    }
 
-        float end = MathF.Max(1f, curve[^1].time);
-        var fitted = new Curve { Before = curve.Before, After = curve.After };
-        foreach (var key in curve.Keys) fitted.Add(new CurveKey(key.time / end, key.value, key.inSlope * end, key.outSlope * end));
-        return fitted;
+    private static Curve Stretched(Curve curve, float factor)
+    {
+        var stretched = new Curve { Before = curve.Before, After = curve.After };
+        foreach (var key in curve.Keys) stretched.Add(new CurveKey(key.time * factor, key.value, key.inSlope / factor, key.outSlope / factor));
+        return stretched;
     }
 }

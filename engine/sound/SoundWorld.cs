@@ -21,6 +21,7 @@ public sealed class SoundWorld
     private readonly List<SoundListener> listeners = [];
     private readonly List<(Mixer Mixer, Desk Desk)> desks = [];
     private Vector3 listenerPosition;
+    private bool isPaused;
 
     // The last block, and how many of its values nobody has taken yet.
     private readonly float[] block = new float[BlockLength * 2];
@@ -40,7 +41,15 @@ public sealed class SoundWorld
     public SoundListener? Listener => listeners.Count > 0 ? listeners[^1] : null;
 
     /// <summary>Silence, until all goes on where it was.</summary>
-    public bool IsPaused { get; set; }
+    public bool IsPaused
+    {
+        get => isPaused;
+        set
+        {
+            isPaused = value;
+            Order(0); // a program that rests has no frame that would tell the mixer
+        }
+    }
 
     /// <summary>No device takes the sound.</summary>
     internal bool IsOffline => Latency == 0;
