@@ -67,10 +67,8 @@ public sealed class Panel : Renderer
     {
         Vector3 from = Transform.ToLocalPoint(ray.origin), way = Transform.ToLocalVector(ray.direction);
         float distance = way.z == 0 ? -1 : -from.z / way.z;
-        Vector2? at = distance < 0 ? null : (Vector2)(from + (way * distance)) * pointsPerMetre;
-        if (at is { } point && !Whole.Contains(point)) at = null;
-        Move(pointer, at, isPressed);
-        return at is not null;
+        Move(pointer, distance < 0 ? null : (Vector2)(from + (way * distance)) * pointsPerMetre, isPressed);
+        return pointer.Position is not null;
     }
 
     /// <summary>Takes a pointer off the panel. What it held is let go.</summary>
@@ -179,10 +177,15 @@ public sealed class Panel : Renderer
             if (roots[i].Scroll(spot, input.Wheel.y)) return;
     }
 
+    /// <param name="pointer">The one that moves.</param>
+    /// <param name="at">May lie beside the panel: what the pointer holds follows it there.</param>
+    /// <param name="isPressed">It is down now.</param>
     private void Move(PanelPointer pointer, Vector2? at, bool isPressed)
     {
+        Build();
         if (!pointers.Contains(pointer)) pointers.Add(pointer);
-        var over = at is { } point ? Find(point) : null;
+        bool isOnPanel = at is { } place && Whole.Contains(place);
+        var over = isOnPanel ? Find(at!.Value) : null;
         if (pointer.Over != over)
         {
             if (pointer.Over != null) pointer.Over.PointersOver--;
@@ -190,7 +193,7 @@ public sealed class Panel : Renderer
             pointer.Over = over;
         }
         bool wentDown = isPressed && !pointer.IsPressed, wentUp = !isPressed && pointer.IsPressed;
-        (pointer.Position, pointer.IsPressed) = (at, isPressed);
+        (pointer.Position, pointer.IsPressed) = (isOnPanel ? at : null, isPressed);
 
         if (wentDown)
         {

@@ -14,7 +14,7 @@ internal sealed partial class TextLayout
     /// <summary>What tags change, and the tag that brought it in.</summary>
     private record struct Style(Tag Tag, float Size, Color Color, bool IsBold, float Rise, float Spacing);
 
-    private enum Tag { None, Size, Color, B, Sprite, Voffset, Cspace }
+    private enum Tag { None, Size, Color, Bold, Sprite, Rise, Spacing }
 
     private void Read(ReadOnlySpan<char> text, in TextFormat format)
     {
@@ -106,27 +106,38 @@ internal sealed partial class TextLayout
             name = name[..blank];
             value = inside[(blank + 1)..];
         }
-        if (name.Length == 0 || !char.IsAsciiLetter(name[0]) || !Enum.TryParse(name, ignoreCase: true, out Tag tag) || tag == Tag.None) return false;
+        var tag = name switch
+        {
+            "size" => Tag.Size,
+            "color" => Tag.Color,
+            "b" => Tag.Bold,
+            "sprite" => Tag.Sprite,
+            "voffset" => Tag.Rise,
+            "cspace" => Tag.Spacing,
+            _ => Tag.None,
+        };
+        if (tag == Tag.None) return false;
 
         if (closes)
         {
-            int opened = styles.FindLastIndex(s => s.Tag == tag);
+            int opened = styles.Count - 1;
+            while (opened > 0 && styles[opened].Tag != tag) opened--;
             if (opened > 0) styles.RemoveRange(opened, styles.Count - opened);
             return true;
         }
         var style = styles[^1] with { Tag = tag };
         switch (tag)
         {
-            case Tag.B:
+            case Tag.Bold:
                 style.IsBold = true;
                 break;
             case Tag.Size when TryLength(value, style.Size, format.size, out float size):
                 style.Size = size;
                 break;
-            case Tag.Voffset when TryLength(value, style.Size, format.size, out float rise):
+            case Tag.Rise when TryLength(value, style.Size, format.size, out float rise):
                 style.Rise = rise;
                 break;
-            case Tag.Cspace when TryLength(value, style.Size, format.size, out float spacing):
+            case Tag.Spacing when TryLength(value, style.Size, format.size, out float spacing):
                 style.Spacing = spacing;
                 break;
             case Tag.Color when TextColors.TryRead(value.Trim('"'), out var color):
