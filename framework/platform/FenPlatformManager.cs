@@ -24,6 +24,11 @@ public static class FenPlatformManager
     public static bool IsUsingQuestLink() => false;
     public static bool IsAndroidMobile() => CurrentHardware is HardwareType.DaydreamView or HardwareType.Quest or HardwareType.Pico4 or HardwareType.Moohan or HardwareType.ViveXRElite;
 
+    /// <summary>The player can walk about. Headsets that need base stations for it count as if they had none.</summary>
+    public static bool IsRoomScale => CurrentPlatform == PlatformType.Daydream || CurrentHardware is HardwareType.PSVR or HardwareType.WindowsMR
+        or HardwareType.Quest or HardwareType.Vive or HardwareType.PSVR2 or HardwareType.Pico4 or HardwareType.Moohan or HardwareType.ViveXRElite
+        or HardwareType.visionOS or HardwareType.PicoNeo3;
+
     public static PerformanceLevel GetPerformanceLevel() => overridePerformanceLevel ?? (IsAndroidMobile() ? PerformanceLevel.VeryLowMobile : PerformanceLevel.Standard);
     public static bool IsPerformanceLevelBelowStandard => GetPerformanceLevel() < PerformanceLevel.Standard;
 
