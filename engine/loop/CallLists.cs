@@ -131,13 +131,8 @@ internal sealed class CallLists
                 arrivals.Add(c);
                 return;
             }
-            int at = members.Count;
-            if (at > 0 && members[^1] is { } last && last.Class.FrameOrder <= c.Class.FrameOrder)
-            {
-                c.CallPlaces[number] = at;
-                members.Add(c);
-                return;
-            }
+            while (members.Count > 0 && members[^1] is null) members.RemoveAt(members.Count - 1);
+            int at = members.Count; // nearly all belong at the end
             while (at > 0 && (members[at - 1] is not { } before || before.Class.FrameOrder > c.Class.FrameOrder)) at--;
             members.Insert(at, c);
             Number(at);

@@ -8,7 +8,7 @@ public sealed class FrameTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private class Diary : Component
+    private sealed class Diary : Component
     {
         public readonly List<string> Lines = [];
         public float LastStep;

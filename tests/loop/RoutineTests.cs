@@ -12,7 +12,7 @@ public sealed class RoutineTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private class Host : Component;
+    private sealed class Host : Component;
 
     [Fact]
     public void RunsItsFirstPartAtOnce()

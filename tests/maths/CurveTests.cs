@@ -45,7 +45,7 @@ public class CurveTests
     {
         var steps = new Curve(
             new CurveKey(0f, 1f, 0f, float.PositiveInfinity), new CurveKey(1f, 5f), new CurveKey(1f, 7f), new CurveKey(2f, 7f));
-        Assert.Equal([1f, 1f, 7f, 7f], new[] { 0f, 0.99f, 1f, 1.5f }.Select(steps.Evaluate));
+        Assert.Equal((1f, 1f, 7f, 7f), (steps.Evaluate(0f), steps.Evaluate(0.99f), steps.Evaluate(1f), steps.Evaluate(1.5f)));
         Assert.Equal(0f, new Curve().Evaluate(3f));
     }
 

@@ -11,7 +11,7 @@ public sealed class TweenTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private class Host : Component;
+    private sealed class Host : Component;
 
     [Fact]
     public void GoesFromWhereItIsToTheGoal()

@@ -10,7 +10,7 @@ public sealed class DestructionTests : IDisposable
 
     private interface IHeld;
 
-    private class Mug : Component, IHeld
+    private sealed class Mug : Component, IHeld
     {
         public float Litres = 0.3f;
     }

@@ -9,7 +9,7 @@ public class ClassTableTests
         public virtual int Sum() => first + second + hidden;
     }
 
-    private class Derived : Base
+    private sealed class Derived : Base
     {
         private int own = 4;
         public override int Sum() => own + base.Sum();
