@@ -82,6 +82,37 @@ public sealed class FrameTests : IDisposable
         }
     }
 
+    [Fact]
+    public void SteadyFramesMakeNoGarbage()
+    {
+        for (int i = 0; i < 100; i++)
+        {
+            var spinner = world.Make<Spinner>();
+            spinner.Start(spinner.Spin());
+        }
+        world.Step(60);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        world.Step(600);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private sealed class Spinner : Component
+    {
+        protected internal override void OnFrame() => Transform.Rotate(Vector3.Up);
+        protected internal override void OnPhysicsStep() => Transform.Translate(Vector3.Up * Time.Delta);
+        protected internal override void OnLateFrame() => Transform.LookAt(Vector3.Zero);
+
+        public IEnumerator Spin()
+        {
+            while (true)
+            {
+                yield return null;
+                yield return Wait.PhysicsStep;
+                yield return Wait.EndOfFrame;
+            }
+        }
+    }
+
     [Theory] // frames per second, physics steps per second
     [InlineData(90, 90)]
     [InlineData(89, 89)] // a display a little off the step keeps one step a frame
