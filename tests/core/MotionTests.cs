@@ -117,11 +117,57 @@ public sealed class MotionTests : IDisposable
         Assert.Equal((1, 1), (cache.DoSlowRefresh(), cache.Colliders.Count));
     }
 
+    [Theory] // settings, then the scale halfway and at the end
+    [InlineData("", 0.5f, 1f)]
+    [InlineData("useNormalizedValues: true maximumScale: [4 4 4] minimumScale: [2 2 2]", 3f, 4f)]
+    [InlineData("useNormalizedValues: true maximumScale: [4 4 4] scaleCurve: [2 4]", 2f, 4f)]
+    public void ScalesAlongACurve(string settings, float half, float full)
+    {
+        var thing = Spawn<ScaleObjectAlongCurve>($"ScaleObjectAlongCurve: {{ playOnStart: true {settings} }}");
+        world.Run(0.5f);
+        Near(Vector3.One * half, thing.Transform.LocalScale, 0.1f);
+        thing.Enabled = false;
+        world.Run(0.25f);
+        Near(Vector3.One * half, thing.Transform.LocalScale, 0.1f);
+        thing.Enabled = true; // catches up with what it missed
+        Assert.True(thing.Transform.LocalScale.x > half + 0.1f);
+        world.Run(0.3f);
+        Near(Vector3.One * full, thing.Transform.LocalScale);
+        thing.ResetScale();
+        Near(Vector3.One, thing.Transform.LocalScale);
+    }
+
+    [Fact]
+    public void BlinksHiddenFirst()
+    {
+        var (blinker, target) = (Spawn<BlinkingObject>("BlinkingObject: { objectsToBlink: [./Lamp] } inside: { Lamp: {} }"), "");
+        for (int quarter = 0; quarter < 9; quarter++)
+        {
+            world.Run(0.25f);
+            target += blinker.Transform.Child(0).SceneObject.ActiveSelf ? 'x' : '-';
+        }
+        Assert.Equal("--xxx---x", target);
+    }
+
+    [Fact]
+    public void JointsComeBackAsTheyWere()
+    {
+        var door = world.Make<Body>();
+        var joint = door.Add<Joint>();
+        (joint.Anchor, joint.XMotion, joint.AngularYLimit) = (Vector3.Right, JointMotion.Limited, new JointLimit(40f, 0.5f));
+        var kept = ConfigurableJointSaveState.CreateFromJoint(joint);
+        EngineObject.DestroyNow(joint);
+
+        var again = kept.GenerateJointOnSceneObject(door.SceneObject);
+        Assert.Equal((Vector3.Right, JointMotion.Limited, 40f, 0.5f), (again.Anchor, again.XMotion, again.AngularYLimit.limit, again.AngularYLimit.bounciness));
+    }
+
     private T Spawn<T>(string template) where T : Component
     {
         world.WriteContent("Thing.template", template);
         return Assets.Load<T>("Thing").Copy();
     }
 
-    private static void Near(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-3f, $"{actual} is not {expected}");
+    private static void Near(Vector3 expected, Vector3 actual, float within = 1e-3f) =>
+        Assert.True(Vector3.Distance(expected, actual) < within, $"{actual} is not {expected}");
 }
