@@ -21,6 +21,9 @@ public sealed class InputAction : Asset
         OnLoaded();
     }
 
+    /// <summary>What it listens to, as written: <c>Mouse/Left</c>.</summary>
+    public IReadOnlyList<string> Bindings => bindings;
+
     /// <summary>Until it is enabled, an action rests.</summary>
     public bool IsEnabled { get; private set; }
 

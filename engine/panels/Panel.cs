@@ -14,12 +14,13 @@ namespace Tidewick.Engine;
 /// </remarks>
 public sealed class Panel : Renderer
 {
-    /// <summary>Points from the lower to the upper edge of the screen, however many pixels it has.</summary>
-    private const float ScreenHeight = 720f;
+    /// <summary>Points from the lower to the upper edge of the screen, however many pixels it has, where the zoom is 1.</summary>
+    private const float UsualHeight = 720f;
 
     // Set in the template.
     [Authored] private bool isOnScreen;
     [Authored] private Camera? camera;
+    [Authored] private float zoom = 1f;
     [Authored] private Vector2 size = new(480, 320);
     [Authored] private float pointsPerMetre = 1000f;
     [Authored] private PanelLook? look;
@@ -56,6 +57,8 @@ public sealed class Panel : Renderer
     public PanelLook Look => look != null ? look : PanelLook.Standard;
 
     protected internal override Bounds LocalBounds => isOnScreen ? default : new(Vector3.Zero, Size * (0.5f / pointsPerMetre));
+
+    private float ScreenHeight => UsualHeight / zoom;
 
     private Rect Whole => new(Size * -0.5f, Size);
 

@@ -11,6 +11,7 @@ public sealed class PanelLook : Asset
     [Authored] public Sprite? well;
     [Authored] public Sprite? knob;
     [Authored] public Sprite? arrow;
+    [Authored] public Sprite? key;
 
     [Authored] public Color paper = Color.White;
     [Authored] public Color ink = Color.Black;
