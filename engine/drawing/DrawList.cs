@@ -92,7 +92,7 @@ public sealed class DrawList
     /// <summary>Draws what lies in a range of render queues.</summary>
     internal void Draw(GraphicsDevice device, int fromQueue = 0, int beforeQueue = int.MaxValue)
     {
-        int keywords = (isForShadows ? Shader.ShadowPass : 0) | (device.IsLean ? Shader.Lean : 0);
+        int keywords = isForShadows ? Shader.ShadowPass : device.Keywords;
         foreach (var run in runs)
         {
             ref var batch = ref batches[run.Batch];

@@ -16,8 +16,8 @@ public enum CullMode { Back, Front, Off }
 public sealed partial class Shader : Asset
 {
     // Keywords that the engine sets itself.
-    internal const int ShadowPass = 1, Lean = 2, Textured = 4;
-    private static readonly string[] OwnKeywords = ["SHADOW", "LEAN", "TEXTURED"];
+    internal const int ShadowPass = 1, Lean = 2, Textured = 4, Lamps = 8;
+    private static readonly string[] OwnKeywords = ["SHADOW", "LEAN", "TEXTURED", "LAMPS"];
     private static readonly HashSet<string> NoKeywords = [.. OwnKeywords, "VERTEX"];
 
     private static readonly ConcurrentDictionary<string, Shader?> BuiltIn = new();
@@ -103,7 +103,7 @@ public sealed partial class Shader : Asset
     {
         int variant = engines;
         for (int i = 0; i < keywords.Length; i++)
-            if (material.HasKeyword(keywords[i]) || GlobalKeywords.Contains(keywords[i].Id)) variant |= 8 << i;
+            if (material.HasKeyword(keywords[i]) || GlobalKeywords.Contains(keywords[i].Id)) variant |= 16 << i;
         return variant;
     }
 

@@ -166,6 +166,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <summary>Shaders take their lean variants.</summary>
     internal bool IsLean { get; set; }
 
+    /// <summary>What all shaders have in common at the moment.</summary>
+    internal int Keywords => (IsLean ? Shader.Lean : 0) | (Canvas.Values.LampCount > 0 ? Shader.Lamps : 0);
+
     /// <summary>Sets what a shader asks for besides its program.</summary>
     internal void SetState(Shader shader, bool isMirrored)
     {
@@ -201,7 +204,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     internal void Cover(Material material, PropertyBlock? values = null)
     {
         bool isTextured = material.MainTexture != null || values?.GetTexture(PropertyName.MainTexture) != null;
-        int variant = (IsLean ? Shader.Lean : 0) | (isTextured ? Shader.Textured : 0);
+        int variant = Keywords | (isTextured ? Shader.Textured : 0);
         var program = CardShader.Of(material.Shader, material.Shader.Variant(material, variant), this);
         if (!program.IsUsable) return;
 

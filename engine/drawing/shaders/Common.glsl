@@ -45,7 +45,8 @@ PASS vec4 paint;    // colour (linear, unless the shader works with painted ones
 PASS vec3 finish;   // gloss, glow, thin
 PASS vec4 uv;
 
-vec3 linear(vec3 painted) { return pow(painted, vec3(2.2)); }
+// The power 2.2, near enough and much cheaper where there is no graphics card.
+vec3 linear(vec3 painted) { return painted * painted * (0.75 + 0.25 * painted); }
 
 #ifdef VERTEX
 
@@ -111,7 +112,12 @@ vec3 sky(vec3 way)
 {
     float height = max(way.y, 0.0), sunward = max(dot(way, toSun), 0.0);
     vec3 color = mix(mix(horizon, middleSky, 1.0 - exp(-height * 6.5)), zenith, smoothstep(0.12, 0.95, height));
-    return color + sunColor * (0.2 * pow(sunward, 6.0) + 0.5 * pow(sunward, 60.0));
+    float wide = sunward * sunward * sunward, narrow; // powers 6 and 60, by multiplying
+    wide *= wide;
+    narrow = wide * wide;
+    narrow *= narrow * wide;
+    narrow *= narrow;
+    return color + sunColor * (0.2 * wide + 0.5 * narrow);
 }
 
 // What is left of a colour after its way through the air.
@@ -127,7 +133,9 @@ vec3 film(vec3 light)
 {
     light = 1.0 - exp(-light * exposure);
     light = max(mix(vec3(dot(light, vec3(0.3, 0.59, 0.11))), light, saturation), 0.0);
-    return pow(mix(light, light * light * (3.0 - 2.0 * light), contrast), vec3(1.0 / 2.2));
+    // The power 1/2.2, again by cheaper means.
+    vec3 root = sqrt(mix(light, light * light * (3.0 - 2.0 * light), contrast));
+    return root + 0.09 * sqrt(root) * (1.0 - root);
 }
 
 #ifdef LEAN

@@ -16,8 +16,8 @@ void main()
     footX = placeX;
     footY = placeY;
     footZ = placeZ;
-    vec3 reach = vec3(_Foot.x + _Foot.z, _Foot.z, _Foot.y + _Foot.z);
-    world = toWorld(corner * 2.0 * reach);
+    vec3 place = corner * 2.0 * vec3(_Foot.x + _Foot.z, _Foot.z, _Foot.y + _Foot.z);
+    world = toWorld(vec3(place.x, min(place.y, 0.03), place.z));
     gl_Position = worldToClip * vec4(world, 1);
 }
 

@@ -23,17 +23,20 @@ void main()
     float sun = sunAt(world + toSun * 0.16 * thin, n);
     vec3 direct = sunColor * 1.95 * sun * (smoothstep(-0.12, 1.05, sunward) + thin * (0.2 - 0.37 * sunward));
     direct *= mix(vec3(1), vec3(1.22, 0.94, 0.74), 4.0 * sun * (1.0 - sun)); // the shadow's edge glows warm
-    vec3 light = color * (direct + lampsAt(world, n));
+#ifdef LAMPS
+    direct += lampsAt(world, n);
+#endif
+    vec3 light = color * direct;
 
     // Light from all around: in corners, bright colours light themselves.
     float up = n.y * 0.5 + 0.5;
     light += color * mix(groundLight, skyLight, up) * mix(vec3(open), vec3(1), color * (1.0 - open) * 0.55);
 
-    float rim = 1.0 - max(dot(n, toEye), 0.0);
+    float rim = 1.0 - max(dot(n, toEye), 0.0), rim3 = rim * rim * rim;
     vec3 mirrored = reflect(-toEye, n);
     light += sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
-    light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * pow(rim, 5.0));
-    light += vec3(0.12, 0.16, 0.19) * pow(rim, 3.0) * open * up;
+    light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * rim3 * rim * rim);
+    light += vec3(0.12, 0.16, 0.19) * rim3 * open * up;
 
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
     result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
