@@ -63,8 +63,11 @@ public sealed class SceneList
         return scene;
     }
 
-    /// <summary>Takes an object, with all that hangs on it, out of the scenes' lives.</summary>
-    public void Keep(SceneObject thing) => Move(thing, Kept);
+    /// <summary>Takes an object, with all that hangs on it, out of the scenes' lives. One that hangs on another lives as long as that one.</summary>
+    public void Keep(SceneObject thing)
+    {
+        if (thing.Transform.Parent is null) Move(thing, Kept);
+    }
 
     public void Move(SceneObject thing, Scene to)
     {

@@ -25,8 +25,7 @@ internal static class Singleton
             return false;
         }
         instance = newcomer;
-        // One that hangs on another object lives as long as that one.
-        if (newcomer.Transform.Parent == null) World.Current.Scenes.Keep(newcomer.SceneObject);
+        World.Current.Scenes.Keep(newcomer.SceneObject);
         return true;
     }
 

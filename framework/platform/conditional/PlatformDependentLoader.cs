@@ -62,6 +62,6 @@ public class PlatformDependentLoader : Component
         }
         var copy = template.Copy(Transform.Parent);
         copy.Name = template.Name;
-        if (flagDontDestroy && Transform.Parent == null) World.Current.Scenes.Keep(copy);
+        if (flagDontDestroy) World.Current.Scenes.Keep(copy);
     }
 }
