@@ -21,6 +21,7 @@ public sealed partial class Body
 
     /// <summary>How many bodies there are on objects above.</summary>
     internal int BodiesAbove { get; private set; }
+    internal Vector3 Center => center;
     internal JVector SolverCenter => center.ToSolver();
 
     protected internal override void OnEnabled()
@@ -37,11 +38,12 @@ public sealed partial class Body
         (Velocity, AngularVelocity) = (velocity, angularVelocity);
         Reweigh();
         ClaimColliders(SceneObject);
+        foreach (var link in Links) link.Refresh();
     }
 
     protected internal override void OnDisabled()
     {
-        foreach (var link in Links.ToArray()) link.Loosen();
+        foreach (var link in Links) link.Loosen();
         GiveUpColliders();
         physics!.WakeNeighbours(Native!);
         physics.Remove(Native!);

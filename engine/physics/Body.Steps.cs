@@ -18,6 +18,10 @@ public sealed partial class Body
     private bool isSteered;
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;
 
+    /// <summary>How it set out into the running step, in the solver's units.</summary>
+    internal JVector StartVelocity { get; private set; }
+    internal JVector StartAngularVelocity { get; private set; }
+
     /// <summary>Gives the body its speed: (v + change * h) * (1 - drag * h). Throws are worked out with exactly this rule.</summary>
     internal void BeginStep(Vector3 gravity, float h)
     {
@@ -39,6 +43,7 @@ public sealed partial class Body
         (push, spin) = (default, default);
         isSteered = moveTarget is not null || turnTarget is not null;
         if (isSteered) Steer(ref data, h);
+        (StartVelocity, StartAngularVelocity) = (data.Velocity, data.AngularVelocity);
     }
 
     /// <summary>Cleans up after a step. Tells whether the solver moved the body.</summary>
@@ -82,7 +87,7 @@ public sealed partial class Body
         var to = turnTarget ?? from;
         var position = data.Position.ToEngine() - (from * center);
         var way = (moveTarget ?? position) + (to * center) - data.Position.ToEngine();
-        var turn = RotationVector(to * from.Inverse);
+        var turn = (to * from.Inverse).RotationVector();
         if (way.Length > LongestMove || turn.Length > LongestTurn)
         {
             Teleport(moveTarget ?? position, to);
@@ -104,13 +109,5 @@ public sealed partial class Body
 
         var way = blow / strength;
         return own + (way * Math.Clamp(-Vector3.Dot(own, way), 0f, strength));
-    }
-
-    /// <summary>A rotation as an axis whose length is the angle in radians.</summary>
-    private static Vector3 RotationVector(Quaternion q)
-    {
-        var axis = new Vector3(q.x, q.y, q.z) * (q.w < 0 ? -1f : 1f);
-        float sine = axis.Length;
-        return sine < 1e-7f ? axis * 2f : axis * (2f * MathF.Atan2(sine, MathF.Abs(q.w)) / sine);
     }
 }

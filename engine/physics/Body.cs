@@ -14,7 +14,7 @@ public enum FrozenAxes
     All = Position | Rotation,
 }
 
-/// <summary>Whether a fast body is stopped by what lies between two steps.</summary>
+/// <summary>Whether a body also meets what lies between two steps. Discrete saves a little time where hundreds fly at once.</summary>
 public enum Detection { Discrete, Continuous }
 
 /// <summary>What a body's object shows in frames that fall between two physics steps.</summary>
@@ -30,7 +30,7 @@ public sealed partial class Body : Component
     [Authored] private bool useGravity = true;
     [Authored] private bool isKinematic;
     [Authored] private FrozenAxes frozenAxes;
-    [Authored] private Detection detection;
+    [Authored] private Detection detection = Detection.Continuous;
     [Authored] private Interpolation interpolation;
     [Authored] private float sleepThreshold = 0.0005f;
     [Authored] private float maxAngularSpeed = 50f;

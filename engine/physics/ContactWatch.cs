@@ -1,4 +1,6 @@
+using System.Runtime.InteropServices;
 using Jitter2.Dynamics;
+using Jitter2.LinearMath;
 using JitterWorld = Jitter2.World;
 
 namespace Tidewick.Engine;
@@ -14,7 +16,7 @@ internal sealed class ContactWatch
     private readonly Action<Arbiter> onBegin, onEnd;
     private readonly Dictionary<ulong, Collider> colliders = []; // by the ids of their parts
     private readonly Dictionary<(Collider, Collider), Touch> touches = [];
-    private readonly List<(Arbiter Arbiter, Touch Touch)> fresh = [];
+    private readonly List<Meeting> fresh = [];
     private readonly List<Touch> begun = [], ended = [], over = [];
     private readonly Stack<Touch> spare = new();
     private readonly Contact contact = new();
@@ -56,11 +58,20 @@ internal sealed class ContactWatch
         {
             var (a, b) = Sides(arbiter);
             if (ReferenceEquals(b, collider)) (a, b) = (b, a);
-            if (!ReferenceEquals(a, collider) || (from is not null && !ReferenceEquals(b, from))) continue;
-
-            End(arbiter);
-            solver.Remove(arbiter);
+            if (ReferenceEquals(a, collider) && (from is null || ReferenceEquals(b, from))) Part(arbiter);
         }
+    }
+
+    public void Part(Body body, Body from)
+    {
+        foreach (var arbiter in body.Native!.Contacts)
+            if (ReferenceEquals(arbiter.Body1, from.Native) || ReferenceEquals(arbiter.Body2, from.Native)) Part(arbiter);
+    }
+
+    private void Part(Arbiter arbiter)
+    {
+        End(arbiter);
+        solver.Remove(arbiter);
     }
 
     /// <summary>A collider got another surface, maybe while it touches something.</summary>
@@ -74,16 +85,48 @@ internal sealed class ContactWatch
     /// <summary>Called after each substep, since the solver keeps an impulse no longer.</summary>
     public void AddImpulses()
     {
-        foreach (var (arbiter, touch) in fresh)
+        foreach (ref var meeting in CollectionsMarshal.AsSpan(fresh))
         {
-            ref var data = ref arbiter.Handle.Data;
+            ref var data = ref meeting.Arbiter.Handle.Data;
             for (int i = 0; i < 4; i++)
             {
                 if (((data.UsageMask >> i) & 1) == 0) continue;
 
                 ref var point = ref PointOf(ref data, i);
+                meeting.Force += point.Impulse;
                 var impulse = (point.Normal * point.Impulse) + (point.Tangent1 * point.TangentImpulse1) + (point.Tangent2 * point.TangentImpulse2);
-                touch.Impulse += impulse.ToEngine();
+                meeting.Touch.Impulse += impulse.ToEngine();
+            }
+        }
+    }
+
+    /// <summary>Sends back what has just met. The solver's own way forgets the speed of fast things, which it slows down before they touch.</summary>
+    public void Bounce()
+    {
+        foreach (ref var meeting in CollectionsMarshal.AsSpan(fresh))
+        {
+            if (meeting.Force <= 0 || meeting.Bounciness * meeting.Speed <= 0) continue;
+
+            var (a, b) = (meeting.Arbiter.Body1, meeting.Arbiter.Body2);
+            ref var data = ref meeting.Arbiter.Handle.Data;
+            for (int i = 0; i < 4; i++)
+            {
+                if (((data.UsageMask >> i) & 1) == 0) continue;
+
+                ref var point = ref PointOf(ref data, i);
+                var normal = point.Normal;
+                var (turnA, turnB) = (point.RelativePosition1 % normal, point.RelativePosition2 % normal);
+                float speed = normal * SpeedAt(a, b, point);
+                float ease = JVector.Multiply(a.Data.InverseMassVector + b.Data.InverseMassVector, normal) * normal
+                    + (JVector.Transform(turnA, a.Data.InverseInertiaWorld) * turnA) + (JVector.Transform(turnB, b.Data.InverseInertiaWorld) * turnB);
+                float impulse = ((meeting.Bounciness * meeting.Speed) - speed) / ease;
+                if (impulse <= 0) continue;
+
+                a.Data.Velocity -= JVector.Multiply(a.Data.InverseMassVector, normal) * impulse;
+                b.Data.Velocity += JVector.Multiply(b.Data.InverseMassVector, normal) * impulse;
+                a.Data.AngularVelocity -= JVector.Transform(turnA * impulse, a.Data.InverseInertiaWorld);
+                b.Data.AngularVelocity += JVector.Transform(turnB * impulse, b.Data.InverseInertiaWorld);
+                meeting.Touch.Impulse += (normal * impulse).ToEngine();
             }
         }
     }
@@ -134,6 +177,7 @@ internal sealed class ContactWatch
     {
         if (fresh.Count > 0 && ReferenceEquals(fresh[^1].Arbiter, arbiter)) return;
 
+        lastEnded = default;
         var (a, b) = Sides(arbiter);
         if (a is null || b is null) return;
 
@@ -147,9 +191,7 @@ internal sealed class ContactWatch
             b.Touches++;
         }
         touch.Arbiters++;
-        fresh.Add((arbiter, touch));
-        SetSurface(arbiter);
-        Describe(arbiter, touch);
+        fresh.Add(new Meeting(arbiter, touch) { Bounciness = SetSurface(arbiter), Speed = Describe(arbiter, touch) });
     }
 
     private void End(Arbiter arbiter)
@@ -179,32 +221,39 @@ internal sealed class ContactWatch
         return (colliders.GetValueOrDefault(key.Key1), colliders.GetValueOrDefault(key.Key2));
     }
 
-    private void SetSurface(Arbiter arbiter)
+    /// <summary>Gives a contact its friction, and tells its bounciness.</summary>
+    private float SetSurface(Arbiter arbiter)
     {
         var (a, b) = Sides(arbiter);
-        ref var data = ref arbiter.Handle.Data;
-        data.Friction = (SurfaceMaterial.FrictionOf(a?.Material) + SurfaceMaterial.FrictionOf(b?.Material)) / 2f;
-        data.Restitution = MathF.Max(SurfaceMaterial.BouncinessOf(a?.Material), SurfaceMaterial.BouncinessOf(b?.Material));
+        arbiter.Handle.Data.Friction = (SurfaceMaterial.FrictionOf(a?.Material) + SurfaceMaterial.FrictionOf(b?.Material)) / 2f;
+        return MathF.Max(SurfaceMaterial.BouncinessOf(a?.Material), SurfaceMaterial.BouncinessOf(b?.Material));
     }
 
-    /// <summary>Notes how the two meet, and lets them bounce: the solver worked out the bounce before it knew the surfaces.</summary>
-    private static void Describe(Arbiter arbiter, Touch touch)
+    /// <summary>Notes where and how two parts meet. Gives the speed of a meeting that is fast enough to bounce.</summary>
+    private static float Describe(Arbiter arbiter, Touch touch)
     {
         ref var data = ref arbiter.Handle.Data;
-        var (first, second) = (arbiter.Body1, arbiter.Body2);
+        float fastest = 0;
         for (int i = 0; i < 4; i++)
         {
             if (((data.UsageMask >> i) & 1) == 0) continue;
 
             ref var point = ref PointOf(ref data, i);
-            var approach = second.Velocity + (second.AngularVelocity % point.RelativePosition2)
-                - first.Velocity - (first.AngularVelocity % point.RelativePosition1);
-            float speed = -(approach * point.Normal);
-            point.Bias = speed > LeastBounce * SolverValues.Scale ? data.Restitution * speed : 0f;
-            if (touch.PointCount == 0) touch.Approach = approach.ToEngine();
-            touch.Add((first.Position + point.RelativePosition1).ToEngine(), point.Normal.ToEngineAxis());
+            var speed = StartAt(arbiter.Body2, point.RelativePosition2) - StartAt(arbiter.Body1, point.RelativePosition1);
+            fastest = MathF.Max(fastest, -(speed * point.Normal));
+            if (touch.PointCount == 0) touch.Approach = speed.ToEngine();
+            touch.Add((arbiter.Body1.Position + point.RelativePosition1).ToEngine(), point.Normal.ToEngineAxis());
         }
+        return fastest > LeastBounce * SolverValues.Scale ? fastest : 0;
     }
+
+    /// <summary>How a point of a body moved when the step began. By now the solver may have slowed it down already.</summary>
+    private static JVector StartAt(RigidBody body, JVector point) =>
+        body.Tag is Body b ? b.StartVelocity + (b.StartAngularVelocity % point) : JVector.Zero;
+
+    /// <summary>How the second body moves as seen from the first, where they meet.</summary>
+    private static JVector SpeedAt(RigidBody a, RigidBody b, in ContactData.Contact point) =>
+        b.Velocity + (b.AngularVelocity % point.RelativePosition2) - a.Velocity - (a.AngularVelocity % point.RelativePosition1);
 
     private static ref ContactData.Contact PointOf(ref ContactData data, int number)
     {
@@ -215,6 +264,14 @@ internal sealed class ContactWatch
             case 2: return ref data.Contact2;
             default: return ref data.Contact3;
         }
+    }
+
+    /// <summary>Two parts that met in the running step.</summary>
+    private struct Meeting(Arbiter arbiter, Touch touch)
+    {
+        public readonly Arbiter Arbiter = arbiter;
+        public readonly Touch Touch = touch;
+        public float Bounciness, Speed, Force;
     }
 
     /// <summary>Two colliders that touch, in however many parts. Values are as seen from B.</summary>

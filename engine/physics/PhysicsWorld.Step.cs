@@ -6,11 +6,16 @@ namespace Tidewick.Engine;
 
 public sealed partial class PhysicsWorld
 {
-    /// <summary>With one, towers of boxes collapse; four hold them, and heavy things on light ones.</summary>
-    internal const int Substeps = 4;
+    /// <summary>Many short ones with little work in each hold towers, and heavy things on light ones, better than few with much.</summary>
+    internal const int Substeps = 8;
+    private const int Iterations = 3, Relaxations = 1;
+
+    /// <summary>Metres per second. What meets more slowly can't pass through a plate within one step.</summary>
+    private const float LeastSweep = 0.125f;
 
     private readonly List<RigidBody> woken = [];
     private readonly List<Body> nested = [];
+    private int substep;
 
     /// <summary>Moves the bodies on, then tells joints, triggers and contacts what came of it.</summary>
     public void Step(float seconds)
@@ -30,6 +35,7 @@ public sealed partial class PhysicsWorld
 
         ShowPoses();
         Triggers.Search();
+        TestJoints(seconds);
         Contacts.Tell();
         Triggers.Tell();
     }
@@ -58,7 +64,28 @@ public sealed partial class PhysicsWorld
         foreach (var joint in body.Constraints) Wake(ReferenceEquals(joint.Body1, body) ? joint.Body2 : joint.Body1);
     }
 
-    private void AfterSubstep(TimeStep step) => Contacts.AddImpulses();
+    private void AfterSubstep(TimeStep step)
+    {
+        Contacts.AddImpulses();
+        if (++substep % Substeps == 0) Contacts.Bounce();
+        foreach (var link in Links)
+            if (link.IsBreakable) link.AddImpulses();
+    }
+
+    /// <summary>Removes the joints that bore too much, and then tells their objects.</summary>
+    private void TestJoints(float seconds)
+    {
+        for (int i = Links.Count - 1; i >= 0; i = Math.Min(i, Links.Count) - 1)
+        {
+            var link = Links[i];
+            link.PutRight();
+            if (!link.IsBreakable || !link.HasBroken(seconds, out float force)) continue;
+
+            var holder = link.SceneObject;
+            EngineObject.DestroyNow(link);
+            for (int j = 0; j < holder.Components.Length; j++) Guard.Run(holder.Components[j], force, static (c, newtons) => c.OnJointBroke(newtons));
+        }
+    }
 
     /// <summary>Puts the objects where their bodies are.</summary>
     private void ShowPoses()

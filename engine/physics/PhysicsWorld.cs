@@ -24,6 +24,8 @@ public sealed partial class PhysicsWorld : IDisposable
         Contacts = new ContactWatch(solver);
         Triggers = new TriggerWatch(solver, Filter);
         solver.SubstepCount = Substeps;
+        solver.SolverIterations = (Iterations, Relaxations);
+        solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
         solver.BroadPhaseFilter = Filter;
         solver.PostSubStep += AfterSubstep;
@@ -52,6 +54,16 @@ public sealed partial class PhysicsWorld : IDisposable
     /// <summary>Colliders that the solver has to look at again.</summary>
     internal List<Collider> Changed { get; } = [];
 
+    /// <summary>All joints that are on, and those that the solver has to look at again.</summary>
+    internal List<BodyLink> Links { get; } = [];
+    internal List<BodyLink> ChangedLinks { get; } = [];
+
+    /// <summary>For joints to write their rules into, one after another.</summary>
+    internal List<JointRule> Rules { get; } = [];
+
+    /// <summary>What joints hold to that hold to the world.</summary>
+    internal RigidBody Ground => solver.NullBody;
+
     /// <summary>Lets two colliders pass through each other, until told otherwise or until one is destroyed.</summary>
     public void IgnorePair(Collider a, Collider b, bool ignore = true)
     {
@@ -74,7 +86,7 @@ public sealed partial class PhysicsWorld : IDisposable
     /// <summary>Tells the solver of all that changed since the last time.</summary>
     internal void Settle()
     {
-        if (isSettling || (moved.Count | Changed.Count | unweighed.Count) == 0) return;
+        if (isSettling || (moved.Count | Changed.Count | unweighed.Count | ChangedLinks.Count) == 0) return;
 
         isSettling = true;
         // Reading a pose makes it fresh, so that its next change is noted again.
@@ -93,6 +105,8 @@ public sealed partial class PhysicsWorld : IDisposable
         Changed.Clear();
         for (int i = 0; i < unweighed.Count; i++) unweighed[i].Weigh();
         unweighed.Clear();
+        for (int i = 0; i < ChangedLinks.Count; i++) ChangedLinks[i].Settle();
+        ChangedLinks.Clear();
         isSettling = false;
     }
 
@@ -121,6 +135,13 @@ public sealed partial class PhysicsWorld : IDisposable
     internal void Remove(RigidBody body)
     {
         if (body.IsValid) solver.Remove(body);
+    }
+
+    internal JointRow AddRow(RigidBody first, RigidBody second) => solver.CreateConstraint<JointRow>(first, second);
+
+    internal void Remove(JointRow row)
+    {
+        if (row.IsValid) solver.Remove(row);
     }
 
     internal void MoveStatic(RigidBody body, Vector3 position, Quaternion rotation)

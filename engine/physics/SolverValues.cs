@@ -25,6 +25,14 @@ internal static class SolverValues
     public static JQuaternion ToSolver(this Quaternion q) => Unsafe.BitCast<Quaternion, JQuaternion>(q);
     public static Quaternion ToEngine(this JQuaternion q) => Unsafe.BitCast<JQuaternion, Quaternion>(q);
 
+    /// <summary>A rotation as an axis whose length is the angle in radians.</summary>
+    public static Vector3 RotationVector(this Quaternion q)
+    {
+        var axis = new Vector3(q.x, q.y, q.z) * (q.w < 0 ? -1f : 1f);
+        float sine = axis.Length;
+        return sine < 1e-7f ? axis * 2f : axis * (2f * MathF.Atan2(sine, MathF.Abs(q.w)) / sine);
+    }
+
     /// <summary>The same map but for rounding.</summary>
     public static bool IsNear(this in Matrix4x4 a, in Matrix4x4 b)
     {

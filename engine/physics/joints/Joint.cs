@@ -1,68 +1,10 @@
 namespace Tidewick.Engine;
 
-public enum JointMotion { Locked, Limited, Free }
-
-/// <summary>How far a joint lets its body go along an axis (metres) or turn about it (degrees).</summary>
-public struct JointLimit(float limit, float bounciness = 0f, float contactDistance = 0f)
-{
-    public float limit = limit, bounciness = bounciness, contactDistance = contactDistance;
-}
-
-/// <summary>Makes a limit soft; a spring of 0 leaves it hard.</summary>
-public struct JointSpring(float spring, float damper = 0f)
-{
-    public float spring = spring, damper = damper;
-}
-
-/// <summary>Pulls a joint's body to its target like a spring, never harder than the greatest force.</summary>
-public struct JointDrive(float spring, float damper = 0f, float maxForce = float.PositiveInfinity)
-{
-    public float spring = spring, damper = damper, maxForce = maxForce;
-}
-
-[Flags]
-public enum JointProjection { None = 0, Position = 1, Rotation = 2 }
-
-/// <summary>Holds the body on this object to another one, or to a place in the world.</summary>
-/// <remarks>The poses at the moment a setting is written are the joint's rest pose.</remarks>
-public abstract class BodyLink : Component
-{
-    [Authored] private Body? connectedBody;
-    [Authored] private Vector3 anchor;
-    [Authored] private Vector3 connectedAnchor;
-    [Authored] private bool autoConnectedAnchor = true;
-    [Authored] private bool lettingCollide;
-    [Authored] private float breakForce = float.PositiveInfinity;
-    [Authored] private float breakTorque = float.PositiveInfinity;
-
-    /// <summary>Null holds to the world.</summary>
-    public Body? ConnectedBody { get => connectedBody; set => connectedBody = value; }
-
-    /// <summary>The held point, in this object's space.</summary>
-    public Vector3 Anchor { get => anchor; set => anchor = value; }
-
-    /// <summary>The point it is held to, in the connected body's space, or in the world's without one.</summary>
-    public Vector3 ConnectedAnchor { get => connectedAnchor; set => connectedAnchor = value; }
-
-    /// <summary>The connected anchor is wherever the anchor is when the joint is set up.</summary>
-    public bool AutoConnectedAnchor { get => autoConnectedAnchor; set => autoConnectedAnchor = value; }
-
-    /// <summary>Whether the two bodies still collide with each other.</summary>
-    public bool LetsCollide { get => lettingCollide; set => lettingCollide = value; }
-
-    /// <summary>Newtons at which the joint gives way. Drives don't count, only limits and locks.</summary>
-    public float BreakForce { get => breakForce; set => breakForce = value; }
-
-    /// <summary>Newton metres at which the joint gives way.</summary>
-    public float BreakTorque { get => breakTorque; set => breakTorque = value; }
-
-    internal void Loosen() { }
-    internal void Refresh() { }
-    internal bool Joins(Body body) => ReferenceEquals(connectedBody, body);
-}
-
 /// <summary>The joint for everything: each of its six motions is locked, limited or free, and can be driven.</summary>
-/// <remarks>x runs along <see cref="Axis"/>, y near <see cref="SecondaryAxis"/>, z is square to both.</remarks>
+/// <remarks>
+/// x runs along <see cref="Axis"/>, y near <see cref="SecondaryAxis"/>, z is square to both. Ways and angles are those of this
+/// object as seen from the connected body, counted from the rest pose.
+/// </remarks>
 public sealed class Joint : BodyLink
 {
     [Authored] private Vector3 axis = Vector3.Right;
@@ -77,62 +19,149 @@ public sealed class Joint : BodyLink
     [Authored] private JointProjection projection;
     [Authored] private float projectionDistance = 0.1f, projectionAngle = 180f;
 
-    public Vector3 Axis { get => axis; set => axis = value; }
-    public Vector3 SecondaryAxis { get => secondaryAxis; set => secondaryAxis = value; }
+    /// <summary>In this object's space.</summary>
+    public Vector3 Axis
+    {
+        get => axis;
+        set
+        {
+            axis = value;
+            TakeRestPose();
+        }
+    }
 
-    public JointMotion XMotion { get => xMotion; set => xMotion = value; }
-    public JointMotion YMotion { get => yMotion; set => yMotion = value; }
-    public JointMotion ZMotion { get => zMotion; set => zMotion = value; }
-    public JointMotion AngularXMotion { get => angularXMotion; set => angularXMotion = value; }
-    public JointMotion AngularYMotion { get => angularYMotion; set => angularYMotion = value; }
-    public JointMotion AngularZMotion { get => angularZMotion; set => angularZMotion = value; }
+    public Vector3 SecondaryAxis
+    {
+        get => secondaryAxis;
+        set
+        {
+            secondaryAxis = value;
+            TakeRestPose();
+        }
+    }
+
+    public JointMotion XMotion { get => xMotion; set => Set(ref xMotion, value); }
+    public JointMotion YMotion { get => yMotion; set => Set(ref yMotion, value); }
+    public JointMotion ZMotion { get => zMotion; set => Set(ref zMotion, value); }
+    public JointMotion AngularXMotion { get => angularXMotion; set => Set(ref angularXMotion, value); }
+    public JointMotion AngularYMotion { get => angularYMotion; set => Set(ref angularYMotion, value); }
+    public JointMotion AngularZMotion { get => angularZMotion; set => Set(ref angularZMotion, value); }
 
     /// <summary>The greatest distance between the anchors along the limited axes.</summary>
-    public JointLimit LinearLimit { get => linearLimit; set => linearLimit = value; }
-    public JointLimit LowAngularXLimit { get => lowAngularXLimit; set => lowAngularXLimit = value; }
-    public JointLimit HighAngularXLimit { get => highAngularXLimit; set => highAngularXLimit = value; }
+    public JointLimit LinearLimit { get => linearLimit; set => Set(ref linearLimit, value); }
+    public JointLimit LowAngularXLimit { get => lowAngularXLimit; set => Set(ref lowAngularXLimit, value); }
+    public JointLimit HighAngularXLimit { get => highAngularXLimit; set => Set(ref highAngularXLimit, value); }
 
     /// <summary>To both sides.</summary>
-    public JointLimit AngularYLimit { get => angularYLimit; set => angularYLimit = value; }
-    public JointLimit AngularZLimit { get => angularZLimit; set => angularZLimit = value; }
+    public JointLimit AngularYLimit { get => angularYLimit; set => Set(ref angularYLimit, value); }
+    public JointLimit AngularZLimit { get => angularZLimit; set => Set(ref angularZLimit, value); }
 
-    public JointSpring LinearLimitSpring { get => linearLimitSpring; set => linearLimitSpring = value; }
-    public JointSpring AngularXLimitSpring { get => angularXLimitSpring; set => angularXLimitSpring = value; }
-    public JointSpring AngularYZLimitSpring { get => angularYZLimitSpring; set => angularYZLimitSpring = value; }
+    public JointSpring LinearLimitSpring { get => linearLimitSpring; set => Set(ref linearLimitSpring, value); }
+    public JointSpring AngularXLimitSpring { get => angularXLimitSpring; set => Set(ref angularXLimitSpring, value); }
+    public JointSpring AngularYZLimitSpring { get => angularYZLimitSpring; set => Set(ref angularYZLimitSpring, value); }
 
-    public JointDrive XDrive { get => xDrive; set => xDrive = value; }
-    public JointDrive YDrive { get => yDrive; set => yDrive = value; }
-    public JointDrive ZDrive { get => zDrive; set => zDrive = value; }
-    public JointDrive AngularXDrive { get => angularXDrive; set => angularXDrive = value; }
-    public JointDrive AngularYZDrive { get => angularYZDrive; set => angularYZDrive = value; }
+    public JointDrive XDrive { get => xDrive; set => Set(ref xDrive, value); }
+    public JointDrive YDrive { get => yDrive; set => Set(ref yDrive, value); }
+    public JointDrive ZDrive { get => zDrive; set => Set(ref zDrive, value); }
+    public JointDrive AngularXDrive { get => angularXDrive; set => Set(ref angularXDrive, value); }
+    public JointDrive AngularYZDrive { get => angularYZDrive; set => Set(ref angularYZDrive, value); }
 
-    /// <summary>Where the linear drives pull to, in the joint's own axes.</summary>
-    public Vector3 TargetPosition { get => targetPosition; set => targetPosition = value; }
+    /// <summary>Where the linear drives pull to.</summary>
+    public Vector3 TargetPosition { get => targetPosition; set => Set(ref targetPosition, value); }
 
-    /// <summary>Where the angular drives turn to, in the joint's own axes, from the rest pose.</summary>
-    public Quaternion TargetRotation { get => targetRotation; set => targetRotation = value; }
+    /// <summary>Where the angular drives turn to. To turn the connected body instead, give the inverse.</summary>
+    public Quaternion TargetRotation { get => targetRotation; set => Set(ref targetRotation, value); }
 
-    /// <summary>What is set right at once when the joint has been torn too far apart.</summary>
-    public JointProjection Projection { get => projection; set => projection = value; }
+    /// <summary>What is put right at once when the joint has been torn too far apart.</summary>
+    public JointProjection Projection { get => projection; set => Set(ref projection, value); }
     public float ProjectionDistance { get => projectionDistance; set => projectionDistance = value; }
     public float ProjectionAngle { get => projectionAngle; set => projectionAngle = value; }
-}
 
-/// <summary>Holds two bodies together as if they were one.</summary>
-public sealed class FixedJoint : BodyLink
-{
-}
+    private protected override Quaternion Axes
+    {
+        get
+        {
+            var x = axis.Normalized;
+            if (x == default) return Quaternion.Identity;
 
-/// <summary>Keeps two bodies between a least and a greatest distance, like a rubber band.</summary>
-public sealed class SpringJoint : BodyLink
-{
-    [Authored] private float spring = 10f;
-    [Authored] private float damper = 0.2f;
-    [Authored] private float minDistance;
-    [Authored] private float maxDistance;
+            var z = Vector3.Cross(x, secondaryAxis);
+            if (z.LengthSquared < 1e-8f) z = Vector3.Cross(x, MathF.Abs(x.y) < 0.9f ? Vector3.Up : Vector3.Forward);
+            return Quaternion.LookRotation(z, Vector3.Cross(z, x));
+        }
+    }
 
-    public float Spring { get => spring; set => spring = value; }
-    public float Damper { get => damper; set => damper = value; }
-    public float MinDistance { get => minDistance; set => minDistance = value; }
-    public float MaxDistance { get => maxDistance; set => maxDistance = value; }
+    /// <summary>A hinge's only free axis, or else x.</summary>
+    private protected override int MainAxis => (angularXMotion, angularYMotion, angularZMotion) switch
+    {
+        (JointMotion.Locked, not JointMotion.Locked, JointMotion.Locked) => 1,
+        (JointMotion.Locked, JointMotion.Locked, not JointMotion.Locked) => 2,
+        _ => 0,
+    };
+
+    private protected override void Describe(List<JointRule> rules)
+    {
+        int limited = 0;
+        for (int i = 0; i < 3; i++)
+        {
+            var motion = i switch { 0 => xMotion, 1 => yMotion, _ => zMotion };
+            if (motion == JointMotion.Locked || (motion == JointMotion.Limited && linearLimit.limit <= 0)) rules.Add(new(JointMeasure.Slide, i));
+            else if (motion == JointMotion.Limited) limited |= 1 << i;
+            if (motion != JointMotion.Locked)
+                AddDrive(rules, JointMeasure.Slide, i, i switch { 0 => xDrive, 1 => yDrive, _ => zDrive }, targetPosition[i]);
+        }
+        if (limited != 0) rules.Add(Limit(new(JointMeasure.Distance, limited), float.NegativeInfinity, linearLimit.limit, linearLimit.bounciness, linearLimitSpring));
+
+        int main = MainAxis;
+        for (int i = 0; i < 3; i++)
+        {
+            var motion = i switch { 0 => angularXMotion, 1 => angularYMotion, _ => angularZMotion };
+            var rule = new JointRule(i == main ? JointMeasure.Twist : JointMeasure.Swing, i);
+            if (motion == JointMotion.Locked) rules.Add(rule);
+            else AddDrive(rules, JointMeasure.Turn, i, i == 0 ? angularXDrive : angularYZDrive, 0);
+            if (motion != JointMotion.Limited) continue;
+
+            var (low, high) = i switch { 0 => (lowAngularXLimit, highAngularXLimit), 1 => (Opposite(angularYLimit), angularYLimit), _ => (Opposite(angularZLimit), angularZLimit) };
+            rules.Add(Limit(rule, low.limit * Maths.ToRadians, high.limit * Maths.ToRadians, high.bounciness, i == 0 ? angularXLimitSpring : angularYZLimitSpring));
+        }
+
+        static JointLimit Opposite(JointLimit limit) => limit with { limit = -limit.limit };
+    }
+
+    internal override void PutRight()
+    {
+        if (projection == JointProjection.None) return;
+
+        var turn = Own!.Rotation * OwnSide.Axes;
+        var axes = (ConnectedBody is { } other ? other.Rotation : Quaternion.Identity) * OtherSide.Axes;
+        bool isTurnLocked = (angularXMotion, angularYMotion, angularZMotion) is (JointMotion.Locked, JointMotion.Locked, JointMotion.Locked);
+        if ((projection & JointProjection.Rotation) != 0 && isTurnLocked && Quaternion.Angle(turn, axes) > projectionAngle)
+            Shift(default, axes * turn.Inverse);
+
+        if ((projection & JointProjection.Position) == 0) return;
+
+        var way = axes.Inverse * Way;
+        if (xMotion == JointMotion.Free) way.x = 0;
+        if (yMotion == JointMotion.Free) way.y = 0;
+        if (zMotion == JointMotion.Free) way.z = 0;
+        if (way.Length > projectionDistance + linearLimit.limit) Shift(axes * way, Quaternion.Identity);
+    }
+
+    private void AddDrive(List<JointRule> rules, JointMeasure measure, int number, JointDrive drive, float target)
+    {
+        if (drive.maxForce <= 0 || (drive.spring <= 0 && drive.damper <= 0)) return;
+
+        rules.Add(JointRule.Drive(measure, number, drive) with { Min = target, Max = target, Target = targetRotation });
+    }
+
+    private static JointRule Limit(JointRule rule, float low, float high, float bounciness, JointSpring soft) =>
+        rule with { Min = low, Max = MathF.Max(low, high), Bounciness = bounciness, Spring = soft.spring, Damper = soft.damper };
+
+    private void Set<T>(ref T field, T value) where T : struct
+    {
+        // Hands write the same drive in every frame.
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+
+        field = value;
+        Refresh();
+    }
 }
