@@ -33,13 +33,12 @@ internal static class Program
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
         using var world = World.Current;
         using var drawing = new Drawing(world, device);
-        using var sound = isUnattended ? null : SoundDevice.Open();
 
         if (options.Script is { } script) PlayScript(script, world);
         Resort.Open(options.Scene);
 
         if (options.Frames is { } frames) RunFrames(world, device, frames);
-        else RunInWindow(world, device);
+        else new WindowLoop(world, device).Run();
 
         if (options.Picture is { } picture) device.SavePng(picture);
     }
@@ -54,7 +53,7 @@ internal static class Program
         {
             throw new OptionException($"{file}:{fault.Line}: {fault.Message}");
         }
-        catch (IOException fault)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             throw new OptionException(fault.Message);
         }
@@ -72,44 +71,5 @@ internal static class Program
                 return;
             }
         }
-    }
-
-    private static void RunInWindow(World world, GraphicsDevice device)
-    {
-        using var window = new DesktopWindow(device, world.Devices);
-        device.IsSynced = true;
-        var pace = new FramePace(window.DisplayRate);
-        world.Clock.StepLength = 1 / window.DisplayRate;
-
-        while (!window.IsClosed && !world.IsQuitting)
-        {
-            window.Poll();
-            if (!window.HasFocus)
-            {
-                Rest(world, device, window);
-                pace.Restart();
-            }
-            world.Step(pace.Next());
-            device.Present();
-
-            if (Input.Keys[Key.F11].WentDown) window.IsFullScreen = !window.IsFullScreen;
-            if (world.Clock.FrameCount == 1) window.ConnectPads();
-        }
-    }
-
-    /// <summary>The game stands still, and costs nothing, while the player looks at another window.</summary>
-    private static void Rest(World world, GraphicsDevice device, DesktopWindow window)
-    {
-        world.TellFocus(false);
-        world.TellPause(true);
-        while (!window.HasFocus && !window.IsClosed)
-        {
-            Thread.Sleep(50);
-            var size = (device.Width, device.Height);
-            window.Poll();
-            if (size != (device.Width, device.Height)) world.Step(0); // a picture of the new size, in which no time has passed
-        }
-        world.TellPause(false);
-        world.TellFocus(true);
     }
 }

@@ -37,6 +37,18 @@ public sealed unsafe class SoundDevice : IDisposable
         return device;
     }
 
+    /// <summary>Holds everything that sounds where it is.</summary>
+    public bool IsPaused
+    {
+        set
+        {
+            if (stream is null) return;
+
+            if (value) SDL_PauseAudioStreamDevice(stream);
+            else SDL_ResumeAudioStreamDevice(stream);
+        }
+    }
+
     public void Dispose()
     {
         if (!self.IsAllocated) return;

@@ -1,0 +1,54 @@
+namespace Tidewick.App;
+
+/// <summary>Runs the game in its window, frame by frame, until the player closes it or the game ends itself.</summary>
+internal sealed class WindowLoop(World world, GraphicsDevice device)
+{
+    public void Run()
+    {
+        using var window = new DesktopWindow(device, world.Devices);
+        device.IsSynced = true;
+        var pace = new FramePace(window.DisplayRate);
+        world.Clock.StepLength = 1 / window.DisplayRate;
+
+        // A picture first: to find speakers and pads takes longer than to draw one.
+        Draw(pace);
+        using var sound = SoundDevice.Open();
+        window.ConnectPads();
+
+        while (!window.IsClosed && !world.IsQuitting)
+        {
+            window.Poll();
+            if (!window.HasFocus)
+            {
+                sound.IsPaused = true;
+                Rest(window);
+                sound.IsPaused = false;
+                pace.Restart();
+            }
+            Draw(pace);
+            if (Input.Keys[Key.F11].WentDown) window.IsFullScreen = !window.IsFullScreen;
+        }
+    }
+
+    private void Draw(FramePace pace)
+    {
+        world.Step(pace.Next());
+        device.Present();
+    }
+
+    /// <summary>The game stands still, and costs nothing, while the player looks at another window.</summary>
+    private void Rest(DesktopWindow window)
+    {
+        world.TellFocus(false);
+        world.TellPause(true);
+        while (!window.HasFocus && !window.IsClosed)
+        {
+            Thread.Sleep(50);
+            var size = (device.Width, device.Height);
+            window.Poll();
+            if (size != (device.Width, device.Height)) world.Step(0); // a picture of the new size, in which no time has passed
+        }
+        world.TellPause(false);
+        world.TellFocus(true);
+    }
+}
