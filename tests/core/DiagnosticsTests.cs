@@ -43,5 +43,22 @@ public sealed class DiagnosticsTests : IDisposable
         Assert.DoesNotContain(logged, m => m.StartsWith("ERROR"));
     }
 
+    [Fact]
+    public void TheDisplayGoesThroughWhatItShows()
+    {
+        world.WriteContent("Display.template", "DebugInfoText: ./Text inside: { Text: { Text: {} } }");
+        var display = Assets.Load<DebugInfoText>("Display").Copy();
+        var text = display.GetBelow<Engine.Text>(includeInactive: true);
+        world.Step();
+        Assert.False(text.IsActive);
+        display.SwitchDebugMode();
+        world.Run(2f);
+        Assert.Equal("11.1 ms | 90 fps", text.Value);
+        world.Make<Body>("Ball");
+        display.SwitchDebugMode();
+        world.Step();
+        Assert.Equal("Active RBs:\nBall\n", text.Value);
+    }
+
     private void Hear(LogLevel level, string message, string stack, object about) => logged.Add(message);
 }

@@ -101,6 +101,36 @@ public sealed class LifetimeTests : IDisposable
         Assert.Equal((true, false), (proxy.RemoveTarget(target), proxy.RemoveTarget(target)));
     }
 
+    [Fact]
+    public void ClipsPlayBothWaysAndTellTheirEnd()
+    {
+        world.WriteContent("lift.clip", "ease: linear arm: { at: { 0: [0 0 0], 1: [0 1 0] } }");
+        var player = world.Make<ClipPlayer>();
+        var arm = new SceneObject("arm", player.Transform).Transform;
+        player.PlayForwards();
+        world.ExpectError("Can't use PlayForwards because you didn't specify a clip and there isn't one on the animation.");
+
+        player.PlayBackwards(Assets.Load<AnimationClip>("lift"), fromNormalizedTime: 0.75f);
+        world.Run(0.25f);
+        Assert.Equal(0.5f, arm.LocalPosition.y, 0.02f);
+        player.FinishCurrentPlayingClip();
+        Assert.Equal((0f, false), (arm.LocalPosition.y, player.IsPlaying));
+        player.SetToNormalizedTimeAndSample(0.3f);
+        world.Run(0.5f);
+        Assert.Equal(0.3f, arm.LocalPosition.y, 3);
+
+        var bell = player.Add<AnimationWithCompleteEvent>();
+        int ends = 0;
+        bell.OnFinished += _ => ends++;
+        bell.Play();
+        world.Run(0.5f);
+        bell.Play();
+        world.Run(0.6f);
+        Assert.Equal(1, ends);
+        world.Run(0.5f);
+        Assert.Equal(2, ends);
+    }
+
     public sealed class TestManager : SingletonBehaviour<TestManager>;
 
     public sealed class TestItemManager : SingletonPropertyItem<TestItemManager>;
