@@ -1,6 +1,6 @@
-// Flat pictures, writing and particles: colours as painted, blended over what lies behind.
+// Flat pictures, writing and particles: colours as painted, blended over what lies behind, also over the sea at 3002.
 #pragma colors painted
-#pragma queue Transparent
+#pragma queue 3005
 #pragma blend premultiplied
 #pragma cull off
 
