@@ -48,17 +48,18 @@ public class Texture : Asset
     /// <summary>The copy on the graphics card.</summary>
     internal CardTexture? CardCopy { get; set; }
 
-    /// <summary>Rows that changed since the card took its copy.</summary>
-    internal (int First, int End) ChangedRows { get; set; }
+    /// <summary>What changed since the card took its copy, in pixels from the lower left corner.</summary>
+    internal (int Left, int Bottom, int Right, int Top) ChangedArea { get; set; }
 
     /// <summary>Shows what was written to <see cref="Bytes"/>.</summary>
-    public void Apply() => Apply(0, Height);
+    public void Apply() => Apply(0, 0, Width, Height);
 
-    /// <summary>The same for some rows only, which spares the card the others.</summary>
-    public void Apply(int firstRow, int rowCount)
+    /// <summary>The same for a part only, which spares the card the rest.</summary>
+    public void Apply(int left, int bottom, int width, int height)
     {
-        var (first, end) = ChangedRows;
-        ChangedRows = end == 0 ? (firstRow, firstRow + rowCount) : (Math.Min(first, firstRow), Math.Max(end, firstRow + rowCount));
+        var (l, b, r, t) = ChangedArea;
+        ChangedArea = r == 0 ? (left, bottom, left + width, bottom + height)
+            : (Math.Min(l, left), Math.Min(b, bottom), Math.Max(r, left + width), Math.Max(t, bottom + height));
         Version++;
     }
 

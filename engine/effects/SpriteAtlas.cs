@@ -38,7 +38,7 @@ internal static class SpriteAtlas
             var line = to.Slice(((y + height - 1 - row) * Side) + x, width);
             for (int column = 0; column < width; column++) line[column] = from[source + Math.Clamp(column - Margin, 0, picture.Width - 1)];
         }
-        Texture.Apply(y, height);
+        Texture.Apply(x, y, width, height);
         return new Rect(x + Margin, y + Margin, picture.Width, picture.Height);
     }
 

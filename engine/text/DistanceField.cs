@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using SkiaSharp;
 
@@ -10,7 +11,7 @@ internal sealed class DistanceField
     private const float PieceLength = 3f;
 
     private float[] squares = [];
-    private int left, top, width, height;
+    private int left, top, width, height, stride;
 
     /// <param name="outline">In pixels, y down.</param>
     /// <param name="area">The pixels to measure.</param>
@@ -19,8 +20,9 @@ internal sealed class DistanceField
     public void Measure(SKPath outline, SKRectI area, int reach, Span<float> into)
     {
         (left, top, width, height) = (area.Left, area.Top, area.Width, area.Height);
-        if (squares.Length < width * height) squares = new float[width * height];
-        Array.Fill(squares, reach * reach, 0, width * height);
+        stride = width + Vector<float>.Count;
+        if (squares.Length < stride * height) squares = new float[stride * height];
+        Array.Fill(squares, reach * reach, 0, stride * height);
 
         // Fonts let strokes overlap: their edges inside the letter must not count.
         using var edge = outline.Simplify() ?? new SKPath(outline);
@@ -38,7 +40,7 @@ internal sealed class DistanceField
         {
             for (int x = 0; x < width; x++)
             {
-                float distance = MathF.Sqrt(squares[(y * width) + x]);
+                float distance = MathF.Sqrt(squares[(y * stride) + x]);
                 into[(y * width) + x] = isInside[(y * mask.RowBytes) + x] > 127 ? distance : -distance;
             }
         }
@@ -97,13 +99,16 @@ internal sealed class DistanceField
         for (int y = firstY; y <= lastY; y++)
         {
             float fromY = y + top + 0.5f - a.Y;
-            for (int x = firstX; x <= lastX; x++)
+            var row = squares.AsSpan(y * stride, stride);
+            for (int x = firstX; x <= lastX; x += Vector<float>.Count)
             {
-                float fromX = x + left + 0.5f - a.X;
-                float along = Math.Clamp(((fromX * wayX) + (fromY * wayY)) / length, 0, 1);
-                float offX = fromX - (along * wayX), offY = fromY - (along * wayY), square = (offX * offX) + (offY * offY);
-                ref float best = ref squares[(y * width) + x];
-                if (square < best) best = square;
+                // Several pixels at once; those beyond the last one are told the truth too.
+                var fromX = Vector<float>.Indices + new Vector<float>(x + left + 0.5f - a.X);
+                var along = ((fromX * wayX) + new Vector<float>(fromY * wayY)) * (1f / length);
+                along = Vector.Min(Vector.Max(along, Vector<float>.Zero), Vector<float>.One);
+                Vector<float> offX = fromX - (along * wayX), offY = new Vector<float>(fromY) - (along * wayY);
+                var pixels = row[x..];
+                Vector.Min(new Vector<float>(pixels), (offX * offX) + (offY * offY)).CopyTo(pixels);
             }
         }
     }

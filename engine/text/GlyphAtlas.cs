@@ -56,7 +56,7 @@ internal static class GlyphAtlas
             for (int column = 0; column < width; column++)
                 line[column] = (byte)Math.Clamp(MathF.Round(127.5f + (distances[(row * width) + column] * 127.5f / Reach)), 0, 255);
         }
-        Texture.Apply();
+        Texture.Apply(x, y, width, height);
         float em = 1f / face.PixelsPerEm;
         const float side = 1f / Side;
         return new GlyphPicture(new Rect(x * side, y * side, width * side, height * side), new Rect(left * em, -(top + height) * em, width * em, height * em));

@@ -36,16 +36,18 @@ internal sealed class CardTexture : OnCard
     {
         if (version != from.Version)
         {
-            var (layout, type) = CardFormat.Pixels(from.Format);
+            var (left, bottom, right, top) = from.ChangedArea;
+            bool isPart = version > 0 && right - left < from.Width && from.Format != TextureFormat.RgbaFloat;
             Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-            var (first, end) = from.ChangedRows;
-            if (version == 0 || end - first == from.Height)
-                Gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, CardFormat.Of(from.Format), (uint)from.Width, (uint)from.Height, 0, layout, type, from.Bytes);
+            if (isPart) UpdatePart(from, left, bottom, right, top);
             else
-                Gl.TexSubImage2D<byte>(TextureTarget.Texture2D, 0, 0, first, (uint)from.Width, (uint)(end - first), layout, type, from.Bytes[(first * from.Width * from.BytesPerPixel)..]);
+            {
+                var (layout, type) = CardFormat.Pixels(from.Format);
+                Gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, CardFormat.Of(from.Format), (uint)from.Width, (uint)from.Height, 0, layout, type, from.Bytes);
+                if (from.HasMipmaps) Gl.GenerateMipmap(TextureTarget.Texture2D);
+            }
             version = from.Version;
-            from.ChangedRows = default;
-            if (from.HasMipmaps) Gl.GenerateMipmap(TextureTarget.Texture2D);
+            from.ChangedArea = default;
         }
         var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
         if (sampling == wanted && version > 1) return;
@@ -60,5 +62,45 @@ internal sealed class CardTexture : OnCard
         Set(TextureParameterName.TextureWrapT, wrap);
 
         void Set(TextureParameterName name, GLEnum value) => Gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
+    }
+
+    /// <summary>Sends a few pixels, and their smaller copies made here: having the card remake all copies takes a slow one 20 ms.</summary>
+    private void UpdatePart(Texture from, int left, int bottom, int right, int top)
+    {
+        const int smallest = 5;
+        int levels = from.HasMipmaps ? smallest : 0, step = 1 << levels, bytes = from.BytesPerPixel;
+        if (levels > 0) Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
+
+        // Whole pixels of the smallest copy.
+        (left, bottom) = (left / step * step, bottom / step * step);
+        int width = Math.Min((right + step - 1) / step * step, from.Width) - left, height = Math.Min((top + step - 1) / step * step, from.Height) - bottom;
+        var pixels = Device.Scratch<byte>(width * height * bytes);
+        for (int y = 0; y < height; y++)
+            from.Bytes.Slice((((bottom + y) * from.Width) + left) * bytes, width * bytes).CopyTo(pixels[(y * width * bytes)..]);
+
+        var (layout, type) = CardFormat.Pixels(from.Format);
+        for (int level = 0; ; level++)
+        {
+            Gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, left >> level, bottom >> level, (uint)width, (uint)height, layout, type, pixels);
+            if (level == levels) return;
+
+            Halve(pixels, width, height, bytes);
+            (width, height) = (width / 2, height / 2);
+        }
+    }
+
+    /// <summary>Each pixel becomes the mean of four, in place.</summary>
+    private static void Halve(Span<byte> pixels, int width, int height, int bytes)
+    {
+        int row = width * bytes, to = 0;
+        for (int y = 0; y < height / 2; y++)
+        {
+            for (int x = 0; x < width / 2; x++)
+            {
+                int at = (y * 2 * row) + (x * 2 * bytes);
+                for (int i = 0; i < bytes; i++, at++)
+                    pixels[to++] = (byte)((pixels[at] + pixels[at + bytes] + pixels[at + row] + pixels[at + row + bytes] + 2) / 4);
+            }
+        }
     }
 }
