@@ -157,20 +157,21 @@ float shadowSamples(vec3 place)
     return sum / float(SHADOW_SIDE * SHADOW_SIDE);
 }
 
-// How much of the sun reaches a point: 0 to 1, soft at the edges.
+// How much of the sun reaches a point: 0 to 1, soft at the edges. Shadows fade out towards the end of the last map.
 float sunAt(vec3 point, vec3 n)
 {
-    // The margin keeps samples from straying over the edge.
     vec3 place = (worldToShadow[0] * vec4(point + n * nearTexel * 2.2, 1)).xyz;
     vec3 away = abs(place - vec3(0.5 * SHADOW_SHAPE, 0.5)) / vec3(SHADOW_SHAPE, 1);
-    if (max(max(away.x, away.y), away.z) < 0.49) return shadowSamples(place - vec3(0, 0, nearTexel * 0.02));
-
+    float edge = max(max(away.x, away.y), away.z), texel = nearTexel;
 #ifndef LEAN
+    if (edge < 0.49) return shadowSamples(place - vec3(0, 0, texel * 0.02));
+
     place = (worldToShadow[1] * vec4(point + n * farTexel * 2.2, 1)).xyz;
     away = abs(place - vec3(0.75, 0.5, 0.5)) / vec3(SHADOW_SHAPE, 1);
-    if (max(max(away.x, away.y), away.z) < 0.49) return shadowSamples(place - vec3(0, 0, farTexel * 0.02));
+    edge = max(max(away.x, away.y), away.z);
+    texel = farTexel;
 #endif
-    return 1.0;
+    return edge < 0.49 ? mix(shadowSamples(place - vec3(0, 0, texel * 0.02)), 1.0, smoothstep(0.4, 0.48, edge)) : 1.0;
 }
 
 // Light of lanterns, fires and flashes.

@@ -17,7 +17,7 @@ void main()
     footY = placeY;
     footZ = placeZ;
     vec3 place = corner * 2.0 * vec3(_Foot.x + _Foot.z, _Foot.z, _Foot.y + _Foot.z);
-    world = toWorld(vec3(place.x, min(place.y, 0.03), place.z));
+    world = toWorld(vec3(place.x, min(place.y, 0.012), place.z));
     gl_Position = worldToClip * vec4(world, 1);
 }
 
@@ -40,7 +40,7 @@ void main()
     vec2 over = abs(local.xz) - foot.xy + corner;
     float outside = length(max(over, 0.0)) + min(max(over.x, over.y), 0.0) - corner;
     float dark = smoothstep(foot.z, -foot.z * 0.6, outside);
-    float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.03, 0.01, local.y);
+    float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.012, 0.002, local.y);
     result = vec4(0.13, 0.08, 0.12, dark * dark * near * foot.w);
 }
 

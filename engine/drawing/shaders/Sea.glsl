@@ -53,7 +53,10 @@ void main()
     vec3 color = mix(shallow, vec3(0.02, 0.3, 0.6), smoothstep(1.5, 9.0, depth)) * (0.62 + 0.55 * sun);
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.02 + 0.53 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
     color += vec3(0.12, 0.19, 0.19) * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
-    color += sunColor * 0.8 * sun * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
+
+    // Glitter: whole crests flash in the distance, broken up into sparks nearby.
+    float sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
+    color += sunColor * 0.8 * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
 
     // Foam: a seam at the very edge, and a broken line that runs ahead of it.
     float wash = noise(p * 1.3) * 0.22 + noise(p * 4.0 + time * 0.2) * 0.1;
