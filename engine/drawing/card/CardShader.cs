@@ -43,10 +43,7 @@ internal sealed unsafe class CardShader : OnCard
         foreach (var copy in shader.CardCopies)
             if (copy.variant == variant && copy.Device == device) return copy;
 
-        shader.CardCopies.RemoveAll(c => c.Device != device);
-        var made = new CardShader(shader, variant, device);
-        shader.CardCopies.Add(made);
-        return made;
+        return Make(shader, variant, device);
     }
 
     public void Use() => Gl.UseProgram(program);
@@ -109,6 +106,14 @@ internal sealed unsafe class CardShader : OnCard
     }
 
     public override void Free() => Gl.DeleteProgram(program);
+
+    private static CardShader Make(Shader shader, int variant, GraphicsDevice device)
+    {
+        shader.CardCopies.RemoveAll(c => c.Device != device);
+        var made = new CardShader(shader, variant, device);
+        shader.CardCopies.Add(made);
+        return made;
+    }
 
     private uint Compile(Shader shader, ShaderType stage)
     {

@@ -1,0 +1,139 @@
+namespace Tidewick.Tests;
+
+public class CameraTests
+{
+    [DrawingFact]
+    public void HidingForOneCameraHidesInItsPictureAlone()
+    {
+        using var picture = new Picture();
+        var screen = new RenderTarget(64, 32);
+        var (own, other) = (picture.Camera(), picture.Camera(screen));
+        var square = picture.Square(Picture.Red);
+        square.Add<HiddenFrom>().Camera = other;
+
+        Assert.Equal(Picture.Red, picture.Draw());
+        Assert.Equal(Color.Black, Picture.In(screen));
+
+        square.Get<HiddenFrom>().Camera = own;
+        Assert.Equal(Color.Black, picture.Draw());
+        Assert.Equal(Picture.Red, Picture.In(screen));
+    }
+
+    [DrawingFact]
+    public void CameraSwitchedOnInAFrameCallDrawsInThatFrame()
+    {
+        using var picture = new Picture();
+        picture.Square(Picture.Red);
+        var camera = picture.Camera();
+        camera.Enabled = false;
+        Assert.NotEqual(Picture.Red, picture.Draw());
+
+        picture.World.Make<Switch>().Camera = camera;
+        Assert.Equal(Picture.Red, picture.Draw());
+    }
+
+    [DrawingTheory] // the object's scale, its turn about y, whether its front shows
+    [InlineData(1, 1, 0, true)]
+    [InlineData(-1, 1, 0, true)]
+    [InlineData(1, 1, 180, false)]
+    [InlineData(1, -1, 180, true)] // a mirror image that is also turned round
+    [InlineData(-1, -1, 0, false)]
+    public void MirroredThingsKeepTheirFront(float scaleX, float scaleZ, float turn, bool isSeen)
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        var place = picture.Square(Picture.Red).Transform;
+        (place.LocalScale, place.LocalEulerAngles) = (new Vector3(scaleX, 1, scaleZ), new Vector3(0, turn, 0));
+
+        Assert.Equal(isSeen ? Picture.Red : Color.Black, picture.Draw());
+    }
+
+    [Theory] // where the thing is, how far its layer is seen, whether the camera sees it
+    [InlineData(0, 0, 5, 0, true)]
+    [InlineData(0, 0, -5, 0, false)]
+    [InlineData(20, 0, 5, 0, false)]
+    [InlineData(0, 3.2f, 5, 0, true)] // its lower edge reaches into view
+    [InlineData(0, 0, 50, 30, false)]
+    [InlineData(0, 0, 20, 30, true)]
+    [InlineData(0, 0, 2000, 0, false)] // beyond the far plane
+    public void ThingsHearWhetherTheyAreSeen(float x, float y, float z, float layerDistance, bool isSeen)
+    {
+        // Also without anything that could draw.
+        using var world = new TestWorld();
+        using var drawing = new Drawing(World.Current, null);
+        var camera = world.Make<Camera>();
+        camera.FieldOfView = 60;
+        camera.LayerDistances[0] = layerDistance;
+        var thing = world.Make<MeshRenderer>("Thing", new Vector3(x, y, z));
+        thing.Mesh = new Mesh { Bounds = new Bounds(Vector3.Zero, Vector3.One * 0.5f) };
+        var watcher = thing.Add<Watcher>();
+
+        world.Step(3);
+        Assert.Equal((isSeen, isSeen ? 1 : 0, 0), (thing.IsVisible, watcher.Seen, watcher.Unseen));
+
+        camera.Enabled = false;
+        world.Step(2);
+        Assert.Equal((false, watcher.Seen), (thing.IsVisible, watcher.Unseen));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ViewportPointsLeadBackToTheWorld(bool isOrthographic)
+    {
+        using var world = new TestWorld();
+        var camera = world.Make<Camera>("Camera", new Vector3(1, 2, 3));
+        camera.Transform.LookAt(new Vector3(4, 0, 9));
+        (camera.IsOrthographic, camera.Aspect) = (isOrthographic, 2f);
+        var point = new Vector3(3, 1, 8);
+
+        var place = camera.WorldToViewport(point);
+        Assert.True(Vector3.Distance(point, camera.ViewportToWorld(place)) < 1e-4f);
+
+        // The matrices tell the same.
+        var clip = (camera.Projection * camera.WorldToCamera).Point(point) / (isOrthographic ? 1f : place.z);
+        Assert.Equal(place.x, (clip.x * 0.5f) + 0.5f, 4);
+        Assert.Equal(place.y, (clip.y * 0.5f) + 0.5f, 4);
+
+        var ray = camera.ViewportRay(new Vector2(place.x, place.y));
+        Assert.True(Vector3.Cross(point - ray.origin, ray.direction).Length < 1e-3f);
+    }
+
+    [DrawingFact]
+    public void SteadyFramesMakeNoGarbage()
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        picture.Camera(new RenderTarget(64, 32));
+        for (int i = 0; i < 50; i++) picture.Square(Picture.Red, i * 0.1f).SharedMaterial = i % 2 == 0 ? Material.Plain : new Material(Shader.Sprite);
+        picture.World.Step(120);
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        picture.World.Step(60);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private sealed class HiddenFrom : Component
+    {
+        public Camera Camera;
+
+        protected internal override void OnBeforeCull(Camera camera) => Show(camera != Camera);
+        protected internal override void OnAfterDraw(Camera camera) => Show(true);
+        private void Show(bool isShown) => Get<MeshRenderer>().Enabled = isShown;
+    }
+
+    private sealed class Switch : Component
+    {
+        public Camera Camera;
+
+        protected internal override void OnFrame() => Camera.Enabled = true;
+    }
+
+    private sealed class Watcher : Component
+    {
+        public int Seen, Unseen;
+
+        protected internal override void OnSeen() => Seen++;
+        protected internal override void OnUnseen() => Unseen++;
+    }
+}
