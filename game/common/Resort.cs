@@ -12,6 +12,9 @@ public static class Resort
             return;
         }
         SpawnUtils.SpawnFromTemplate(core);
-        World.Current.Scenes.Load(scene);
+        if (World.Current.Scenes.Load(scene) is not { } place) return;
+
+        var start = World.Current.Scenes.FindAll<TeleportZone>().FirstOrDefault(zone => zone.SceneObject.Scene == place);
+        if (start != null) QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.SetPose(start.Transform.Position, start.Transform.Rotation);
     }
 }
