@@ -19,81 +19,66 @@ public sealed class UpdateManager : Component
         Frame2_Mod3,
     }
 
-    private static readonly PerWorld<Registrants<IManualUpdate>> Updates = new(() => new("update"));
-    private static readonly PerWorld<Registrants<IManualLateUpdate>> LateUpdates = new(() => new("lateupdate"));
-    private static readonly PerWorld<Registrants<IManualFixedUpdate>> FixedUpdates = new(() => new("fixedupdate"));
+    private static readonly PerWorld<Registrants> Updates = new(static () => new("update"));
+    private static readonly PerWorld<Registrants> LateUpdates = new(static () => new("lateupdate"));
+    private static readonly PerWorld<Registrants> FixedUpdates = new(static () => new("fixedupdate"));
 
     public static void RegisterManualUpdate(IManualUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        Updates.Value.Add(registrant, bucket);
+        Updates.Value.Add(registrant.ManualUpdate, bucket);
 
     public static void UnRegisterManualUpdate(IManualUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        Updates.Value.Remove(registrant, bucket);
+        Updates.Value.Remove(registrant.ManualUpdate, bucket);
 
     public static void RegisterManualLateUpdate(IManualLateUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        LateUpdates.Value.Add(registrant, bucket);
+        LateUpdates.Value.Add(registrant.ManualLateUpdate, bucket);
 
     public static void UnRegisterManualLateUpdate(IManualLateUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        LateUpdates.Value.Remove(registrant, bucket);
+        LateUpdates.Value.Remove(registrant.ManualLateUpdate, bucket);
 
-    public static void RegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Add(registrant);
-    public static void UnRegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Remove(registrant);
+    public static void RegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Add(registrant.ManualFixedUpdate);
+    public static void UnRegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Remove(registrant.ManualFixedUpdate);
 
     internal static string NameOf(object registrant) => registrant is EngineObject o ? o.Name : registrant.ToString();
 
-    protected override void OnFrame()
-    {
-        var updates = Updates.Value;
-        Run(updates.EveryFrame);
-        Run(updates.Buckets[Time.FrameCount % NUM_OF_LOAD_BALANCED_TYPES]);
-    }
+    protected override void OnFrame() => Updates.Value.Run();
+    protected override void OnLateFrame() => LateUpdates.Value.Run();
+    protected override void OnPhysicsStep() => FixedUpdates.Value.Run();
 
-    protected override void OnLateFrame()
+    /// <summary>Those who want one kind of call, as the call itself: quicker than through the interface, where a table has to be searched.</summary>
+    private sealed class Registrants(string kind)
     {
-        var updates = LateUpdates.Value;
-        Run(updates.EveryFrame);
-        Run(updates.Buckets[Time.FrameCount % NUM_OF_LOAD_BALANCED_TYPES]);
-    }
+        private readonly List<Action> everyFrame = [];
+        private readonly List<Action>[] buckets = [[], [], []];
 
-    protected override void OnPhysicsStep()
-    {
-        var due = FixedUpdates.Value.EveryFrame;
-        for (int i = 0; i < due.Count; i++) due[i].ManualFixedUpdate();
-    }
-
-    // The passes read the list anew at each call: a registrant that comes during a pass is called in it,
-    // and one that leaves makes the next one, which takes its place, wait for the next pass.
-    private static void Run(List<IManualUpdate> due)
-    {
-        for (int i = 0; i < due.Count; i++) due[i].ManualUpdate();
-    }
-
-    private static void Run(List<IManualLateUpdate> due)
-    {
-        for (int i = 0; i < due.Count; i++) due[i].ManualLateUpdate();
-    }
-
-    /// <summary>Those who want one kind of call.</summary>
-    private sealed class Registrants<T>(string kind)
-    {
-        public readonly List<T> EveryFrame = [];
-        public readonly List<T>[] Buckets = [[], [], []];
-
-        public void Add(T registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None)
+        public void Add(Action call, LoadBalancedTypes bucket = LoadBalancedTypes.None)
         {
             var list = ListOf(bucket);
-            if (!list.Contains(registrant)) list.Add(registrant);
-            else if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to register manual {kind} that was already registered:{registrant}", registrant);
-            else Log.Warning($"Attempted to register manual {kind} (load balanaced) that was already registered:{registrant}:{bucket}", registrant);
+            if (!list.Contains(call)) list.Add(call);
+            else if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to register manual {kind} that was already registered:{call.Target}", call.Target);
+            else Log.Warning($"Attempted to register manual {kind} (load balanaced) that was already registered:{call.Target}:{bucket}", call.Target);
         }
 
-        public void Remove(T registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None)
+        public void Remove(Action call, LoadBalancedTypes bucket = LoadBalancedTypes.None)
         {
-            if (ListOf(bucket).Remove(registrant)) return;
+            if (ListOf(bucket).Remove(call)) return;
 
-            if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to unregister manual {kind} that was not registered:{registrant}", registrant);
-            else Log.Warning($"Attempted to unregister manual {kind} (load balanced that was not registered:{registrant}:{bucket}", registrant);
+            if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to unregister manual {kind} that was not registered:{call.Target}", call.Target);
+            else Log.Warning($"Attempted to unregister manual {kind} (load balanced that was not registered:{call.Target}:{bucket}", call.Target);
         }
 
-        private List<T> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? EveryFrame : Buckets[(int)bucket];
+        public void Run()
+        {
+            Run(everyFrame);
+            Run(buckets[Time.FrameCount % NUM_OF_LOAD_BALANCED_TYPES]);
+        }
+
+        // Reads the list anew at each call: a registrant that comes during a pass is called in it,
+        // and one that leaves makes the next one, which takes its place, wait for the next pass.
+        private static void Run(List<Action> due)
+        {
+            for (int i = 0; i < due.Count; i++) due[i]();
+        }
+
+        private List<Action> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? everyFrame : buckets[(int)bucket];
     }
 }
