@@ -6,7 +6,7 @@ public sealed partial class SoundSource
 {
     private static readonly SoundFilter[] NoFilters = [];
 
-    private readonly Strip strip = new();
+    private Strip? strip; // only for those that ever sound
     private SoundFilter[] filters = NoFilters;
 
     // The sound that plays: its number among all that this source played, where it began, and how far it has come, in samples of the clip.
@@ -55,7 +55,7 @@ public sealed partial class SoundSource
         (IsBusy, IsPaused, take) = (true, false, null);
         cue++;
         clip.Load();
-        lastPosition = Transform.Position;
+        (lastPosition, velocity) = (Transform.Position, Vector3.Zero);
     }
 
     public void Stop()
@@ -93,7 +93,7 @@ public sealed partial class SoundSource
     /// <param name="ahead">Samples that are mixed but not yet heard.</param>
     internal void Follow(Mixdown mixdown, double ahead)
     {
-        if (!IsBusy || take is null) return;
+        if (!IsBusy || take is null || strip is null) return;
 
         StripReport report;
         int block;
@@ -122,7 +122,7 @@ public sealed partial class SoundSource
         if (IsBusy && take is null) TakeClip(world.IsOffline);
         if (!IsBusy && filters.Length == 0) return false;
 
-        order.Strip = strip;
+        order.Strip = strip ??= new();
         order.Clip = take;
         order.Cue = cue;
         order.From = from;

@@ -165,7 +165,28 @@ public sealed class PlayingTests : IDisposable
         static float Power(float[] sound, int ear) => sound.Where((_, i) => i % 2 == ear).Sum(s => s * s);
     }
 
-    [Theory] // the last key's time, the metres that it was written for, and what is heard halfway
+    [Theory] // metres a second away from the listener, how fast the sound then plays
+    [InlineData(0, 1, 1)]
+    [InlineData(34, 1, 0.909f)]
+    [InlineData(-34, 1, 1.111f)]
+    [InlineData(34, 0, 1)]
+    public void WhatFliesPastChangesItsPitch(float speed, float doppler, float factor)
+    {
+        world.Make<SoundListener>();
+        var source = Source(Tone(100, 5), new(0, 0, 200));
+        (source.SpatialBlend, source.Doppler) = (1, doppler);
+        source.Play();
+        float start = 0;
+        for (int frame = 0; frame < 180; frame++)
+        {
+            source.Transform.Position += Vector3.Forward * speed * TestWorld.Frame;
+            world.Step();
+            if (frame == 89) start = source.Time;
+        }
+        Assert.Equal(factor, source.Time - start, 0.01f);
+    }
+
+    [Theory] // where the last key stands
     [InlineData(1f)]
     [InlineData(50f)]
     [InlineData(8f)]

@@ -39,20 +39,20 @@ internal sealed class Reverb
     private readonly float[] keep = new float[Lines], dull = new float[Lines], dulled = new float[Lines];
     private readonly LowSplit[] low = new LowSplit[2], high = new LowSplit[2];
     private float decay, decayHigh, highFrom;
-    private int at;
+    private int at, quietBlocks;
     private bool isRinging;
 
     /// <summary>Adds the room's answer to what sources sent to it.</summary>
     public void Run(ReadOnlySpan<float> mono, Span<float> left, Span<float> right, ReadOnlySpan<float> values)
     {
         float room = Level(ReverbValue.Room, values);
-        if (room == 0)
+        bool isFed = mono.ContainsAnyExcept(0f);
+        if (room == 0 || !(isFed || isRinging))
         {
             if (isRinging) Silence();
             return;
         }
         isRinging = true;
-
         Tune(values);
         float first = room * Level(ReverbValue.Reflections, values), tail = room * 0.35f * Level(ReverbValue.Tail, values);
         float highs = Level(ReverbValue.RoomHigh, values), lows = Level(ReverbValue.RoomLow, values);
@@ -60,6 +60,7 @@ internal sealed class Reverb
         int echo = Samples(values[(int)ReverbValue.ReflectionsDelay]), late = echo + Samples(values[(int)ReverbValue.TailDelay]);
         float smear = 0.7f * Math.Clamp(values[(int)ReverbValue.Diffusion] / 100, 0, 1);
 
+        float loudest = 0;
         Span<float> heard = stackalloc float[2];
         for (int i = 0; i < mono.Length; i++, at++)
         {
@@ -71,9 +72,14 @@ internal sealed class Reverb
             {
                 float under = high[side].Next(heard[side], highSplit), whole = under + ((heard[side] - under) * highs);
                 float deep = low[side].Next(whole, lowSplit);
-                (side == 0 ? left : right)[i] += whole + (deep * (lows - 1));
+                whole += deep * (lows - 1);
+                (side == 0 ? left : right)[i] += whole;
+                loudest = MathF.Max(loudest, MathF.Abs(whole));
             }
         }
+        // Numbers that die away for ever are slow to work with: once nobody hears the room, it is empty.
+        quietBlocks = isFed || loudest > 1e-5f ? 0 : quietBlocks + 1;
+        if (quietBlocks > Past / SoundWorld.BlockLength) Silence();
     }
 
     private void AddTail(float input, float gain, Span<float> heard)
@@ -126,6 +132,8 @@ internal sealed class Reverb
         isRinging = false;
         Array.Clear(past);
         Array.Clear(dulled);
+        Array.Clear(low);
+        Array.Clear(high);
         foreach (var line in lines) Array.Clear(line);
         foreach (var smear in smears) Array.Clear(smear);
     }
