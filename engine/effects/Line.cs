@@ -1,7 +1,7 @@
 namespace Tidewick.Engine;
 
 /// <summary>A band through points, which always turns its broad side to the viewer.</summary>
-public sealed class Line : Renderer
+public sealed class Line : FlatRenderer
 {
     /// <summary>Metres a texture of the line's material runs before it starts anew.</summary>
     private const float TextureLength = 1f;
@@ -15,9 +15,6 @@ public sealed class Line : Renderer
     [Authored] private bool isLoop;
     [Authored] private bool isInWorld;
 
-    private readonly FlatMesh flat = new();
-    private bool isStale = true;
-
     /// <summary>How many points it has. New ones stand at zero.</summary>
     public int Count
     {
@@ -25,7 +22,7 @@ public sealed class Line : Renderer
         set
         {
             if (points.Length != value) Array.Resize(ref points, Math.Max(value, 0));
-            isStale = true;
+            IsStale = true;
         }
     }
 
@@ -35,7 +32,7 @@ public sealed class Line : Renderer
         set
         {
             points[point] = value;
-            isStale = true;
+            IsStale = true;
         }
     }
 
@@ -110,20 +107,14 @@ public sealed class Line : Renderer
     {
         if (points.Length < 2) return;
 
-        if (isStale) Build();
-        list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.Plain, isInWorld ? Matrix4x4.Identity : Transform.ToWorld, sortingOrder: SortingOrder);
-    }
-
-    private void Change<T>(ref T field, T value)
-    {
-        field = value;
-        isStale = true;
+        if (IsStale) Build();
+        Show(list, replacement, null, isInWorld ? Matrix4x4.Identity : Transform.ToWorld);
     }
 
     private void Build()
     {
-        isStale = false;
-        flat.Clear();
+        IsStale = false;
+        Flat.Clear();
         int count = points.Length + (isLoop ? 1 : 0);
         float way = 0;
         for (int i = 0; i < count; i++)
@@ -133,9 +124,9 @@ public sealed class Line : Renderer
             var after = i < points.Length - 1 || isLoop ? points[(i + 1) % points.Length] : at;
             if (i > 0) way += Vector3.Distance(before, at);
             float share = i / (count - 1f);
-            flat.Rib(at, before, after, Maths.Lerp(width, EndWidth, share), Color.Lerp(color, EndColor, share), way / TextureLength, isFirst: i == 0);
+            Flat.Rib(at, before, after, Maths.Lerp(width, EndWidth, share), Color.Lerp(color, EndColor, share), way / TextureLength, isFirst: i == 0);
         }
-        flat.ClosePart(0);
-        flat.Finish(LocalBounds);
+        Flat.ClosePart(0);
+        Flat.Finish(LocalBounds);
     }
 }

@@ -2,7 +2,7 @@ namespace Tidewick.Engine;
 
 /// <summary>Shows the particles of the system beside it: as pictures that face the viewer, or as small meshes.</summary>
 /// <remarks>In content files the names of its pictures will do: <c>ParticleRenderer: puff</c>, <c>ParticleRenderer: { looks: [confetti star] stretch: .1 }</c>.</remarks>
-public sealed class ParticleRenderer : Renderer
+public sealed class ParticleRenderer : FlatRenderer
 {
     // Set in the template. Of several looks each particle keeps one.
     [Authored] private Sprite[] looks = [];
@@ -13,7 +13,6 @@ public sealed class ParticleRenderer : Renderer
     [Authored] private float stretch;
     [Authored] private float glow;
 
-    private readonly FlatMesh flat = new();
     private ParticleSystem? system;
     private int shownVersion = -1;
     private Bounds bounds;
@@ -55,12 +54,11 @@ public sealed class ParticleRenderer : Renderer
 
         if (meshes.Length > 0)
         {
-            EmitMeshes(system, list, replacement ?? SharedMaterial);
+            EmitMeshes(system, list, replacement ?? MaterialOf(0));
             return;
         }
         Refresh();
-        var material = replacement ?? SharedMaterial ?? (looks.Length > 0 ? FlatMaterials.For(looks[0].Texture) : FlatMaterials.Plain);
-        list.Add(flat.Mesh, 0, material, Matrix4x4.Identity, sortingOrder: SortingOrder);
+        Show(list, replacement, looks.Length > 0 ? looks[0].Texture : null, Matrix4x4.Identity);
     }
 
     /// <summary>Follows the particles, once for all cameras that see them.</summary>
@@ -69,7 +67,7 @@ public sealed class ParticleRenderer : Renderer
         if (system == null || shownVersion == system.Version) return;
 
         shownVersion = system.Version;
-        flat.Clear();
+        Flat.Clear();
         var place = system.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
         float scale = Scale;
         var (min, max) = (Vector3.One * float.MaxValue, Vector3.One * float.MinValue);
@@ -89,9 +87,9 @@ public sealed class ParticleRenderer : Renderer
             var reach = Vector3.One * (length * 0.71f);
             (min, max) = (Vector3.Min(min, corner.position - reach), Vector3.Max(max, corner.position + reach));
         }
-        bounds = flat.Count > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
-        flat.ClosePart(0);
-        flat.Finish(bounds);
+        bounds = Flat.Count > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
+        Flat.ClosePart(0);
+        Flat.Finish(bounds);
     }
 
     private void Picture(in FlatCorner middle, Rect uv, float halfWidth, float halfLength, float turn)
@@ -104,9 +102,9 @@ public sealed class ParticleRenderer : Renderer
             float x = (right - 0.5f) * 2f * halfWidth, y = (up - 0.5f) * 2f * halfLength;
             corner.offset = new((x * cos) - (y * sin), (x * sin) + (y * cos));
             corner.uv = new(uv.x + (uv.width * right), uv.y + (uv.height * up));
-            flat.Add(in corner);
+            Flat.Add(in corner);
         }
-        flat.CloseQuad();
+        Flat.CloseQuad();
     }
 
     private void EmitMeshes(ParticleSystem from, DrawList list, Material? material)
@@ -119,7 +117,7 @@ public sealed class ParticleRenderer : Renderer
             var axis = new Vector3(MathF.Sin(p.nature * 91f), MathF.Sin(p.nature * 57f), MathF.Cos(p.nature * 73f));
             float size = p.size * scale * (grow?.Evaluate(Age(in p)) ?? 1f);
             var pose = Matrix4x4.PositionRotationScale(p.position, Quaternion.AngleAxis(p.turn, axis), Vector3.One * size);
-            list.Add(meshes[(int)(p.nature * meshes.Length)], 0, material, place * pose);
+            list.Add(meshes[(int)(p.nature * meshes.Length)], 0, material, place * pose, Values, SortingOrder, Paint(in p, Age(in p)));
         }
     }
 

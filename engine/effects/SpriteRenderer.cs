@@ -13,7 +13,7 @@ public enum SpriteFill
 }
 
 /// <summary>Shows a sprite in its object's xy plane, to be seen from where z is negative.</summary>
-public sealed class SpriteRenderer : Renderer
+public sealed class SpriteRenderer : FlatRenderer
 {
     // Set in the template.
     [Authored] private Sprite? sprite;
@@ -21,9 +21,6 @@ public sealed class SpriteRenderer : Renderer
     [Authored] private SpriteFill fill;
     [Authored] private Vector2 size;
     [Authored] private bool isFlippedX, isFlippedY;
-
-    private readonly FlatMesh flat = new();
-    private bool isStale = true;
 
     public Sprite? Sprite
     {
@@ -77,24 +74,18 @@ public sealed class SpriteRenderer : Renderer
     {
         if (sprite == null) return;
 
-        if (isStale) Build(sprite);
-        list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.For(sprite.Texture), Transform.ToWorld, sortingOrder: SortingOrder);
-    }
-
-    private void Change<T>(ref T field, T value)
-    {
-        field = value;
-        isStale = true;
+        if (IsStale) Build(sprite!);
+        Show(list, replacement, sprite!.Texture, Transform.ToWorld);
     }
 
     private void Build(Sprite picture)
     {
-        isStale = false;
-        flat.Clear();
+        IsStale = false;
+        Flat.Clear();
         var bounds = LocalBounds;
-        flat.Sprite(picture, Rect.FromMinMax((Vector2)bounds.Min, (Vector2)bounds.Max), color, fill, 1f / picture.PixelsPerMetre);
-        foreach (ref var p in flat.Positions) p = new(isFlippedX ? -p.x : p.x, isFlippedY ? -p.y : p.y, p.z);
-        flat.ClosePart(0);
-        flat.Finish(bounds);
+        Flat.Sprite(picture, Rect.FromMinMax((Vector2)bounds.Min, (Vector2)bounds.Max), color, fill, 1f / picture.PixelsPerMetre);
+        foreach (ref var p in Flat.Positions) p = new(isFlippedX ? -p.x : p.x, isFlippedY ? -p.y : p.y, p.z);
+        Flat.ClosePart(0);
+        Flat.Finish(bounds);
     }
 }

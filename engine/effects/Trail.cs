@@ -2,7 +2,7 @@ namespace Tidewick.Engine;
 
 /// <summary>A band that follows its object through the world and fades behind it.</summary>
 [Order(Frame = 1000)]
-public sealed class Trail : Renderer
+public sealed class Trail : FlatRenderer
 {
     private const int MostPoints = 128;
 
@@ -14,13 +14,10 @@ public sealed class Trail : Renderer
     [Authored] private Color? endColor;
     [Authored] private float spacing = 0.02f;
 
-    private readonly FlatMesh flat = new();
-
     // A ring: the newest point follows the object until it is far enough from the one before.
     private readonly (Vector3 At, float Born)[] points = new (Vector3, float)[MostPoints];
     private int newest = -1, count;
     private float clock;
-    private bool isStale;
 
     /// <summary>How long the trail is, in time.</summary>
     public float Seconds { get => seconds; set => seconds = value; }
@@ -37,7 +34,7 @@ public sealed class Trail : Renderer
     public bool IsEmitting { get; set; } = true;
 
     /// <summary>Forgets the way so far, as after a jump.</summary>
-    public void Clear() => (count, isStale) = (0, true);
+    public void Clear() => (count, IsStale) = (0, true);
 
     protected internal override Bounds LocalBounds
     {
@@ -63,15 +60,15 @@ public sealed class Trail : Renderer
         clock += Time.Delta;
         while (count > 0 && clock - Point(count - 1).Born > seconds) count--;
         if (IsEmitting) Follow(Transform.Position);
-        isStale = true;
+        IsStale = true;
     }
 
     protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
     {
         if (count < 2) return;
 
-        if (isStale) Build();
-        list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.Plain, Matrix4x4.Identity, sortingOrder: SortingOrder);
+        if (IsStale) Build();
+        Show(list, replacement, null, Matrix4x4.Identity);
     }
 
     /// <summary>From the newest (0) to the oldest.</summary>
@@ -79,7 +76,8 @@ public sealed class Trail : Renderer
 
     private void Follow(Vector3 at)
     {
-        if (count < 2 || Vector3.Distance(Point(1).At, at) > spacing)
+        // The last stretch grows until it is long enough; standing still adds nothing.
+        if (count < 2 || (Vector3.Distance(Point(1).At, Point(0).At) > spacing && Point(0).At != at))
         {
             newest = (newest + 1) % MostPoints;
             count = Math.Min(count + 1, MostPoints);
@@ -89,16 +87,16 @@ public sealed class Trail : Renderer
 
     private void Build()
     {
-        isStale = false;
-        flat.Clear();
+        IsStale = false;
+        Flat.Clear();
         for (int i = 0; i < count; i++)
         {
             float age = seconds > 0 ? Maths.Clamp01((clock - Point(i).Born) / seconds) : 0;
             var before = Point(Math.Max(i - 1, 0)).At;
             var after = Point(Math.Min(i + 1, count - 1)).At;
-            flat.Rib(Point(i).At, before, after, Maths.Lerp(width, endWidth, age), Color.Lerp(color, EndColor, age), age, isFirst: i == 0);
+            Flat.Rib(Point(i).At, before, after, Maths.Lerp(width, endWidth, age), Color.Lerp(color, EndColor, age), age, isFirst: i == 0);
         }
-        flat.ClosePart(0);
-        flat.Finish(LocalBounds);
+        Flat.ClosePart(0);
+        Flat.Finish(LocalBounds);
     }
 }

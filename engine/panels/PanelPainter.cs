@@ -22,7 +22,7 @@ internal sealed class PanelPainter(FlatMesh flat)
 
     public void Finish(Bounds bounds)
     {
-        EndPart(FlatMaterials.Shared);
+        EndPart(SpriteAtlas.Texture);
         flat.Mesh.SubMeshCount = materials.Count;
         flat.Finish(bounds);
     }
@@ -48,21 +48,21 @@ internal sealed class PanelPainter(FlatMesh flat)
     public void Picture(Rect place, Sprite sprite, Color color, SpriteFill fill = SpriteFill.Simple)
     {
         bool isForeign = !ReferenceEquals(sprite.Texture, SpriteAtlas.Texture);
-        if (isForeign) EndPart(FlatMaterials.Shared);
+        if (isForeign) EndPart(SpriteAtlas.Texture);
         int first = flat.Count;
         flat.Sprite(sprite, place, color, fill, Sprite.PixelsOfPoint / sprite.PixelsPerMetre);
         Cut(first);
-        if (isForeign) EndPart(FlatMaterials.For(sprite.Texture));
+        if (isForeign) EndPart(sprite.Texture);
     }
 
     /// <summary>A whole texture, such as a camera's picture.</summary>
     public void Picture(Rect place, Texture texture, Color color)
     {
-        EndPart(FlatMaterials.Shared);
+        EndPart(SpriteAtlas.Texture);
         int first = flat.Count;
         flat.Quad(place, new Rect(0, 0, 1, 1), color);
         Cut(first);
-        EndPart(FlatMaterials.For(texture));
+        EndPart(texture);
     }
 
     public void Text(TextLayout layout, Vector2 zero)
@@ -72,12 +72,13 @@ internal sealed class PanelPainter(FlatMesh flat)
         Cut(first);
     }
 
-    private void EndPart(Material material)
+    /// <summary>What was drawn since the last part shows this texture.</summary>
+    private void EndPart(Texture picture)
     {
         if (flat.Count == partStart) return;
 
         flat.ClosePart(materials.Count);
-        materials.Add(material);
+        materials.Add(FlatRenderer.MaterialFor(picture));
         partStart = flat.Count;
     }
 

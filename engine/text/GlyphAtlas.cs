@@ -22,6 +22,9 @@ internal static class GlyphAtlas
     private static readonly DistanceField Field = new();
     private static float[] distances = [];
 
+    // Any material can show letters.
+    static GlyphAtlas() => Shader.Globals.SetTexture("_Letters", Texture);
+
     public static Texture Texture { get; } = new(Side, Side, TextureFormat.R8) { Name = "Letters", Wrap = TextureWrap.Clamp };
 
     /// <summary>Grows when the atlas was full and has started anew: pictures handed out before are gone.</summary>

@@ -15,7 +15,7 @@ public struct CornerColors(Color topLeft, Color topRight, Color bottomLeft, Colo
 /// Sign: { Text: { value: "Waffles\n&lt;size=.6&gt;all day&lt;/size&gt;" size: 1.2 color: cream area: [.8 .4] } }
 /// </code>
 /// </remarks>
-public sealed class Text : Renderer
+public sealed class Text : FlatRenderer
 {
     /// <summary>Metres in one unit of size, so that sizes in tags stay handy.</summary>
     private const float Unit = 0.1f;
@@ -34,8 +34,6 @@ public sealed class Text : Renderer
     [Authored] private float lineSpacing = 1f;
 
     private readonly TextLayout layout = new();
-    private readonly FlatMesh flat = new();
-    private bool isStale = true;
     private int atlasVersion;
     private Bounds bounds;
     private Func<Vector3, Vector3>? bend;
@@ -43,10 +41,7 @@ public sealed class Text : Renderer
     public string Value
     {
         get => value;
-        set
-        {
-            if (this.value != value) Change(ref this.value, value ?? "");
-        }
+        set => Change(ref this.value, value ?? "");
     }
 
     /// <summary>Null is <see cref="Font.Standard"/>.</summary>
@@ -55,14 +50,7 @@ public sealed class Text : Renderer
     /// <summary>Of the type, in tenths of a metre: capitals are about 0.7 of it high.</summary>
     public float Size { get => size; set => Change(ref size, value); }
 
-    public Color Color
-    {
-        get => color;
-        set
-        {
-            if (color != value) Change(ref color, value);
-        }
-    }
+    public Color Color { get => color; set => Change(ref color, value); }
     public CornerColors? Gradient { get => gradient; set => Change(ref gradient, value); }
 
     /// <summary>Within the area; without one, to which side of the object the lines go.</summary>
@@ -87,7 +75,7 @@ public sealed class Text : Renderer
     {
         get
         {
-            if (isStale) Build();
+            if (IsStale) Build();
             return bounds;
         }
     }
@@ -96,7 +84,7 @@ public sealed class Text : Renderer
     {
         get
         {
-            if (isStale) Build();
+            if (IsStale) Build();
             return layout.LineCount;
         }
     }
@@ -106,7 +94,7 @@ public sealed class Text : Renderer
     /// <summary>Sets the text anew, at once. Reading its bounds does so too, when something has changed.</summary>
     public void Build()
     {
-        isStale = false;
+        IsStale = false;
         layout.Lay(value, new TextFormat
         {
             font = font != null ? font : Font.Standard,
@@ -129,34 +117,28 @@ public sealed class Text : Renderer
         var box = layout.Bounds;
         bounds = new Bounds(zero + (box.Center * Unit), box.Size * (0.5f * Unit));
 
-        flat.Clear();
+        Flat.Clear();
         atlasVersion = GlyphAtlas.Version;
-        flat.Letters(layout.Letters, zero, Unit, gradient);
+        Flat.Letters(layout.Letters, zero, Unit, gradient);
         if (atlasVersion != GlyphAtlas.Version)
         {
             // The atlas started anew in the middle of this text: its first letters are gone.
-            flat.Clear();
+            Flat.Clear();
             atlasVersion = GlyphAtlas.Version;
-            flat.Letters(layout.Letters, zero, Unit, gradient);
+            Flat.Letters(layout.Letters, zero, Unit, gradient);
         }
         if (bend is not null)
         {
-            foreach (ref var p in flat.Positions) p = bend(p);
-            bounds = Bounds.Around(flat.Positions);
+            foreach (ref var p in Flat.Positions) p = bend(p);
+            bounds = Bounds.Around(Flat.Positions);
         }
-        flat.ClosePart(0);
-        flat.Finish(bounds);
+        Flat.ClosePart(0);
+        Flat.Finish(bounds);
     }
 
     protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
     {
-        if (isStale || atlasVersion != GlyphAtlas.Version) Build();
-        if (flat.Count > 0) list.Add(flat.Mesh, 0, replacement ?? SharedMaterial ?? FlatMaterials.Shared, Transform.ToWorld, sortingOrder: SortingOrder);
-    }
-
-    private void Change<T>(ref T field, T to)
-    {
-        field = to;
-        isStale = true;
+        if (IsStale || atlasVersion != GlyphAtlas.Version) Build();
+        if (Flat.Count > 0) Show(list, replacement, SpriteAtlas.Texture, Transform.ToWorld);
     }
 }
