@@ -73,6 +73,8 @@ public sealed class InputAction : Asset
         {
             get
             {
+                if (Rests) return default;
+
                 var x = Controls.At(X);
                 if (Y < 0) return x;
 
@@ -81,7 +83,10 @@ public sealed class InputAction : Asset
             }
         }
 
-        public Vector2 Deflection => new(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value);
+        public Vector2 Deflection => Rests ? default : new(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value);
+
+        /// <summary>While the player writes, keys are letters.</summary>
+        private bool Rests => Device == "Keys" && Input.Keys.IsTyping;
 
         private ControlSet Controls => Of(Device)!;
 

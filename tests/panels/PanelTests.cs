@@ -95,9 +95,13 @@ public sealed class PanelTests : IDisposable
         world.Step();
 
         var pointer = new PanelPointer();
+        var walk = new InputAction("Keys/A");
+        walk.Enable();
         Aim(pointer, Vector2.Zero, true);
         Input.Keys.Type("ab\bc砂too long");
+        Input.Keys.Report(Key.A, true);
         world.Step();
+        Assert.False(walk.IsDown); // the player writes and doesn't walk
         Input.Keys.Type("\n");
         world.Step();
         Input.Keys.Type("after");

@@ -48,7 +48,7 @@ public partial class DesktopPlayer : Component
     {
         float seconds = MathF.Min(Time.RealDelta, 0.05f);
         if (controls.freeMouse.WentDown) isMouseFree = !isMouseFree;
-        else if (controls.grab.WentDown) isMouseFree = false;
+        else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
         Input.Mouse.IsHeld = !isMouseFree;
 
         Look(seconds);
