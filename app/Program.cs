@@ -37,7 +37,7 @@ internal static class Program
         if (options.Script is { } script) PlayScript(script, world);
         Resort.Open(options.Scene);
 
-        if (options.Frames is { } frames) RunFrames(world, device, frames);
+        if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);
         else new WindowLoop(world, device).Run();
 
         if (options.Picture is { } picture) device.SavePng(picture);
@@ -59,12 +59,14 @@ internal static class Program
         }
     }
 
-    private static void RunFrames(World world, GraphicsDevice device, int frames)
+    private static void RunFrames(World world, Drawing drawing, int frames, bool endsInPicture)
     {
         for (int i = 0; i < frames; i++)
         {
+            // The frame that is kept may take its time.
+            if (endsInPicture && i + 1 == frames) drawing.Quality = Quality.Full;
             world.Step(UnattendedFrame);
-            device.Present();
+            drawing.Device!.Present();
             if (world.IsQuitting && i + 1 < frames)
             {
                 Log.Error($"The game ended itself in frame {i + 1} of {frames}");

@@ -36,7 +36,7 @@ void main()
     vec3 mirrored = reflect(-toEye, n);
     light += sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
     light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * rim3 * rim * rim);
-    light += vec3(0.12, 0.16, 0.19) * rim3 * open * up;
+    light += vec3(0.12, 0.16, 0.19) * (0.25 + 0.75 * painted) * rim3 * open * up;
 
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
     result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
