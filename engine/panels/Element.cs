@@ -11,10 +11,10 @@ public abstract class Element : Component
     [Authored] private bool fills;
     [Authored] private float grow;
 
-    private protected Element(bool fills = false) => this.fills = fills;
-
     private protected readonly List<Element> Parts = [];
     private (int Pass, float Width, Vector2 Size) measured;
+
+    private protected Element(bool fills = false) => this.fills = fills;
 
     /// <summary>Where a length is 0, the content decides.</summary>
     public Vector2 Size { get => size; set => Change(ref size, value); }

@@ -3,7 +3,7 @@ namespace Tidewick.Engine;
 public enum LayoutWay { Down, Right }
 
 /// <summary>Puts what lies inside it one after another, down or to the right, on a card if it has one.</summary>
-public class Layout : Element
+public class Layout : Pressable
 {
     // Set in the template.
     [Authored] private LayoutWay way;
@@ -23,6 +23,7 @@ public class Layout : Element
     /// <summary>Of the back; the look's paper, until it is set.</summary>
     public Color? Color { get => color; set => Change(ref color, value); }
 
+    private protected override bool TakesPointers => false;
     private protected Rect Inner => Shrink(Place);
 
     internal override Vector2 MeasureContent(float width)

@@ -25,7 +25,7 @@ public sealed class Panel : Renderer
     [Authored] private float pointsPerMetre = 1000f;
     [Authored] private PanelLook? look;
 
-    private static int mouseFrame = -1;
+    private static int mouseFrame = -2;
 
     private readonly FlatMesh flat = new();
     private readonly CommandList commands = new("Panel");
@@ -35,10 +35,11 @@ public sealed class Panel : Renderer
     private PanelPainter? painter;
     private Camera? shownOn;
     private int atlasVersion;
+    private Vector2 builtSize;
     private bool isStale = true;
 
     /// <summary>The mouse is on a panel of the screen, so it isn't meant for the world behind.</summary>
-    public static bool HasMouse => mouseFrame >= Time.FrameCount - 1;
+    public static bool HasMouse => Time.FrameCount - mouseFrame is 0 or 1;
 
     /// <summary>Lies flat over the picture of a camera; otherwise stands in the world, in its object's xy plane.</summary>
     public bool IsOnScreen => isOnScreen;
@@ -65,11 +66,11 @@ public sealed class Panel : Renderer
     /// <summary>Has everything laid out and drawn anew.</summary>
     public void Refresh() => isStale = true;
 
-    /// <summary>Moves a pointer to where its ray meets the panel, and presses it or lets it go. False when the ray misses.</summary>
+    /// <summary>Moves a pointer to where its ray meets the panel, and presses it or lets it go. False when the ray misses, or comes from behind.</summary>
     public bool Aim(PanelPointer pointer, Ray ray, bool isPressed)
     {
         Vector3 from = Transform.ToLocalPoint(ray.origin), way = Transform.ToLocalVector(ray.direction);
-        float distance = way.z == 0 ? -1 : -from.z / way.z;
+        float distance = way.z <= 0 ? -1 : -from.z / way.z;
         Move(pointer, distance < 0 ? null : (Vector2)(from + (way * distance)) * pointsPerMetre, isPressed);
         return pointer.Position is not null;
     }
@@ -123,27 +124,33 @@ public sealed class Panel : Renderer
 
     private void Build()
     {
-        if (!isStale && atlasVersion == GlyphAtlas.Version) return;
+        if (!isStale && atlasVersion == GlyphAtlas.Version && builtSize == Size) return;
 
-        isStale = false;
+        (isStale, builtSize) = (false, Size);
         painter ??= new PanelPainter(flat);
         roots.Clear();
         foreach (var child in Transform.Children)
             if (child.SceneObject.Get<Element>() is { IsActive: true } root) roots.Add(root);
 
-        // New letters can make the atlas start anew, which takes away those drawn before.
-        do
+        atlasVersion = GlyphAtlas.Version;
+        Draw(painter);
+        if (atlasVersion != GlyphAtlas.Version)
         {
+            // New letters made the atlas start anew, which took away those drawn before.
             atlasVersion = GlyphAtlas.Version;
-            Element.LayoutPass++;
-            painter.Begin(Whole);
-            foreach (var root in roots) root.ArrangeIn(Whole);
-            foreach (var root in roots) root.Draw(painter);
-            foreach (var root in roots) root.DrawOnTop(painter);
-            painter.Finish(new Bounds(Vector3.Zero, Size * 0.5f));
+            Draw(painter);
         }
-        while (atlasVersion != GlyphAtlas.Version);
         if (isOnScreen) Record();
+    }
+
+    private void Draw(PanelPainter into)
+    {
+        Element.LayoutPass++;
+        into.Begin(Whole);
+        foreach (var root in roots) root.ArrangeIn(Whole);
+        foreach (var root in roots) root.Draw(into);
+        foreach (var root in roots) root.DrawOnTop(into);
+        into.Finish(new Bounds(Vector3.Zero, Size * 0.5f));
     }
 
     /// <summary>Writes down how to draw the panel over a finished picture.</summary>
@@ -173,11 +180,16 @@ public sealed class Panel : Renderer
         var pixels = new Vector2(shownOn.PixelWidth, shownOn.PixelHeight);
         Vector2? at = input.IsHeld ? null : (input.Position - (pixels * 0.5f)) * (ScreenHeight / pixels.y);
         Move(mouse, at, input[MouseControl.Left].IsDown);
-        if (mouse.Over != null || mouse.Held != null || (at is { } point && roots.Exists(r => r.Place.Contains(point)))) mouseFrame = Time.FrameCount;
-        if (at is not { } spot || input.Wheel.y == 0) return;
+        if (mouse.Over != null || mouse.Held != null) mouseFrame = Time.FrameCount;
+        if (at is not { } spot) return;
 
         for (int i = roots.Count - 1; i >= 0; i--)
-            if (roots[i].Scroll(spot, input.Wheel.y)) return;
+        {
+            if (!roots[i].Place.Contains(spot)) continue;
+
+            mouseFrame = Time.FrameCount;
+            if (input.Wheel.y != 0 && roots[i].Scroll(spot, input.Wheel.y)) return;
+        }
     }
 
     /// <param name="pointer">The one that moves.</param>

@@ -28,8 +28,7 @@ internal sealed class PanelText
         size = size > 0 ? size : look.textSize,
         color = color,
         rise = TextRise.Middle,
-        room = new(width, 0),
-        wraps = width > 0,
+        room = width,
         readsTags = true,
         lineSpacing = 1f,
     };

@@ -20,13 +20,15 @@ public abstract class Pressable : Element
     private protected float Push { get; private set; }
     private protected float Opacity => isUsable ? 1f : 0.45f;
 
+    private protected virtual bool TakesPointers => true;
+
     internal virtual void Press(Vector2 at) { }
     internal virtual void Drag(Vector2 at) { }
 
     /// <param name="isInside">The pointer is still on it.</param>
     internal virtual void Release(bool isInside) { }
 
-    internal override Pressable? Find(Vector2 at) => base.Find(at) ?? (Place.Contains(at) ? this : null);
+    internal override Pressable? Find(Vector2 at) => base.Find(at) ?? (TakesPointers && Place.Contains(at) ? this : null);
 
     internal override bool Advance(float seconds)
     {

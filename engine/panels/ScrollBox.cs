@@ -5,7 +5,7 @@ public sealed class ScrollBox : Layout
 {
     private const float PointsPerNotch = 50f, BarWidth = 8f;
 
-    private float offset, contentHeight;
+    private float offset, contentHeight, heldAt;
 
     /// <summary>How far down the view is: 0 to 1.</summary>
     public float Position
@@ -14,7 +14,12 @@ public sealed class ScrollBox : Layout
         set => MoveTo(Maths.Clamp01(value) * Spare);
     }
 
+    private protected override bool TakesPointers => Spare > 0;
     private float Spare => MathF.Max(contentHeight - Inner.height, 0);
+
+    // The content goes along with the pointer.
+    internal override void Press(Vector2 at) => heldAt = at.y - offset;
+    internal override void Drag(Vector2 at) => MoveTo(at.y - heldAt);
 
     internal override void ArrangeParts()
     {

@@ -102,8 +102,7 @@ public sealed class Text : FlatRenderer
             color = color,
             align = align,
             rise = rise,
-            room = new((area.x - margins.x - margins.z) / Unit, 0),
-            wraps = wraps && area.x > 0,
+            room = wraps && area.x > 0 ? MathF.Max(area.x - margins.x - margins.z, Unit) / Unit : 0,
             readsTags = true,
             lineSpacing = lineSpacing,
         });

@@ -11,6 +11,9 @@ internal sealed partial class TextLayout
 
     private readonly List<Style> styles = [];
 
+    // A picture that a tag asked for, kept until the text before it is shaped.
+    private Letter? spriteTag;
+
     /// <summary>What tags change, and the tag that brought it in.</summary>
     private record struct Style(Tag Tag, float Size, Color Color, bool IsBold, float Rise, float Spacing);
 
@@ -42,9 +45,6 @@ internal sealed partial class TextLayout
         }
     }
 
-    // A picture that a tag asked for, kept until the text before it is shaped.
-    private Letter? spriteTag;
-
     /// <summary>Adds a stretch of text in one style, face by face.</summary>
     private void Shape(ReadOnlySpan<char> text, int start, int end, Font font, in Style style)
     {
@@ -64,7 +64,8 @@ internal sealed partial class TextLayout
                 letter.isBold = style.IsBold;
                 letter.advance = ((letter.advance + (style.IsBold ? FlatMesh.Boldness : 0)) * style.Size) + style.Spacing;
                 letter.shift = (letter.shift * style.Size) + new Vector2(0, style.Rise);
-                letter.isBlank = c is ' ' or '\u3000';
+                letter.isBlank = c is ' ' or '\u3000' || char.IsControl(c);
+                if (char.IsControl(c)) letter.advance = c == '\t' ? style.Size : 0;
                 letter.canBreakAfter = CanBreakAfter(text, letter.character);
                 letters[i] = letter;
             }

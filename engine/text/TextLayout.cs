@@ -36,9 +36,9 @@ internal struct TextFormat
     public TextAlign align;
     public TextRise rise;
 
-    /// <summary>The room it has; 0 is no limit.</summary>
-    public Vector2 room;
-    public bool wraps, readsTags;
+    /// <summary>How wide lines may be; 0 is no limit.</summary>
+    public float room;
+    public bool readsTags;
     public float lineSpacing;
 }
 
@@ -49,11 +49,7 @@ internal sealed partial class TextLayout
     private readonly List<Letter> letters = [];
     private readonly List<Line> lines = [];
 
-    private record struct Line(int First, int End, float Width, float Ascent, float Height)
-    {
-        public float Baseline { get; set; }
-        public float Left { get; set; }
-    }
+    private readonly record struct Line(int First, int End, float Width, float Ascent, float Height);
 
     public ReadOnlySpan<Letter> Letters => CollectionsMarshal.AsSpan(letters);
     public int LineCount => lines.Count;
@@ -69,12 +65,12 @@ internal sealed partial class TextLayout
         if (format.font == null || format.font.FaceCount == 0) return;
 
         Read(text, in format);
-        Break(format.wraps ? format.room.x : 0, format.size, format.lineSpacing);
+        Break(format.room, format.lineSpacing);
         Align(in format);
     }
 
     /// <summary>Cuts the letters into lines.</summary>
-    private void Break(float room, float emptySize, float spacing)
+    private void Break(float room, float spacing)
     {
         int first = 0, breakAfter = -1;
         float width = 0, widthAtBreak = 0;
@@ -101,11 +97,12 @@ internal sealed partial class TextLayout
             // Blanks at the end of a line take no room.
             widthAtBreak = letter.isBlank ? width - letter.advance : width;
         }
-        if (first < letters.Count || letters.Count == 0 || Letters[^1].endsLine) EndLine(letters.Count, width);
+        if (first < letters.Count || (first > 0 && Letters[^1].endsLine)) EndLine(letters.Count, width);
 
         void EndLine(int end, float lineWidth)
         {
-            float size = end > first ? 0 : emptySize;
+            // An empty last line is as high as the break before it.
+            float size = end > first ? 0 : Letters[^1].size;
             for (int i = first; i < end; i++) size = MathF.Max(size, Letters[i].size);
             float height = size * Font.LineHeight * spacing;
             // More room between lines goes above them.
@@ -119,21 +116,19 @@ internal sealed partial class TextLayout
     {
         float height = 0, widest = 0;
         foreach (var line in lines) (height, widest) = (height + line.Height, MathF.Max(widest, line.Width));
-        float top = format.rise switch { TextRise.Top => 0, TextRise.Middle => height * 0.5f, _ => height };
-        float y = top;
-        foreach (ref var line in CollectionsMarshal.AsSpan(lines))
+        float top = format.rise switch { TextRise.Top => 0, TextRise.Middle => height * 0.5f, _ => height }, y = top;
+        foreach (var line in lines)
         {
-            line.Baseline = y - line.Ascent;
-            line.Left = format.align switch { TextAlign.Left => 0, TextAlign.Center => line.Width * -0.5f, _ => -line.Width };
-            y -= line.Height;
-            float x = line.Left;
+            float x = Left(line.Width, format.align);
             foreach (ref var letter in CollectionsMarshal.AsSpan(letters)[line.First..line.End])
             {
-                letter.place = new(x, line.Baseline);
+                letter.place = new(x, y - line.Ascent);
                 x += letter.advance;
             }
+            y -= line.Height;
         }
-        float left = format.align switch { TextAlign.Left => 0, TextAlign.Center => widest * -0.5f, _ => -widest };
-        Bounds = letters.Count > 0 ? new Rect(left, top - height, widest, height) : default;
+        Bounds = new Rect(Left(widest, format.align), top - height, widest, height);
+
+        static float Left(float width, TextAlign align) => align switch { TextAlign.Left => 0, TextAlign.Center => width * -0.5f, _ => -width };
     }
 }

@@ -110,6 +110,21 @@ public sealed class PanelTests : IDisposable
         Assert.False(Input.Keys.IsTyping);
     }
 
+    [Theory] // how far the pointer drags, and how far down the view is then
+    [InlineData(50f, 0.5f)]
+    [InlineData(900f, 1f)]
+    [InlineData(-20f, 0f)]
+    public void ScrollsByDragging(float way, float position)
+    {
+        var box = Add<ScrollBox>();
+        (box.Size, box.Gap) = (new(100, 100), 0);
+        for (int i = 0; i < 4; i++) new SceneObject("Row", box.Transform).Add<Label>().Size = new(0, 50);
+        var pointer = new PanelPointer();
+        Aim(pointer, Vector2.Zero, true);
+        Aim(pointer, new(0, way), true);
+        Assert.Equal(position, box.Position, 3);
+    }
+
     [Fact]
     public void LaysOutWhatIsShown()
     {

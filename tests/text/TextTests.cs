@@ -21,7 +21,7 @@ public sealed class TextTests : IDisposable
     public void BreaksLines(string text, float room, string lines)
     {
         var layout = new TextLayout();
-        layout.Lay(text, new TextFormat { font = Font.Standard, size = 0.1f, room = new(room, 0), wraps = room > 0, readsTags = true, lineSpacing = 1 });
+        layout.Lay(text, new TextFormat { font = Font.Standard, size = 0.1f, room = room, readsTags = true, lineSpacing = 1 });
 
         Assert.Equal(lines, LinesOf(layout, text));
         Assert.All(layout.Letters.ToArray(), l => Assert.True(room == 0 || l.isBlank || l.place.x + l.advance <= room * 1.001f));
