@@ -38,5 +38,27 @@ public sealed class GrabTests : IDisposable
         Assert.InRange(Vector3.Distance(held, hand.ToLocalPoint(mug.Transform.Position)), 0f, 0.002f);
     }
 
+    [Fact]
+    public void TakesAMugHandsItOverAndThrowsItIntoTheBasket()
+    {
+        var (mug, basket) = (Find("Mug"), Find("Basket"));
+        Play("""
+            0:   { right: { at: [.19 .8 .49] } left: { at: [-.2 1.1 .2] } }
+            30:  { right: { grip: down } }
+            +10: { right: { at: [0 1.1 .35] in: 45 } }
+            +50: { left: { at: [-.17 1.1 .52] turn: 90 in: 30 } }
+            +35: { left: { grip: down } }
+            +5:  { right: { grip: up at: [.3 1 .2] in: 20 } }
+            +20: { left: { at: [-.4 1.15 .4] in: 20 } }
+            +25: { left: { at: [-.5 1.2 .44] in: 14 } }
+            +13: { left: { grip: up } }
+            """);
+        world.Step(330);
+
+        Assert.Equal(["GRABBED:Mug", "RELEASED:Mug", "GRABBED:Mug", "RELEASED_NOT_SWAPPED_BETWEEN_HANDS:Mug", "RELEASED:Mug"], events);
+        var place = basket.Transform.ToLocalPoint(mug.Transform.Position);
+        Assert.True(new Vector2(place.x, place.z).Length < 0.17f && place.y is > 0f and < 0.25f, $"The mug lies at {place} from the basket");
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }
