@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewick.App;
 
 /// <summary>Runs the game in its window, frame by frame, until the player closes it or the game ends itself.</summary>
@@ -6,6 +8,8 @@ internal sealed class WindowLoop(World world, GraphicsDevice device)
     public void Run()
     {
         using var window = new DesktopWindow(device, world.Devices);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         device.IsSynced = true;
         var pace = new FramePace(window.DisplayRate);
         world.Clock.StepLength = 1 / window.DisplayRate;
@@ -28,6 +32,9 @@ internal sealed class WindowLoop(World world, GraphicsDevice device)
             Draw(pace);
             if (Input.Keys[Key.F11].WentDown) window.IsFullScreen = !window.IsFullScreen;
         }
+
+        // Ctrl+C in the terminal, or a system that shuts down: the game still gets to save.
+        void Close(PosixSignalContext signal) => signal.Cancel = window.IsClosed = true;
     }
 
     private void Draw(FramePace pace)

@@ -15,8 +15,8 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
 
     private SDL_Window* Window => (SDL_Window*)device.Window;
 
-    /// <summary>The player closed it, or the system wants the program to end.</summary>
-    public bool IsClosed { get; private set; }
+    /// <summary>The player closed it, or the program should end for another reason.</summary>
+    public bool IsClosed { get; set; }
     public bool HasFocus { get; private set; } = true;
 
     public bool IsFullScreen
