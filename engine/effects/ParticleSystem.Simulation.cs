@@ -131,5 +131,6 @@ public sealed partial class ParticleSystem
             remaining = span,
             nature = dice.Next(),
         });
+        Version++;
     }
 }

@@ -115,7 +115,7 @@ public sealed partial class ParticleSystem : Component
     public void Stop(bool withChildren = true, bool clears = false)
     {
         IsPlaying = false;
-        if (clears) live.Clear();
+        if (clears) Clear(withChildren: false);
         if (withChildren) Below(clears ? static s => s.Stop(false, true) : static s => s.Stop(false, false));
     }
 
@@ -123,6 +123,7 @@ public sealed partial class ParticleSystem : Component
     public void Clear(bool withChildren = true)
     {
         live.Clear();
+        Version++;
         if (withChildren) Below(static s => s.Clear(false));
     }
 
