@@ -62,8 +62,10 @@ internal sealed class CameraPass(Drawing drawing)
         if (camera.Clear == ClearMode.Sky) device.Cover(Sky);
         camera.RunCommands(CameraMoment.AfterSolid);
         patches.Draw(device, surface);
+        if (camera.HasDepthTexture && surface.Depth != 0) device.BindDepth(surface.CopyDepth());
         camera.RunCommands(CameraMoment.BeforeBlended);
         things.Draw(device, RenderQueue.Transparent);
+        device.BindDepth(0);
         camera.RunCommands(CameraMoment.AfterAll);
         device.Gl.Enable(EnableCap.Multisample);
         canvas.Restore(before);

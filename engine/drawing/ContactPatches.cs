@@ -1,5 +1,3 @@
-using Silk.NET.OpenGL;
-
 namespace Tidewick.Engine;
 
 /// <summary>Soft dark patches where things stand on something. They fade as a thing is lifted, and bend over whatever lies below it.</summary>
@@ -32,10 +30,11 @@ internal sealed class ContactPatches
 
         var transform = thing.Transform;
         var (up, scale) = (transform.Rotation * Vector3.Up, transform.WorldScale);
+        var footprint = thing.Mesh!.Foot;
         Vector2 center, half;
         if (up.y > 0.97f)
         {
-            var foot = thing.Mesh!.Foot;
+            var foot = footprint.Outline;
             var middle = transform.ToWorldPoint(new Vector3(foot.x + (foot.width * 0.5f), thing.Mesh.Bounds.Min.y, foot.y + (foot.height * 0.5f)));
             (center, half) = (new Vector2(middle.x, middle.z), new Vector2(foot.width * MathF.Abs(scale.x), foot.height * MathF.Abs(scale.z)) * 0.5f);
         }
@@ -49,7 +48,7 @@ internal sealed class ContactPatches
             Array.Resize(ref feet, feet.Length * 2);
             values.SetVectorArray("_Foot", feet);
         }
-        feet[list.Count] = new Vector4(half.x, half.y, Math.Clamp(height * 0.35f, 0.012f, 0.22f), Strength * Math.Clamp(height / 0.07f, 0.4f, 1f));
+        feet[list.Count] = new Vector4(half.x, half.y, Math.Clamp(height * 0.35f, 0.012f, 0.22f), Strength * (0.5f + (0.5f * footprint.Fullness)) * Math.Clamp(height / 0.07f, 0.4f, 1f));
         var turn = up.y > 0.97f ? Quaternion.FromTo(up, Vector3.Up) * transform.Rotation : Quaternion.Identity;
         list.Add(Box, 0, Patch, Matrix4x4.PositionRotationScale(new Vector3(center.x, box.Min.y, center.y), turn, Vector3.One), values, 0, null, list.Count);
     }
@@ -62,10 +61,9 @@ internal sealed class ContactPatches
         if (list.Count == 0 || surface.Depth == 0) return;
 
         surface.BindForReadingDepth();
-        device.Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
-        device.Gl.BindTexture(TextureTarget.Texture2D, surface.Depth);
+        device.BindDepth(surface.Depth);
         list.Draw(device);
-        device.Gl.BindTexture(TextureTarget.Texture2D, 0);
+        device.BindDepth(0);
         surface.Bind();
     }
 

@@ -47,7 +47,7 @@ public sealed class Mesh : Asset
     private readonly List<BoneWeight> boneWeights = [];
     private readonly List<SubMesh> subMeshes = [new()];
     private Bounds bounds;
-    private Rect? foot;
+    private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
 
     public Mesh(string name = "") => Name = name;
@@ -166,26 +166,8 @@ public sealed class Mesh : Asset
         }
     }
 
-    /// <summary>What it stands on: the outline, along x and z, of its lowest part.</summary>
-    internal Rect Foot
-    {
-        get
-        {
-            if (foot is { } known) return known;
-
-            float upTo = Bounds.Min.y + MathF.Max(0.004f, 0.12f * Bounds.Size.y);
-            var (min, max) = (new Vector2(float.MaxValue, float.MaxValue), new Vector2(float.MinValue, float.MinValue));
-            foreach (var p in positions)
-            {
-                if (p.y > upTo) continue;
-
-                min = Vector2.Min(min, new Vector2(p.x, p.z));
-                max = Vector2.Max(max, new Vector2(p.x, p.z));
-            }
-            foot = min.x <= max.x ? Rect.FromMinMax(min, max) : default;
-            return foot.Value;
-        }
-    }
+    /// <summary>What it stands on. Worked out once: things that change shape keep their foot.</summary>
+    internal Footprint Foot => foot ??= Footprint.Of(this);
 
     // What has changed since the card's copy was made: corners' places, their looks, or the triangles.
     internal int ShapeVersion { get; private set; }

@@ -48,6 +48,22 @@ public class CameraTests
         Assert.Equal(isSeen ? Picture.Red : Color.Black, picture.Draw());
     }
 
+    [DrawingTheory]
+    [InlineData(Quality.Lean)]
+    [InlineData(Quality.Full)]
+    public void BlendedThingsCanReadHowFarTheSolidOnesAre(Quality quality)
+    {
+        using var picture = new Picture();
+        picture.Drawing.Quality = quality;
+        var camera = picture.Camera();
+        (camera.HasDepthTexture, camera.Near, camera.Far) = (true, 0, 10);
+        picture.Square(Picture.Red, z: 5);
+        var depth = new Shader("Depth", "#pragma queue Transparent\nuniform sampler2D _DepthTexture;\nvoid main() { result = vec4(vec3(texture(_DepthTexture, gl_FragCoord.xy * pixels.zw).r), 1); }");
+        picture.Square(Picture.Green, z: 2).SharedMaterial = new Material(depth);
+
+        Assert.Equal(0.5f, picture.Draw().r, 0.01f);
+    }
+
     [Theory] // where the thing is, how far its layer is seen, whether the camera sees it
     [InlineData(0, 0, 5, 0, true)]
     [InlineData(0, 0, -5, 0, false)]

@@ -27,6 +27,6 @@ public class MaterialTests
     {
         var material = new Material(Shader.Lit) { RenderQueue = 2450 };
         material.Shader = Shader.Sprite;
-        Assert.Equal(RenderQueue.Transparent, material.RenderQueue);
+        Assert.Equal(Shader.Sprite.RenderQueue, material.RenderQueue);
     }
 }

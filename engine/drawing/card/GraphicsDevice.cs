@@ -200,6 +200,13 @@ public sealed unsafe class GraphicsDevice : IDisposable
         }
     }
 
+    /// <summary>What shaders read as <c>_DepthTexture</c>; 0 for nothing.</summary>
+    internal void BindDepth(uint texture)
+    {
+        Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
     /// <summary>Draws a material over the whole viewport.</summary>
     internal void Cover(Material material, PropertyBlock? values = null)
     {

@@ -7,6 +7,7 @@ internal sealed unsafe class Surface : OnCard
 {
     private readonly uint drawn, depthless, colorBuffer, depthBuffer;
     private readonly TextureFormat format;
+    private uint depthCopy, depthCopier;
     private bool hasNews;
 
     public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples) : base(device)
@@ -57,14 +58,31 @@ internal sealed unsafe class Surface : OnCard
     /// <summary>Keeps drawing into the colours while shaders read <see cref="Depth"/>, which must not be drawn into meanwhile.</summary>
     public void BindForReadingDepth()
     {
-        if (HasSamples) Copy(ClearBufferMask.DepthBufferBit);
+        if (HasSamples) Copy(ClearBufferMask.DepthBufferBit, Resolved);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, HasSamples ? drawn : depthless);
+    }
+
+    /// <summary>The depth as it is now, in a texture that may be read while drawing goes on.</summary>
+    public uint CopyDepth()
+    {
+        if (!HasSamples && depthCopier == 0)
+        {
+            depthCopy = MakeTexture(InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt);
+            depthCopier = Gl.GenFramebuffer();
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, depthCopier);
+            Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, depthCopy, 0);
+            Gl.DrawBuffer(DrawBufferMode.None);
+            Gl.ReadBuffer(ReadBufferMode.None);
+        }
+        Copy(ClearBufferMask.DepthBufferBit, HasSamples ? Resolved : depthCopier);
+        Bind();
+        return HasSamples ? Depth : depthCopy;
     }
 
     /// <summary>Brings the texture up to date with what was drawn.</summary>
     public void Resolve()
     {
-        if (HasSamples && hasNews) Copy(ClearBufferMask.ColorBufferBit);
+        if (HasSamples && hasNews) Copy(ClearBufferMask.ColorBufferBit, Resolved);
         hasNews = false;
     }
 
@@ -84,6 +102,11 @@ internal sealed unsafe class Surface : OnCard
         if (Depth != 0) Gl.DeleteTexture(Depth);
         Gl.DeleteFramebuffer(Resolved);
         if (depthless != Resolved) Gl.DeleteFramebuffer(depthless);
+        if (depthCopier != 0)
+        {
+            Gl.DeleteTexture(depthCopy);
+            Gl.DeleteFramebuffer(depthCopier);
+        }
         if (!HasSamples) return;
 
         Gl.DeleteFramebuffer(drawn);
@@ -91,10 +114,10 @@ internal sealed unsafe class Surface : OnCard
         if (depthBuffer != 0) Gl.DeleteRenderbuffer(depthBuffer);
     }
 
-    private void Copy(ClearBufferMask what)
+    private void Copy(ClearBufferMask what, uint to)
     {
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, drawn);
-        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Resolved);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, what, BlitFramebufferFilter.Nearest);
     }
 
