@@ -35,6 +35,8 @@ public class ContentTests : IDisposable
         Log.OnMessage -= Hear;
         world.Dispose();
         Directory.Delete(folder, recursive: true);
+        Folders.Content = null;
+        Assets.Reset();
     }
 
     [Fact]
