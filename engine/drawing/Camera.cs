@@ -31,7 +31,7 @@ public sealed class Camera : Component
     [Authored] private Rect viewport = new(0, 0, 1, 1);
 
     private readonly List<(CameraMoment Moment, CommandList List)> commands = [];
-    private RenderTarget? target;
+    [Authored] private RenderTarget? target;
     private float aspect;
 
     /// <summary>The first active camera that draws to the window.</summary>

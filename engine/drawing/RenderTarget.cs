@@ -13,6 +13,14 @@ public sealed class RenderTarget : Texture
         (DepthBits, Samples, Wrap) = (depthBits, samples, TextureWrap.Clamp);
     }
 
+    /// <summary>From a file that says <c>size: [320 200]</c>.</summary>
+    internal static RenderTarget Read(ContentFile file)
+    {
+        if (file.Sheet["size"] is { Items: [var width, var height] }) return new RenderTarget((int)width.Number, (int)height.Number);
+
+        throw new SheetException(file.Sheet.Line, "a target needs its size: [width height]");
+    }
+
     /// <summary>0 for none.</summary>
     public int DepthBits { get; }
 
