@@ -49,10 +49,12 @@ void main()
     vec2 slope = noise(at) - vec2(noise(at + vec2(0.25, 0)), noise(at + vec2(0, 0.25)));
     vec3 n = normalize(vec3(slope * calm, 1).xzy), toEye = normalize(eye - world), mirrored = reflect(-toEye, n);
 
+    // The colours are those of a sunny day; other light changes them in proportion.
+    vec3 day = skyLight / vec3(0.57, 0.57, 0.79), sunny = sun * sunColor / vec3(1, 0.79, 0.54);
     vec3 shallow = mix(vec3(0.36, 1, 0.8), vec3(0.05, 0.62, 0.66), smoothstep(0.0, 1.8, depth));
-    vec3 color = mix(shallow, vec3(0.02, 0.3, 0.6), smoothstep(1.5, 9.0, depth)) * (0.62 + 0.55 * sun);
+    vec3 color = mix(shallow, vec3(0.02, 0.3, 0.6), smoothstep(1.5, 9.0, depth)) * (0.62 * day + 0.55 * sunny);
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.02 + 0.53 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
-    color += vec3(0.12, 0.19, 0.19) * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
+    color += vec3(0.12, 0.19, 0.19) * day * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
 
     // Glitter: whole crests flash in the distance, broken up into sparks nearby.
     float sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
@@ -63,7 +65,7 @@ void main()
     float foam = smoothstep(0.05, 0.02, depth - wash * 0.3);
     foam += 0.8 * smoothstep(0.03, 0.0, abs(depth - 0.17 - wash * 0.6)) * smoothstep(0.25, 0.5, noise(p * 2.1));
     foam = min(foam, 1.0);
-    color = mix(color, vec3(1, 0.97, 0.92) * (1.1 + 1.5 * sun), foam * 0.92);
+    color = mix(color, vec3(1, 0.97, 0.92) * (1.1 * day + 1.5 * sunny), foam * 0.92);
 
     float cover = max(0.35 + 0.65 * smoothstep(0.0, 1.2, depth), foam) * smoothstep(-0.04, 0.05, depth);
     result = vec4(film(throughAir(color)), cover);
