@@ -51,7 +51,7 @@ internal sealed class CameraPass(Drawing drawing)
 
         var part = camera.Viewport;
         canvas.DrawInto(surface);
-        canvas.SetViewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), camera.PixelWidth, camera.PixelHeight);
+        canvas.SetViewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), (int)(part.width * surface.Width), (int)(part.height * surface.Height));
         canvas.Use(values);
         Clear(camera, surface, device.Gl);
         if (!camera.IsSmooth) device.Gl.Disable(EnableCap.Multisample);
@@ -102,7 +102,7 @@ internal sealed class CameraPass(Drawing drawing)
 
         var (part, color) = (camera.Viewport, camera.ClearColor);
         gl.Enable(EnableCap.ScissorTest);
-        gl.Scissor((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)camera.PixelWidth, (uint)camera.PixelHeight);
+        gl.Scissor((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)(part.width * surface.Width), (uint)(part.height * surface.Height));
         gl.DepthMask(true);
         gl.ClearColor(color.r, color.g, color.b, color.a);
         gl.Clear(mask);

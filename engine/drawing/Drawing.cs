@@ -2,7 +2,7 @@ namespace Tidewick.Engine;
 
 public enum Quality
 {
-    /// <summary>For software rendering: small shadow map, few samples of it, no smoothing of edges.</summary>
+    /// <summary>For software rendering: small shadow map, few samples of it, no smoothing of edges, and fewer pixels while the pace would suffer.</summary>
     Lean,
     Full,
 }
@@ -13,6 +13,7 @@ public sealed class Drawing : IDisposable
 {
     private readonly List<CameraPass> spare = [];
     private readonly Material fade = new(Shader.Find("Fade")!);
+    private readonly Sharpness sharpness = new();
     private ShadowMap? shadowMap;
     private Quality quality;
 
@@ -42,6 +43,7 @@ public sealed class Drawing : IDisposable
 
             Device.IsLean = value == Quality.Lean;
             Device.Samples = value == Quality.Lean ? 1 : 4;
+            Device.Scale = 1;
             shadowMap?.Dispose();
             shadowMap = null;
         }
@@ -105,6 +107,11 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
+        if (Device is { IsHidden: false } && quality == Quality.Lean)
+        {
+            sharpness.Watch(World.Clock.RealDelta);
+            Device.Scale = sharpness.Now;
+        }
         var stage = World.Stage;
         for (int i = 0; i < stage.Cameras.Count; i++) Draw(stage.Cameras[i]);
         if (Fade.a > 0 && Device is not null)

@@ -21,6 +21,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     private Surface? screen;
     private uint emptyLayout;
     private int samples = 1;
+    private float scale = 1;
 
     private GraphicsDevice(SDL_Window* window, SDL_GLContextState* context, bool isHidden)
     {
@@ -75,8 +76,24 @@ public sealed unsafe class GraphicsDevice : IDisposable
         }
     }
 
+    /// <summary>How large the picture is drawn before it fills the window.</summary>
+    internal float Scale
+    {
+        get => scale;
+        set
+        {
+            if (scale == value) return;
+
+            scale = value;
+            ForgetScreen();
+        }
+    }
+
+    /// <summary>No window is shown.</summary>
+    internal bool IsHidden => isHidden;
+
     /// <summary>Where cameras without a target draw, before it is shown in the window.</summary>
-    internal Surface Screen => screen ??= new Surface(this, Width, Height, TextureFormat.Rgba8, 24, samples);
+    internal Surface Screen => screen ??= new Surface(this, (int)(Width * scale), (int)(Height * scale), TextureFormat.Rgba8, 24, samples);
 
     /// <summary>Opens a window, or with <paramref name="isHidden"/> only what is needed to draw pictures: that works without a display too.</summary>
     /// <exception cref="NoGraphicsException">Nothing here can draw; the message says so to a player.</exception>
@@ -135,7 +152,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
             Screen.Resolve();
             Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Screen.Resolved);
             Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
-            Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
             SDL_GL_SwapWindow(window);
         }
         FreeUnused();
@@ -144,7 +161,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <summary>The picture drawn last; waits until it is finished.</summary>
     public Texture ReadPicture()
     {
-        var picture = new Texture(Width, Height, hasMipmaps: false);
+        var picture = new Texture(Screen.Width, Screen.Height, hasMipmaps: false);
         Screen.Read(picture.Bytes);
         // The window shows no alpha, so neither does its picture.
         for (int i = 3; i < picture.Bytes.Length; i += 4) picture.Bytes[i] = 255;
