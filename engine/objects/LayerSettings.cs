@@ -8,6 +8,9 @@ public sealed class LayerSettings : Asset
     /// <summary>For a layer, those that it passes through.</summary>
     [Authored] private Dictionary<string, string[]> passThrough = [];
 
+    /// <summary>For a layer, the only ones that it doesn't pass through.</summary>
+    [Authored] private Dictionary<string, string[]> meetsOnly = [];
+
     private static LayerSettings Current => Assets.Load<LayerSettings>("Layers") ?? None;
     private static LayerSettings None { get; } = new();
 
@@ -35,12 +38,20 @@ public sealed class LayerSettings : Asset
     /// <summary>Enters what passes through what into a world's table.</summary>
     public static void Apply(LayerTable table)
     {
-        foreach (var (name, others) in Current.passThrough)
+        foreach (string name in Current.meetsOnly.Keys)
+            for (int other = 0; other < 32 && Number(name) is { } layer; other++) table.Set(layer, other, collide: false);
+        Set(Current.meetsOnly, true);
+        Set(Current.passThrough, false);
+
+        void Set(Dictionary<string, string[]> pairs, bool collide)
         {
-            foreach (string other in others)
+            foreach (var (name, others) in pairs)
             {
-                if (Number(name) is { } a && Number(other) is { } b) table.Set(a, b, collide: false);
-                else Log.Error($"Layers: there is no layer '{(Number(name) is null ? name : other)}'");
+                foreach (string other in others)
+                {
+                    if (Number(name) is { } a && Number(other) is { } b) table.Set(a, b, collide);
+                    else Log.Error($"Layers: there is no layer '{(Number(name) is null ? name : other)}'");
+                }
             }
         }
     }

@@ -125,11 +125,11 @@ public partial class PhysicsItem
 
     // ---- the colliders that belong to the item ----
 
-    /// <summary>Those on the item and below, as far as they aren't another item's.</summary>
+    /// <summary>Those on the item and below, as far as they aren't another item's, or only notice what could attach.</summary>
     private void TakeOwnColliders()
     {
         foreach (var collider in AllBelow<Collider>(includeInactive: true))
-            if (ReferenceEquals(collider.GetAbove<PhysicsItem>(includeInactive: true), this)) allColliders.Add(collider);
+            if (collider.SceneObject.Layer != Layers.ATTACH_POINT_INT && ReferenceEquals(collider.GetAbove<PhysicsItem>(includeInactive: true), this)) allColliders.Add(collider);
     }
 
     public void AddColliders(IReadOnlyList<Collider> colliders, bool recalculate)
