@@ -118,10 +118,13 @@ internal sealed class ModelBuilder
         if (lists.Count != 1 && lists.Count != surface.Strands.Count)
             throw new SheetException(bone.Line, $"bone: {lists.Count} lists for {surface.Strands.Count} strands");
 
-        var up = part.Vector("up", Vector3.Up);
         int[][] chains = new int[lists.Count][];
         for (int i = 0; i < lists.Count; i++)
+        {
+            // Strands can have their backs on different sides, like fingers and a thumb.
+            var up = part["up"] is not { } ups ? Vector3.Up : ups.Items[0].IsList ? ups.Items[Math.Min(i, ups.Items.Count - 1)].Vector : ups.Vector;
             chains[i] = skeleton.AddChain([.. lists[i].Items.Select(b => Side(b.Text, setting))], setting.Bone, surface.Strands[i], up, place);
+        }
         return chains;
     }
 

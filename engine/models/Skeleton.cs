@@ -23,14 +23,15 @@ internal sealed class Skeleton
         return bones.Count - 1;
     }
 
-    /// <summary>Bones that share a strand evenly, each the parent of the next. A joint lies where its share begins.</summary>
+    /// <summary>Bones that share a strand evenly, each the parent of the next. A joint lies where its share begins; a point names the bone that is there already.</summary>
     public int[] AddChain(string[] names, int parent, Vector3[] strand, Vector3 up, in Matrix4x4 place)
     {
         int[] chain = new int[names.Length];
         for (int i = 0; i < names.Length; i++)
         {
             var (from, to) = (place.Point(On(strand, i / (float)names.Length)), place.Point(On(strand, (i + 1f) / names.Length)));
-            chain[i] = parent = Add(names[i], parent, from, Quaternion.LookRotation(to - from, place.Vector(up)));
+            if (names[i] != ".") parent = Add(names[i], parent, from, Quaternion.LookRotation(to - from, place.Vector(up)));
+            chain[i] = parent;
         }
         return chain;
     }

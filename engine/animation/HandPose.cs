@@ -1,0 +1,125 @@
+namespace Tidewick.Engine;
+
+/// <summary>Closes and opens the fingers of a hand model.</summary>
+[Needs(typeof(SkinnedMeshRenderer))]
+public sealed class HandPose : Component
+{
+    private const int FingerCount = 5, JointCount = 3;
+    private static readonly string[] FingerNames = ["thumb", "index", "middle", "ring", "pinky"];
+
+    // Set in the template.
+    /// <summary>Each finger from stretched (start) to closed (end).</summary>
+    [Authored] private AnimationClip? curl;
+    [Authored] private float secondsToClose = 0.12f;
+
+    private readonly Finger[] fingers = new Finger[FingerCount];
+    private FingerCurls shown = FingerCurls.Open;
+
+    /// <summary>What the fingers are on their way to.</summary>
+    public FingerCurls Target { get; set; } = FingerCurls.Open;
+
+    /// <summary>Takes a pose without a way there.</summary>
+    public void Set(FingerCurls pose)
+    {
+        shown = Target = pose;
+        Show();
+    }
+
+    /// <summary>How far the fingers can close before each one touches one of these things, as hand and things stand now.</summary>
+    public FingerCurls Around(IReadOnlyList<Collider> things)
+    {
+        const int Steps = 16;
+        Span<float> curls = stackalloc float[FingerCount];
+        for (int i = 0; i < FingerCount; i++)
+        {
+            int step = 0;
+            while (step < Steps)
+            {
+                Bend(fingers[i], (step + 1f) / Steps);
+                if (Touches(fingers[i], things)) break;
+
+                step++;
+            }
+            curls[i] = step / (float)Steps;
+        }
+        Show();
+        return new(curls[0], curls[1], curls[2], curls[3], curls[4]);
+    }
+
+    protected internal override void OnCreated()
+    {
+        var skin = Get<SkinnedMeshRenderer>()!;
+        if (curl == null) curl = Assets.Load<AnimationClip>("Hands/curl");
+        if (curl == null || skin.Mesh == null) return;
+
+        var bones = skin.Mesh!.Bones;
+        for (int i = 0; i < FingerCount; i++)
+        {
+            var joints = new Joint[JointCount];
+            for (int k = 0; k < JointCount; k++)
+            {
+                string name = $"{FingerNames[i]}{k + 1}";
+                int bone = Array.FindIndex(bones, b => b.Name == name);
+                var track = Array.Find(curl!.Tracks, t => t.Target == name && t.Kind == TrackKind.Bend);
+                if (bone < 0 || track is null)
+                {
+                    Log.Error($"{Name}: the hand needs a bone and a curl '{name}'", this);
+                    return;
+                }
+                joints[k] = new(skin.Bones[bone]!, bones[bones[bone].Parent].Rotation.Inverse * bones[bone].Rotation, track);
+            }
+            fingers[i] = new(joints);
+        }
+        Show();
+    }
+
+    protected internal override void OnAnimate()
+    {
+        if (shown == Target) return;
+
+        float most = Time.Delta / secondsToClose;
+        shown = new(
+            Maths.MoveTowards(shown.Thumb, Target.Thumb, most), Maths.MoveTowards(shown.Index, Target.Index, most),
+            Maths.MoveTowards(shown.Middle, Target.Middle, most), Maths.MoveTowards(shown.Ring, Target.Ring, most),
+            Maths.MoveTowards(shown.Pinky, Target.Pinky, most));
+        Show();
+    }
+
+    private void Show()
+    {
+        for (int i = 0; i < FingerCount; i++) Bend(fingers[i], shown[i]);
+    }
+
+    private void Bend(in Finger finger, float closed)
+    {
+        foreach (var joint in finger.Joints ?? [])
+        {
+            var bend = joint.Track.At(closed * curl!.Length);
+            joint.Bone.LocalRotation = joint.Rest * new Quaternion(bend.x, bend.y, bend.z, bend.w);
+        }
+    }
+
+    /// <summary>Whether the finger's outer half lies against something.</summary>
+    private static bool Touches(in Finger finger, IReadOnlyList<Collider> things)
+    {
+        if (finger.Joints is not [_, var middle, var last]) return true;
+
+        var (from, joint) = (middle.Bone.Position, last.Bone.Position);
+        // The tip is as far from the last joint as the middle one, near enough.
+        var tip = joint + (last.Bone.Forward * Vector3.Distance(from, joint) * 0.85f);
+        float radius = Vector3.Distance(from, joint) * 0.5f;
+        for (int i = 0; i < things.Count; i++)
+        {
+            var thing = things[i];
+            if (thing == null || !thing.IsActive) continue;
+
+            if (IsNear(thing, tip, radius) || IsNear(thing, (joint + tip) * 0.5f, radius) || IsNear(thing, joint, radius)) return true;
+        }
+        return false;
+
+        static bool IsNear(Collider thing, Vector3 point, float radius) => (thing.ClosestPoint(point) - point).LengthSquared < radius * radius;
+    }
+
+    private readonly record struct Joint(Transform Bone, Quaternion Rest, ClipTrack Track);
+    private readonly record struct Finger(Joint[]? Joints);
+}

@@ -1,0 +1,75 @@
+namespace QuillfenVR;
+
+/// <summary>Lets the hand's model do what the hand does: rest, reach, close into a fist, or around what it holds.</summary>
+/// <remarks>A thing is held where it was taken, which can be a little way off: then the model goes there, and the hand itself stays.</remarks>
+public class HandFingers : Component
+{
+    // A thing that was taken settles first: until it lies still, the fingers look for it again and again.
+    private const float SecondsToSettle = 0.5f, SecondsBetweenLooks = 0.08f;
+    private const float ReachSpeed = 1.2f, FarthestReach = 0.15f;
+
+    private static readonly Vector3 Palm = new(0f, -0.022f, 0.025f);
+
+    [Authored] private InteractionHandController hand;
+    [Authored] private HandPose pose;
+
+    private GrabbableItem held;
+    private float heldFrom, nextLook;
+    private Vector3 reach;
+
+    protected override void OnEnabled()
+    {
+        hand.HandController.OnHandednessChange += ApplyHandedness;
+        ApplyHandedness(hand.HandController.Handedness);
+    }
+
+    protected override void OnDisabled() => hand.HandController.OnHandednessChange -= ApplyHandedness;
+
+    protected override void OnFrame()
+    {
+        if (!ReferenceEquals(held, hand.CurrGrabbedItem))
+        {
+            held = hand.CurrGrabbedItem;
+            heldFrom = nextLook = Time.Now;
+        }
+        if (held == null) Rest();
+        else if (Time.Now >= nextLook && Time.Now <= heldFrom + SecondsToSettle)
+        {
+            nextLook = Time.Now + SecondsBetweenLooks;
+            CloseAround(held.PhysicsItem.AllColliders);
+        }
+        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+    }
+
+    private void Rest()
+    {
+        reach = Vector3.Zero;
+        pose.Target = hand.IsGrabInputButton() ? FingerCurls.Fist
+            : hand.IsCurrClosestGrabbleItem ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f)
+            : FingerCurls.Open;
+    }
+
+    private void CloseAround(List<Collider> things)
+    {
+        var model = pose.Transform;
+        var shown = model.LocalPosition;
+        model.LocalPosition = Vector3.Zero;
+        var palm = model.ToWorldPoint(Palm);
+        var way = Vector3.One * FarthestReach;
+        foreach (var thing in things)
+        {
+            if (thing.IsTrigger || !thing.IsActive) continue;
+
+            var there = thing.ClosestPoint(palm) - palm;
+            if (there.LengthSquared < way.LengthSquared) way = there;
+        }
+        reach = way.Length < FarthestReach ? model.Parent.ToLocalVector(way) : Vector3.Zero;
+        model.LocalPosition = reach;
+        pose.Target = pose.Around(things);
+        model.LocalPosition = shown;
+    }
+
+    /// <summary>The model is a left hand: the right one is its mirror image.</summary>
+    private void ApplyHandedness(Handedness handedness) =>
+        pose.Transform.LocalScale = new Vector3(handedness == Handedness.Right ? -1f : 1f, 1f, 1f);
+}
