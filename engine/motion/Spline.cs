@@ -67,6 +67,6 @@ public sealed class Spline
     }
 
     /// <summary>From b to c, leaving b in the direction from a to c and reaching c in that from b to d.</summary>
-    private static Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
+    internal static Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
         b + (((c - a) + (((a * 2f) - (b * 5f) + (c * 4f) - d + (((b - c) * 3f + d - a) * t)) * t)) * (t * 0.5f));
 }

@@ -6,6 +6,8 @@ public sealed class RopeSegment
     // Set in the template.
     public Transform end = null!;
     public float length = 1f;
+
+    /// <summary>Ten a metre hold still; twice as many tremble when the rope is drawn tight.</summary>
     public int linkCount = 10;
 
     internal readonly List<SceneObject> Links = [];
@@ -31,9 +33,14 @@ public sealed class Rope : Component
     [Authored] private float jointMaxForce = 1f;
     [Authored] private Line? line;
 
+    private const int PointsPerLink = 4;
+    private readonly List<Vector3> bends = [];
     private Vector3[] points = [];
 
     public RopeSegment[] Segments { get => segments; set => segments = value; }
+
+    /// <summary>What shows the rope, if anything does.</summary>
+    public Line? Line { get => line; set => line = value; }
 
     // The rope is built with these; a change shows after the next rebuild.
 
@@ -63,14 +70,19 @@ public sealed class Rope : Component
     {
         if (line == null) return;
 
-        int count = 1;
-        foreach (var segment in segments) count += segment.Links.Count;
-        if (points.Length != count) points = new Vector3[count];
-        int at = 0;
+        bends.Clear();
         foreach (var segment in segments)
+            foreach (var link in segment.Links) bends.Add(link.Transform.Position);
+        if (bends.Count == 0) return;
+
+        bends.Add(segments[^1].end.Position);
+        int last = bends.Count - 1;
+        if (points.Length != (last * PointsPerLink) + 1) points = new Vector3[(last * PointsPerLink) + 1];
+        for (int i = 0; i < points.Length; i++)
         {
-            foreach (var link in segment.Links) points[at++] = link.Transform.Position;
-            points[at] = segment.end.Position;
+            int link = Math.Min(i / PointsPerLink, last - 1);
+            points[i] = Spline.Through(bends[Math.Max(link - 1, 0)], bends[link], bends[link + 1], bends[Math.Min(link + 2, last)],
+                (i / (float)PointsPerLink) - link);
         }
         line.IsInWorld = true;
         line.Points = points;

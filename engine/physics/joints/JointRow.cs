@@ -16,7 +16,7 @@ namespace Tidewick.Engine;
 /// </remarks>
 internal sealed unsafe class JointRow : Constraint<JointRow.State>
 {
-    /// <summary>The share of an error that a hard rule makes good in one substep.</summary>
+    /// <summary>The share of an error that a hard rule makes good in one step. More would shake long chains until they burst.</summary>
     private const float Correction = 0.2f;
 
     /// <summary>The speeds, in metres and radians a second, at which what was torn apart comes together again.</summary>
@@ -107,7 +107,7 @@ internal sealed unsafe class JointRow : Constraint<JointRow.State>
             state.Give = ease * Softness;
             // Inside, the value may still go as far as the end within this substep.
             float fastest = rule.IsAngular ? FastestTurn : FastestPull * SolverValues.Scale;
-            state.Bias = isInside ? beyond / h : Math.Clamp(beyond * Correction / h, -fastest, fastest);
+            state.Bias = isInside ? beyond / h : Math.Clamp(beyond * Correction / step.StepDt, -fastest, fastest);
             if (rule.Bounciness > 0) state.Bounce(state.Speed(a, b), h, beyond);
         }
         state.Share = 1f / (ease + state.Give);
