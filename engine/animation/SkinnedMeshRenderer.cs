@@ -2,8 +2,8 @@ namespace Tidewick.Engine;
 
 /// <summary>Shows a mesh that its bones bend and its blend shapes change.</summary>
 /// <remarks>
-/// Bones are objects below this one, with the names that the model gives them. Missing ones are made when it wakes,
-/// so a template lists only those that carry something.
+/// Bones are objects below this one, with the names and places that the model gives them. Missing ones are made when it wakes,
+/// so a template lists only those that carry something: <c>inside: { body: { inside: { head: { inside: { Hat: ... } } } } }</c>.
 /// </remarks>
 [Order(Wake = OrderAttribute.Spawners)]
 public sealed class SkinnedMeshRenderer : Renderer
@@ -100,16 +100,10 @@ public sealed class SkinnedMeshRenderer : Renderer
                 found[i] = Transform;
                 continue;
             }
-            var parent = found[rest[i].Parent]!;
-            found[i] = parent.Find(rest[i].Name) ?? MakeBone(rest[i], rest[rest[i].Parent], parent);
+            var (bone, above, parent) = (rest[i], rest[rest[i].Parent], found[rest[i].Parent]!);
+            found[i] = parent.Find(bone.Name) ?? new SceneObject(bone.Name, parent).Transform;
+            found[i]!.SetLocalPose(above.Rotation.Inverse * (bone.Position - above.Position), above.Rotation.Inverse * bone.Rotation);
         }
         return bones = found;
-    }
-
-    private static Transform MakeBone(in Bone bone, in Bone above, Transform parent)
-    {
-        var made = new SceneObject(bone.Name, parent).Transform;
-        made.SetLocalPose(above.Rotation.Inverse * (bone.Position - above.Position), above.Rotation.Inverse * bone.Rotation);
-        return made;
     }
 }

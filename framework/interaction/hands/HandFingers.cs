@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>Lets the hand's model do what the hand does: rest, reach, close into a fist, or around what it holds.</summary>
+/// <summary>Lets the hand's model do what the hand does: rest, reach, close into a fist, or around what it holds. Its sleeve leads to the player's elbow.</summary>
 /// <remarks>A thing is held where it was taken, which can be a little way off: then the model goes there, and the hand itself stays.</remarks>
 public class HandFingers : Component
 {
@@ -8,11 +8,17 @@ public class HandFingers : Component
     private const float SecondsToSettle = 0.5f, SecondsBetweenLooks = 0.08f;
     private const float ReachSpeed = 1.2f, FarthestReach = 0.15f;
 
+    private const float MostWristBend = 70f;
+
     private static readonly Vector3 Palm = new(0f, -0.022f, 0.025f);
+
+    /// <summary>Of the right arm, as seen from the eyes of a player who looks straight ahead.</summary>
+    private static readonly Vector3 Elbow = new(0.27f, -0.55f, 0f);
 
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
 
+    private Transform forearm, eyes;
     private GrabbableItem held;
     private float heldFrom, nextLook;
     private Vector3 reach;
@@ -39,6 +45,23 @@ public class HandFingers : Component
             CloseAround(held.PhysicsItem.AllColliders);
         }
         pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+    }
+
+    protected override void OnStarted()
+    {
+        forearm = pose.Transform.Find("forearm");
+        if (GetAbove<MasterHMDAndInputController>() is { } rig) eyes = rig.CameraTransform;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (forearm == null || eyes == null) return;
+
+        var heading = Quaternion.LookRotation(new Vector3(eyes.Forward.x, 0f, eyes.Forward.z));
+        float side = hand.HandController.Handedness == Handedness.Left ? -1f : 1f;
+        var way = eyes.Position + (heading * new Vector3(Elbow.x * side, Elbow.y, Elbow.z)) - forearm.Position;
+        var straight = Quaternion.LookRotation(-pose.Transform.Forward, pose.Transform.Up);
+        forearm.Rotation = Quaternion.RotateTowards(straight, Quaternion.LookRotation(way, pose.Transform.Up), MostWristBend);
     }
 
     private void Rest()
