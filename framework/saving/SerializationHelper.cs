@@ -3,7 +3,7 @@ namespace QuillfenVR.Saving;
 /// <summary>Finds the assets that saves name.</summary>
 public static class SerializationHelper
 {
-    private static Dictionary<string, string> templatesByName;
+    private static readonly PerWorld<Dictionary<(string Kind, string Name), string>> PathsByName = new(() => []);
 
     /// <summary>The name up to the first dash or blank: "Crate (3)" is a "Crate".</summary>
     public static string GetFormattedWorldItemID(string name)
@@ -12,15 +12,17 @@ public static class SerializationHelper
         return end < 0 ? name : name[..end];
     }
 
-    /// <summary>Where the asset store keeps an item's template of this name; empty when it has none.</summary>
+    /// <summary>Where the asset store keeps the template of an item, or the data asset, of this name; empty when it has none.</summary>
     public static string GetResourcesPathOfAssetFromName(string name, Type type)
     {
-        if (templatesByName == null)
+        string kind = typeof(Asset).IsAssignableFrom(type) ? "asset" : "template";
+        var known = PathsByName.Value;
+        if (known.Count == 0)
         {
-            templatesByName = [];
-            foreach (string path in Assets.PathsOf("template")) templatesByName[path[(path.LastIndexOf('/') + 1)..]] = path;
+            foreach (string every in (string[])["asset", "template"])
+                foreach (string path in Assets.PathsOf(every)) known[(every, path[(path.LastIndexOf('/') + 1)..])] = path;
         }
-        if (templatesByName.TryGetValue(name, out string found)) return found;
+        if (known.TryGetValue((kind, name), out string found)) return found;
 
         Log.Error($"Path for asset '{name}' was not indexed by the AssetPathData asset");
         return "";

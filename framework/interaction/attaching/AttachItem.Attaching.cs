@@ -281,6 +281,7 @@ public partial class AttachItem
         var child = attachment.ChildItem;
         if (child != null && attachment.RelationData.PropagateHighlights && highlightModel != null && child.highlightModel != null)
             highlightModel.AddChild(child.highlightModel);
+        if (child != null && attachment.ParentPoint.SerializeChildAttachments) child.WorldItem.OnPropertyItemChangedState += Child_OnPropertyItemChangedState;
         if (!attachment.ParentPoint.IsRefilling) RecalculateColliders();
         OnAttached?.Invoke(this, attachment);
         OnChildAttached?.Invoke(this, attachment);
@@ -292,6 +293,7 @@ public partial class AttachItem
         ProcessAttachPointAuthority(attachment.ParentPoint);
         // Also for a child that is being destroyed.
         if (highlightModel != null && attachment.ChildItem is { highlightModel: { } childModel } && highlightModel.HasChild(childModel)) highlightModel.RemoveChild(childModel);
+        if (attachment.ChildItem is { WorldItem: { } childWorldItem }) childWorldItem.OnPropertyItemChangedState -= Child_OnPropertyItemChangedState;
         RecalculateColliders();
         OnDetached?.Invoke(this, attachment);
         OnChildDetached?.Invoke(this, attachment);

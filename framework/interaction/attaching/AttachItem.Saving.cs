@@ -1,0 +1,97 @@
+using QuillfenVR.Saving;
+
+namespace QuillfenVR;
+
+// An item is saved with all that hangs on it, and that with all that hangs on it in turn.
+public partial class AttachItem
+{
+    /// <summary>A saved child: the whole item, and how it hung.</summary>
+    [SaveAndLoadSupportedClass]
+    public class _SerializedAttachment
+    {
+        [SaveAndLoad] public string ParentPointName;
+
+        /// <summary>None for a point made at run time: it will be made again.</summary>
+        [SaveAndLoad] public string ChildPointName;
+        [SaveAndLoad] public string RelationDataName;
+        [SaveAndLoad] public bool IsChildPointProcedural;
+        [SaveAndLoad] public WorldItemState ChildItemState;
+        [SaveAndLoad] public Vector3 AlignmentPositionalOffset;
+        [SaveAndLoad] public Quaternion AlignmentRotationalOffset;
+    }
+
+    private _SerializedAttachment[] serializedChildAttachments;
+    private bool areSerializedAttachmentsWaitingToBeApplied;
+
+    [SaveAndLoad]
+    public _SerializedAttachment[] SerializedChildAttachments
+    {
+        get
+        {
+            var records = new List<_SerializedAttachment>();
+            foreach (var point in attachPoints)
+                if (point is { IsParent: true, SerializeChildAttachments: true }) records.AddRange(point.Attachments.ConvertAll(Record));
+            return [.. records];
+        }
+        set => (serializedChildAttachments, areSerializedAttachmentsWaitingToBeApplied) = (value, true);
+    }
+
+    private static _SerializedAttachment Record(Attachment attachment) => new()
+    {
+        ParentPointName = attachment.ParentPoint.Name,
+        ChildPointName = attachment.ChildPoint.IsProcedural ? null : attachment.ChildPoint.Name,
+        RelationDataName = attachment.RelationData.ItemName,
+        IsChildPointProcedural = attachment.ChildPoint.IsProcedural,
+        ChildItemState = attachment.ChildItem.WorldItem.BuildWorldItemState(representsInstance: true),
+        AlignmentPositionalOffset = attachment.GetAlignmentPositionalOffset(),
+        AlignmentRotationalOffset = attachment.GetAlignmentRotationalOffset(),
+    };
+
+    /// <summary>The saved state holds the children's own: what changes in them changes it too.</summary>
+    private void Child_OnPropertyItemChangedState(PropertyItem behaviour) => StateChanged();
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (!areSerializedAttachmentsWaitingToBeApplied) return;
+
+        areSerializedAttachmentsWaitingToBeApplied = false;
+        foreach (var point in attachPoints)
+            if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
+        foreach (var record in serializedChildAttachments ?? [])
+            if (Restore(record) is { } fault) Log.Error($"Error deserializing attachment. {fault}", this);
+        foreach (var point in attachPoints) point.ForceRealignChildren();
+    }
+
+    /// <summary>Returns what went wrong, if anything did.</summary>
+    private string Restore(_SerializedAttachment record)
+    {
+        if (GetAttachPoint(record.ParentPointName ?? "") is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
+        if (record.ChildItemState == null) return "Null child item state.";
+        if (record.ChildItemState.InstantiateItemFromSerializedInfo() is not { } item) return "Failed to deserialize child item.";
+        if (item.GetPropertyItem<AttachItem>() is not { } child) return "Deserialized child item has no AttachItem.";
+
+        var relation = Assets.Load<AttachRelationData>(SerializationHelper.GetResourcesPathOfAssetFromName(record.RelationDataName, typeof(AttachRelationData)));
+        AttachPoint childPoint;
+        if (record.IsChildPointProcedural)
+        {
+            childPoint = AttachItemAssimilator.Assimilate(child, [relation], AttachItemAssimilationMode.NeedsAnyRelation);
+            if (childPoint == null) return "Failed to assimilate child item for procedural attachment.";
+        }
+        else
+        {
+            childPoint = child.GetAttachPoint(record.ChildPointName ?? "");
+            if (childPoint == null) return $"Could not find child point {record.ChildPointName}.";
+            if (!childPoint.HasAllowedRelation(relation, AttachRelationRole.Child))
+                return $"Child point {record.ChildPointName} does not have the required attach relation {record.RelationDataName}";
+        }
+        foreach (var point in (AttachPoint[])[parentPoint, childPoint])
+        {
+            point.SceneObject.SetActive(true);
+            point.Enabled = true;
+        }
+        childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false);
+        if (childPoint.HasParent) childPoint.FirstAttachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);
+        return null;
+    }
+}
