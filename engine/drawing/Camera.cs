@@ -140,7 +140,14 @@ public sealed class Camera : Component
     }
 
     /// <summary>Draws now, with every change made so far in this frame, whether the camera is enabled or not.</summary>
-    public void Render() => Drawing.Current?.Draw(this);
+    public void Render()
+    {
+        // Things may move before the frame's own cameras draw, and have moved since the last ones did: share no shadows.
+        var stage = World.Current.Stage;
+        stage.ShadowVersion++;
+        Drawing.Current?.Draw(this);
+        stage.ShadowVersion++;
+    }
 
     /// <summary>Runs the list each time at this moment of the camera's drawing.</summary>
     public void AddCommands(CameraMoment moment, CommandList list) => commands.Add((moment, list));

@@ -46,7 +46,7 @@ internal sealed class CameraPass(Drawing drawing)
         var surface = camera.Target != null ? camera.Target!.SurfaceOn(device) : device.Screen;
         var values = drawing.ValuesFor(view, surface);
         float reach = drawing.Look.shadowReach * drawing.ShadowReach;
-        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, view, camera.Layers, drawing.Look, reach, ref values);
+        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, camera, drawing.Look, reach, ref values);
         Collect(camera, view);
 
         var part = camera.Viewport;

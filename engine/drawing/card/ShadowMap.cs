@@ -41,17 +41,25 @@ internal sealed unsafe class ShadowMap : OnCard
 
     public int Size { get; }
 
-    /// <summary>Draws the map for a view, unless it holds the right one already, and tells the shaders of it.</summary>
-    public void Prepare(World world, in View view, int visibleLayers, SceneLook look, float reach, ref FrameValues values)
+    /// <summary>Where the map should lie for a camera: around what is before it.</summary>
+    public static Vector3 CenterFor(Camera camera, float reach)
     {
-        var ahead = new Vector3(view.Forward.x, 0, view.Forward.z).Normalized;
-        var wanted = view.Eye + (ahead * reach * 0.4f) + new Vector3(0, -1f, 0);
+        var ahead = camera.Transform.Forward;
+        return camera.Transform.Position + (new Vector3(ahead.x, 0, ahead.z).Normalized * reach * 0.4f) + Vector3.Down;
+    }
+
+    /// <summary>Draws the map for a camera, unless it holds the right one already, and tells the shaders of it.</summary>
+    public void Prepare(World world, Camera camera, SceneLook look, float reach, ref FrameValues values)
+    {
+        // A screen that shows the player's surroundings makes do with the player's map.
+        var wanted = CenterFor(camera, reach);
+        if (Camera.Main is { } main && Vector3.Distance(wanted, CenterFor(main, reach)) < reach) wanted = CenterFor(main, reach);
         var stage = world.Stage;
         bool isStillRight = frame == world.Clock.FrameCount && version == stage.ShadowVersion
-            && ((layers ^ visibleLayers) & castersLayers) == 0 && Vector3.Distance(center, wanted) < reach * 0.3f;
+            && ((layers ^ camera.Layers) & castersLayers) == 0 && center == wanted;
         if (!isStillRight)
         {
-            (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, visibleLayers, wanted);
+            (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, camera.Layers, wanted);
             castersLayers = 0;
             Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
             Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
