@@ -160,13 +160,16 @@ float shadowSamples(vec3 place)
 // How much of the sun reaches a point: 0 to 1, soft at the edges. Shadows fade out towards the end of the last map.
 float sunAt(vec3 point, vec3 n)
 {
-    vec3 place = (worldToShadow[0] * vec4(point + n * nearTexel * 2.2, 1)).xyz;
+    // Away from the surface, or it would throw stripes on itself; further where the sun grazes it.
+    float grazing = 1.0 - max(dot(n, toSun), 0.0);
+    n *= 2.2 + 5.0 * grazing * grazing * grazing;
+    vec3 place = (worldToShadow[0] * vec4(point + n * nearTexel, 1)).xyz;
     vec3 away = abs(place - vec3(0.5 * SHADOW_SHAPE, 0.5)) / vec3(SHADOW_SHAPE, 1);
     float edge = max(max(away.x, away.y), away.z), texel = nearTexel;
 #ifndef LEAN
     if (edge < 0.49) return shadowSamples(place - vec3(0, 0, texel * 0.02));
 
-    place = (worldToShadow[1] * vec4(point + n * farTexel * 2.2, 1)).xyz;
+    place = (worldToShadow[1] * vec4(point + n * farTexel, 1)).xyz;
     away = abs(place - vec3(0.75, 0.5, 0.5)) / vec3(SHADOW_SHAPE, 1);
     edge = max(max(away.x, away.y), away.z);
     texel = farTexel;
