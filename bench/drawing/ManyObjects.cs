@@ -58,18 +58,15 @@ public sealed class ManyObjects : Benchmark
         var gl = device.Gl;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         gl.BufferData<Instance>(BufferTargetARB.ArrayBuffer, places, BufferUsageARB.StreamDraw);
-        device.SetState(Shader.Lit, isMirrored: false);
         foreach (var pass in passes)
         {
             device.Canvas.DrawInto(pass.Into);
             device.Canvas.Use(pass.Values);
             shadows.Bind();
             gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
-            var program = CardShader.Of(Shader.Lit, pass.Keywords, device);
-            program.Use();
-            program.Set(Material.Plain, null);
+            device.Canvas.Prepare(Material.Plain, Shader.Lit, null, pass.Keywords);
             for (int i = 0; i < Kinds; i++) CardMesh.Of(meshes[i], device).Draw(0, buffer, i * Objects / Kinds, Objects / Kinds);
-            if (pass.Keywords == Shader.Lean) device.Cover(sky);
+            if (pass.Keywords == Shader.Lean) device.Canvas.Cover(sky);
         }
         gl.Finish();
     }

@@ -59,13 +59,13 @@ internal sealed class CameraPass(Drawing drawing)
 
         camera.RunCommands(CameraMoment.BeforeSolid);
         things.Draw(device, 0, RenderQueue.Transparent);
-        if (camera.Clear == ClearMode.Sky) device.Cover(Sky);
+        if (camera.Clear == ClearMode.Sky) device.Canvas.Cover(Sky);
         camera.RunCommands(CameraMoment.AfterSolid);
         patches.Draw(device, surface);
-        if (camera.HasDepthTexture && surface.Depth != 0) device.BindDepth(surface.CopyDepth());
+        if (camera.HasDepthTexture && surface.Depth != 0) device.Canvas.BindDepth(surface.CopyDepth());
         camera.RunCommands(CameraMoment.BeforeBlended);
         things.Draw(device, RenderQueue.Transparent);
-        device.BindDepth(0);
+        device.Canvas.BindDepth(0);
         camera.RunCommands(CameraMoment.AfterAll);
         device.Gl.Enable(EnableCap.Multisample);
         canvas.Restore(before);
@@ -81,7 +81,7 @@ internal sealed class CameraPass(Drawing drawing)
         {
             if (!renderer.IsRunning) continue;
 
-            renderer.Emit(things);
+            renderer.Show(things);
             if (renderer is MeshRenderer thing) patches.Add(thing);
         }
         foreach (var loose in drawing.World.Stage.LooseMeshes)

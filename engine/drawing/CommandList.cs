@@ -102,7 +102,7 @@ public sealed class CommandList(string name = "")
             case Kind.Copy:
                 device.Canvas.DrawInto(step.Target != null ? step.Target!.SurfaceOn(device) : device.Screen);
                 source.SetTexture(PropertyName.MainTexture, step.Texture);
-                device.Cover(step.Material ?? Copying, source);
+                device.Canvas.Cover(step.Material ?? Copying, source);
                 break;
         }
     }

@@ -61,9 +61,9 @@ internal sealed class ContactPatches
         if (list.Count == 0 || surface.Depth == 0) return;
 
         surface.BindForReadingDepth();
-        device.BindDepth(surface.Depth);
+        device.Canvas.BindDepth(surface.Depth);
         list.Draw(device);
-        device.BindDepth(0);
+        device.Canvas.BindDepth(0);
         surface.Bind();
     }
 

@@ -92,20 +92,14 @@ public sealed class DrawList
     /// <summary>Draws what lies in a range of render queues.</summary>
     internal void Draw(GraphicsDevice device, int fromQueue = 0, int beforeQueue = int.MaxValue)
     {
-        int keywords = isForShadows ? Shader.ShadowPass : device.Keywords;
+        int keywords = isForShadows ? Shader.ShadowPass : device.Canvas.Keywords;
         foreach (var run in runs)
         {
             ref var batch = ref batches[run.Batch];
             if (batch.Queue < fromQueue || batch.Queue >= beforeQueue) continue;
 
-            bool isTextured = batch.Values is not null && batch.Values.TryGetTexture(PropertyName.MainTexture.Id, out var texture) ? texture != null : batch.Material.MainTexture != null;
-            var program = CardShader.Of(batch.Shader, batch.Shader.Variant(batch.Material, keywords | (isTextured ? Shader.Textured : 0)), device);
-            if (!program.IsUsable) continue;
-
-            program.Use();
-            program.Set(batch.Material, batch.Values);
-            device.SetState(batch.Shader, batch.IsMirrored);
-            CardMesh.Of(batch.Mesh, device).Draw(batch.SubMesh, buffer!.Id, run.First, run.Count);
+            if (device.Canvas.Prepare(batch.Material, batch.Shader, batch.Values, keywords, batch.IsMirrored))
+                CardMesh.Of(batch.Mesh, device).Draw(batch.SubMesh, buffer!.Id, run.First, run.Count);
         }
     }
 

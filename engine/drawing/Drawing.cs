@@ -41,7 +41,7 @@ public sealed class Drawing : IDisposable
             quality = value;
             if (Device is null) return;
 
-            Device.IsLean = value == Quality.Lean;
+            Device.Canvas.IsLean = value == Quality.Lean;
             Device.Samples = value == Quality.Lean ? 1 : 4;
             Device.Scale = 1;
             shadowMap?.Dispose();
@@ -118,7 +118,7 @@ public sealed class Drawing : IDisposable
         {
             fade.Color = Fade;
             Device.Canvas.DrawInto(Device.Screen);
-            Device.Cover(fade);
+            Device.Canvas.Cover(fade);
         }
         stage.TellSight(World.Clock.FrameCount);
     }

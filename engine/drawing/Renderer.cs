@@ -111,6 +111,19 @@ public abstract class Renderer : Component
     /// <param name="subMesh">Draws only this part; -1 draws all.</param>
     protected internal abstract void Emit(DrawList list, Material? replacement = null, int subMesh = -1);
 
+    /// <summary>The same, but a fault in it harms nobody else's picture.</summary>
+    internal void Show(DrawList list)
+    {
+        try
+        {
+            Emit(list);
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault, this);
+        }
+    }
+
     /// <summary>Reads the values that this renderer sets over its materials; none leave the block empty.</summary>
     public void GetPropertyBlock(PropertyBlock into)
     {

@@ -146,7 +146,7 @@ public sealed partial class Shader : Asset
         _ => Engine.RenderQueue.Solid,
     };
 
-    [GeneratedRegex(@"#if(?:n?def| defined\()\s*([A-Z][A-Z0-9_]+)")]
+    [GeneratedRegex(@"#ifn?def ([A-Z][A-Z0-9_]+)")]
     private static partial Regex KeywordUse();
 
     [GeneratedRegex(@"(?m)^in vec4 (_\w+);")]

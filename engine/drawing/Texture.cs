@@ -78,15 +78,14 @@ public class Texture : Asset
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null)
+        using var bitmap = codec is null ? null : SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        if (bitmap is null)
         {
             Log.Error("This is no picture that can be read");
             return null;
         }
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        using var bitmap = SKBitmap.Decode(codec, info);
-        var texture = new Texture(info.Width, info.Height);
-        CopyFlipped(bitmap.GetPixelSpan(), texture.Bytes, info.Width * 4);
+        var texture = new Texture(bitmap.Width, bitmap.Height);
+        CopyFlipped(bitmap.GetPixelSpan(), texture.Bytes, bitmap.Width * 4);
         return texture;
     }
 

@@ -2,14 +2,21 @@ using Silk.NET.OpenGL;
 
 namespace Tidewick.Engine;
 
-/// <summary>Where drawing goes at the moment, and what the shaders know of the view and its light.</summary>
+/// <summary>Where drawing goes at the moment, what the shaders know of the view and its light, and how triangles are laid down.</summary>
 internal sealed class Canvas(GraphicsDevice device)
 {
-    private readonly uint buffer = device.Gl.GenBuffer();
+    private readonly GL gl = device.Gl;
+    private readonly uint buffer = device.Gl.GenBuffer(), emptyLayout = device.Gl.GenVertexArray();
     private State now;
 
     public ref readonly FrameValues Values => ref now.Values;
     public Surface? Surface => now.Surface;
+
+    /// <summary>Shaders take their lean variants.</summary>
+    public bool IsLean { get; set; }
+
+    /// <summary>What all shaders have in common at the moment.</summary>
+    public int Keywords => (IsLean ? Shader.Lean : 0) | (now.Values.LampCount > 0 ? Shader.Lamps : 0);
 
     /// <summary>To be given back to <see cref="Restore"/> by whoever draws in between.</summary>
     public State Keep() => now;
@@ -20,7 +27,7 @@ internal sealed class Canvas(GraphicsDevice device)
         if (now.Surface is null) return;
 
         now.Surface.Bind();
-        device.Gl.Viewport(now.X, now.Y, now.Width, now.Height);
+        gl.Viewport(now.X, now.Y, now.Width, now.Height);
         Use(now.Values);
     }
 
@@ -36,16 +43,77 @@ internal sealed class Canvas(GraphicsDevice device)
     public void SetViewport(int x, int y, int width, int height)
     {
         (now.X, now.Y, now.Width, now.Height) = (x, y, (uint)width, (uint)height);
-        device.Gl.Viewport(x, y, now.Width, now.Height);
+        gl.Viewport(x, y, now.Width, now.Height);
     }
 
     public void Use(in FrameValues values)
     {
         now.Values = values;
-        var gl = device.Gl;
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
         gl.BufferData(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameValues>(in now.Values), BufferUsageARB.StreamDraw);
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, buffer);
+    }
+
+    /// <summary>What shaders read as <c>_DepthTexture</c>; 0 for nothing.</summary>
+    public void BindDepth(uint texture)
+    {
+        gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
+        gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
+    /// <summary>Draws a material over the whole viewport.</summary>
+    public void Cover(Material material, PropertyBlock? values = null)
+    {
+        if (!Prepare(material, material.Shader, values, Keywords)) return;
+
+        // The vertex stage makes up its three corners; the core profile wants some layout all the same.
+        gl.BindVertexArray(emptyLayout);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
+    /// <summary>Makes ready to draw with a material. False when its shader is broken.</summary>
+    public bool Prepare(Material material, Shader shader, PropertyBlock? values, int keywords, bool isMirrored = false)
+    {
+        if (values is null || !values.TryGetTexture(PropertyName.MainTexture.Id, out var texture)) texture = material.MainTexture;
+        if (texture != null) keywords |= Shader.Textured;
+        var program = CardShader.Of(shader, shader.Variant(material, keywords), device);
+        if (!program.IsUsable) return false;
+
+        program.Use();
+        program.Set(material, values);
+        SetState(shader, isMirrored, isForShadows: (keywords & Shader.ShadowPass) != 0);
+        return true;
+    }
+
+    private void SetState(Shader shader, bool isMirrored, bool isForShadows)
+    {
+        Switch(EnableCap.DepthTest, shader.TestsDepth);
+        gl.DepthMask(shader.WritesDepth);
+        // Cloth and paper throw their shadow whichever side the sun is on.
+        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off && !isForShadows);
+        gl.CullFace(shader.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+        // Fronts run clockwise, and the other way round in a mirror.
+        gl.FrontFace(isMirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+        Switch(EnableCap.Blend, shader.Blend != BlendMode.None);
+        switch (shader.Blend)
+        {
+            case BlendMode.Alpha:
+                // The target's own alpha grows, so that pictures with a clear ground come out right.
+                gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+                break;
+            case BlendMode.Premultiplied:
+                gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+                break;
+            case BlendMode.Add:
+                gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.One);
+                break;
+        }
+
+        void Switch(EnableCap what, bool isOn)
+        {
+            if (isOn) gl.Enable(what);
+            else gl.Disable(what);
+        }
     }
 
     public struct State

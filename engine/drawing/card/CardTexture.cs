@@ -7,7 +7,7 @@ internal sealed class CardTexture : OnCard
 {
     private readonly uint texture;
     private int version;
-    private (TextureFilter, TextureWrap, bool) sampling;
+    private (TextureFilter, TextureWrap, bool)? sampling;
 
     private CardTexture(GraphicsDevice device) : base(device) => texture = Gl.GenTexture();
 
@@ -50,7 +50,7 @@ internal sealed class CardTexture : OnCard
             from.ChangedArea = default;
         }
         var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
-        if (sampling == wanted && version > 1) return;
+        if (sampling == wanted) return;
 
         sampling = wanted;
         bool isSmooth = from.Filter == TextureFilter.Linear;

@@ -19,7 +19,6 @@ public sealed unsafe class GraphicsDevice : IDisposable
     private readonly ConcurrentQueue<OnCard> unused = new();
     private byte[] scratch = new byte[1 << 16];
     private Surface? screen;
-    private uint emptyLayout;
     private int samples = 1;
     private float scale = 1;
 
@@ -178,67 +177,6 @@ public sealed unsafe class GraphicsDevice : IDisposable
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-    }
-
-    /// <summary>Shaders take their lean variants.</summary>
-    internal bool IsLean { get; set; }
-
-    /// <summary>What all shaders have in common at the moment.</summary>
-    internal int Keywords => (IsLean ? Shader.Lean : 0) | (Canvas.Values.LampCount > 0 ? Shader.Lamps : 0);
-
-    /// <summary>Sets what a shader asks for besides its program.</summary>
-    internal void SetState(Shader shader, bool isMirrored)
-    {
-        Switch(EnableCap.DepthTest, shader.TestsDepth);
-        Gl.DepthMask(shader.WritesDepth);
-        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off);
-        Gl.CullFace(shader.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
-        // Fronts run clockwise, and the other way round in a mirror.
-        Gl.FrontFace(isMirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
-        Switch(EnableCap.Blend, shader.Blend != BlendMode.None);
-        switch (shader.Blend)
-        {
-            case BlendMode.Alpha:
-                // The target's own alpha grows, so that pictures with a clear ground come out right.
-                Gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
-                break;
-            case BlendMode.Premultiplied:
-                Gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
-                break;
-            case BlendMode.Add:
-                Gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.One);
-                break;
-        }
-
-        void Switch(EnableCap what, bool isOn)
-        {
-            if (isOn) Gl.Enable(what);
-            else Gl.Disable(what);
-        }
-    }
-
-    /// <summary>What shaders read as <c>_DepthTexture</c>; 0 for nothing.</summary>
-    internal void BindDepth(uint texture)
-    {
-        Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
-        Gl.BindTexture(TextureTarget.Texture2D, texture);
-    }
-
-    /// <summary>Draws a material over the whole viewport.</summary>
-    internal void Cover(Material material, PropertyBlock? values = null)
-    {
-        bool isTextured = material.MainTexture != null || values?.GetTexture(PropertyName.MainTexture) != null;
-        int variant = Keywords | (isTextured ? Shader.Textured : 0);
-        var program = CardShader.Of(material.Shader, material.Shader.Variant(material, variant), this);
-        if (!program.IsUsable) return;
-
-        program.Use();
-        program.Set(material, values);
-        SetState(material.Shader, isMirrored: false);
-        // The vertex stage makes up its three corners; the core profile wants some layout all the same.
-        if (emptyLayout == 0) emptyLayout = Gl.GenVertexArray();
-        Gl.BindVertexArray(emptyLayout);
-        Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
     /// <summary>Room to put data together on its way to the card; the next call takes it again.</summary>

@@ -105,7 +105,7 @@ internal sealed unsafe class ShadowMap : OnCard
 
             int layer = 1 << renderer.SceneObject.Layer;
             castersLayers |= layer;
-            if ((layers & layer) != 0) renderer.Emit(casters);
+            if ((layers & layer) != 0) renderer.Show(casters);
         }
         casters.Finish(Device);
         values.SetView(view, Size, Size);
