@@ -99,7 +99,7 @@ public sealed class Drawing : IDisposable
         var values = default(FrameValues);
         values.SetLook(Look);
         values.SetView(view, surface.Width, surface.Height);
-        values.SetLights(World.Stage.Lights, quality == Quality.Lean ? 4 : FrameValues.MostLamps);
+        values.SetLights(World.Stage.Lights, quality == Quality.Lean ? 2 : FrameValues.MostLamps);
         // The game's clock, so that the sea stands still in a pause.
         values.Time = (float)World.Clock.Now;
         return values;

@@ -177,11 +177,18 @@ float sunAt(vec3 point, vec3 n)
     return edge < 0.49 ? mix(shadowSamples(place - vec3(0, 0, texel * 0.02)), 1.0, smoothstep(0.4, 0.48, edge)) : 1.0;
 }
 
+// Without a graphics card a loop of fixed length is many times quicker; lamps that aren't there are black.
+#ifdef LEAN
+#define LAMP_COUNT 2
+#else
+#define LAMP_COUNT lampCount
+#endif
+
 // Light of lanterns, fires and flashes.
 vec3 lampsAt(vec3 point, vec3 n)
 {
     vec3 sum = vec3(0);
-    for (int i = 0; i < lampCount; i++)
+    for (int i = 0; i < LAMP_COUNT; i++)
     {
         vec3 way = lampPlace[i].xyz - point;
         float distance = length(way), edge = lampColor[i].w;
