@@ -116,6 +116,39 @@ public class CameraTests
     }
 
     [DrawingFact]
+    public void MeshesForOneFrameKeepTheirOwnValues()
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        var square = picture.Square(Color.White);
+        square.Enabled = false;
+        var values = new PropertyBlock();
+        values.SetVectorArray("_Color", [Picture.Red, Picture.Green]);
+        Drawing.DrawMeshes(square.Mesh, [Place(-1), Place(1)], square.SharedMaterial, values: values);
+        values.Clear(); // the caller goes on with its block
+
+        Assert.Equal((Picture.Red, Picture.Green), (picture.Draw(-1), picture.Seen(1)));
+        Assert.Equal(Color.Black, picture.Draw(-1)); // a frame later
+
+        static Matrix4x4 Place(float x) => Matrix4x4.PositionRotationScale(new Vector3(x, 0, 5), Quaternion.Identity, Vector3.One);
+    }
+
+    [Fact]
+    public void CullingSpheresTellWhenTheyComeAndGo()
+    {
+        using var world = new TestWorld();
+        using var drawing = new Drawing(World.Current, null);
+        var told = new List<bool>();
+        using var sphere = new CullingSphere(world.Make<Camera>(), new Vector3(0, 0, -1), 1.5f);
+        sphere.OnChanged += told.Add;
+
+        world.Step(2); // behind the camera, but large enough to reach before it
+        sphere.Radius = 0.5f;
+        world.Step(2);
+        Assert.Equal([true, false], told);
+    }
+
+    [DrawingFact]
     public void SteadyFramesMakeNoGarbage()
     {
         using var picture = new Picture();

@@ -72,8 +72,11 @@ public sealed class Picture : IDisposable
     public Color Draw(float x = 0, float y = 0)
     {
         World.Step();
-        return At(device.ReadPicture(), x, y);
+        return Seen(x, y);
     }
+
+    /// <summary>The same in the picture that is there.</summary>
+    public Color Seen(float x = 0, float y = 0) => At(device.ReadPicture(), x, y);
 
     /// <summary>The colour in a target's last picture.</summary>
     public static Color In(RenderTarget target, float x = 0, float y = 0)
