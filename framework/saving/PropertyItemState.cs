@@ -25,7 +25,7 @@ public class PropertyItemState
     public void UpdateContents(PropertyItem behaviour, Type lookupType)
     {
         PropertyItemType = behaviour.GetType().AssemblyQualifiedName;
-        if (!PropertyItemClassLookup.All.TryGetValue(lookupType.FullName, out var lookup))
+        if (PropertyItemClassLookup.Find(lookupType.FullName) is not { } lookup)
         {
             Log.Error($"PropertyItem class '{lookupType.FullName}' was not found in the lookup.", behaviour.SceneObject);
             return;
@@ -132,8 +132,7 @@ public class PropertyItemState
     public static FieldInfo GetFieldInfoByName(Type type, string key) => Find(type, key, static l => l.Fields);
 
     private static TMember Find<TMember>(Type type, string key, Func<PropertyItemClassLookup, TMember[]> members) where TMember : MemberInfo =>
-        PropertyItemClassLookup.All.TryGetValue(type.FullName, out var lookup)
-            ? Array.Find(members(lookup), m => GetKeyName<SaveAndLoadAttribute>(m) == key) : null;
+        PropertyItemClassLookup.Find(type.FullName) is { } lookup ? Array.Find(members(lookup), m => GetKeyName<SaveAndLoadAttribute>(m) == key) : null;
 
     public override string ToString()
     {

@@ -44,8 +44,7 @@ public class WorldItemState
     {
         for (bool isOwn = true; type != null && type != typeof(PropertyItem) && !type.IsGenericType; type = type.BaseType, isOwn = false)
         {
-            bool saved = PropertyItemClassLookup.All.TryGetValue(type.FullName, out var lookup) ? lookup.SaveAndLoad : isOwn;
-            if (saved) return type;
+            if (PropertyItemClassLookup.Find(type.FullName)?.SaveAndLoad ?? isOwn) return type;
         }
         return null;
     }
