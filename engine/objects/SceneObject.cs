@@ -7,6 +7,7 @@ public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> components = [];
     private bool activeSelf = true;
+    private int layer;
 
     /// <summary>Makes an empty object in the active scene.</summary>
     public SceneObject(string name = "New object") : this(name, World.Current.Scenes.Active) { }
@@ -32,7 +33,18 @@ public sealed class SceneObject : EngineObject
     public Transform Transform { get; }
 
     /// <summary>0 to 31. Decides what it collides with and which cameras see it.</summary>
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get => layer;
+        set
+        {
+            if (layer == value) return;
+
+            layer = value;
+            foreach (var component in Components) (component as Collider)?.ReviewContacts();
+        }
+    }
+
     public string Tag { get; set; } = "";
 
     /// <summary>Promises never to move.</summary>

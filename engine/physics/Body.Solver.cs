@@ -19,6 +19,9 @@ public sealed partial class Body
     internal List<Collider> Colliders { get; } = [];
     internal List<BodyLink> Links { get; } = [];
 
+    /// <summary>In which search of the triggers it was last put elsewhere.</summary>
+    internal int ChangedIn { get; private set; }
+
     /// <summary>How many bodies there are on objects above.</summary>
     internal int BodiesAbove { get; private set; }
     internal Vector3 Center => center;
@@ -168,7 +171,8 @@ public sealed partial class Body
 
     private void Teleport(Vector3 position, Quaternion rotation)
     {
-        physics!.WakeNeighbours(Native!);
+        ChangedIn = physics!.Triggers.Round;
+        physics.WakeNeighbours(Native!);
         Place(position, rotation);
         Wake();
     }

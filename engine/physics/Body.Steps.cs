@@ -42,16 +42,27 @@ public sealed partial class Body
         }
         (push, spin) = (default, default);
         isSteered = moveTarget is not null || turnTarget is not null;
-        if (isSteered) Steer(ref data, h);
-        (StartVelocity, StartAngularVelocity) = (data.Velocity, data.AngularVelocity);
+        if (isSteered)
+        {
+            Steer(ref data, h);
+            // Not into the data: the solver has to look farther ahead for a body that is suddenly this fast.
+            Native.Velocity += steering.ToSolver();
+            Native.AngularVelocity += turnSteering.ToSolverAxis();
+        }
+        (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
     }
+
+    /// <summary>Takes back what the solver did to the velocity since then.</summary>
+    internal void StartAgain() => (Native!.Data.Velocity, Native.Data.AngularVelocity) = (StartVelocity, StartAngularVelocity);
 
     /// <summary>Cleans up after a step. Tells whether the solver moved the body.</summary>
     internal bool EndStep()
     {
+        ref var data = ref Native!.Data;
+        // For a step that begins while the body sleeps.
+        (StartVelocity, StartAngularVelocity) = (data.Velocity, data.AngularVelocity);
         if (!isSteered) return !isKinematic;
 
-        ref var data = ref Native!.Data;
         if (isKinematic)
         {
             // Where exactly it was sent; the substeps leave an error in the last digits.
@@ -96,8 +107,6 @@ public sealed partial class Body
         ownVelocity = (data.Velocity + (data.DeltaVelocity * PhysicsWorld.Substeps)).ToEngine();
         ownTurning = (data.AngularVelocity + (data.DeltaAngularVelocity * PhysicsWorld.Substeps)).ToEngineAxis();
         (steering, turnSteering) = (way / h, turn / h);
-        data.Velocity += steering.ToSolver();
-        data.AngularVelocity += turnSteering.ToSolverAxis();
     }
 
     /// <summary>What is left of a body's own velocity. A blow that stops the steered body doesn't throw it back.</summary>

@@ -120,7 +120,10 @@ public sealed partial class Body : Component
             if (detectsCollisions == value) return;
 
             detectsCollisions = value;
-            foreach (var collider in Colliders) collider.Physics?.Contacts.Part(collider);
+            if (Native is null) return;
+
+            ChangedIn = physics!.Triggers.Round;
+            physics.Contacts.Review(Native);
         }
     }
 

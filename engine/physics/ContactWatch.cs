@@ -1,6 +1,4 @@
-using System.Runtime.InteropServices;
 using Jitter2.Dynamics;
-using Jitter2.LinearMath;
 using JitterWorld = Jitter2.World;
 
 namespace Tidewick.Engine;
@@ -9,24 +7,23 @@ namespace Tidewick.Engine;
 /// <remarks>The solver reports in the midst of its work, and part by part: reports are gathered, and told after the step.</remarks>
 internal sealed class ContactWatch
 {
-    /// <summary>Metres per second. What meets more slowly doesn't bounce, or nothing would ever come to rest.</summary>
-    private const float LeastBounce = 1f;
-
+    private readonly PhysicsWorld physics;
     private readonly JitterWorld solver;
     private readonly Action<Arbiter> onBegin, onEnd;
     private readonly Dictionary<ulong, Collider> colliders = []; // by the ids of their parts
     private readonly Dictionary<(Collider, Collider), Touch> touches = [];
-    private readonly List<Meeting> fresh = [];
     private readonly List<Touch> begun = [], ended = [], over = [];
     private readonly Stack<Touch> spare = new();
     private readonly Contact contact = new();
     private ArbiterKey lastEnded;
 
-    public ContactWatch(JitterWorld solver)
+    public ContactWatch(PhysicsWorld physics, JitterWorld solver)
     {
-        this.solver = solver;
+        (this.physics, this.solver) = (physics, solver);
         (onBegin, onEnd) = (Begin, End);
     }
+
+    public Impacts Impacts { get; } = new();
 
     public void Watch(RigidBody body)
     {
@@ -49,29 +46,21 @@ internal sealed class ContactWatch
             if (ReferenceEquals(touch.A, collider) || ReferenceEquals(touch.B, collider)) Close(touch);
     }
 
-    /// <summary>Parts a collider from another one with which it no longer collides, or (with none given) from all.</summary>
-    public void Part(Collider collider, Collider? from = null)
+    /// <summary>Parts a body from what it no longer collides with. The solver only asks before a contact begins.</summary>
+    public void Review(RigidBody? body)
     {
-        if (collider.Carrier is not { } body) return;
+        if (body is null) return;
 
         foreach (var arbiter in body.Contacts)
         {
             var (a, b) = Sides(arbiter);
-            if (ReferenceEquals(b, collider)) (a, b) = (b, a);
-            if (ReferenceEquals(a, collider) && (from is null || ReferenceEquals(b, from))) Part(arbiter);
+            if (a is null || b is null || physics.Filter.CanTouch(a, b)) continue;
+
+            physics.Wake(arbiter.Body1);
+            physics.Wake(arbiter.Body2);
+            End(arbiter);
+            solver.Remove(arbiter);
         }
-    }
-
-    public void Part(Body body, Body from)
-    {
-        foreach (var arbiter in body.Native!.Contacts)
-            if (ReferenceEquals(arbiter.Body1, from.Native) || ReferenceEquals(arbiter.Body2, from.Native)) Part(arbiter);
-    }
-
-    private void Part(Arbiter arbiter)
-    {
-        End(arbiter);
-        solver.Remove(arbiter);
     }
 
     /// <summary>A collider got another surface, maybe while it touches something.</summary>
@@ -82,59 +71,10 @@ internal sealed class ContactWatch
         foreach (var arbiter in body.Contacts) SetSurface(arbiter);
     }
 
-    /// <summary>Called after each substep, since the solver keeps an impulse no longer.</summary>
-    public void AddImpulses()
-    {
-        foreach (ref var meeting in CollectionsMarshal.AsSpan(fresh))
-        {
-            ref var data = ref meeting.Arbiter.Handle.Data;
-            for (int i = 0; i < 4; i++)
-            {
-                if (((data.UsageMask >> i) & 1) == 0) continue;
-
-                ref var point = ref PointOf(ref data, i);
-                meeting.Force += point.Impulse;
-                var impulse = (point.Normal * point.Impulse) + (point.Tangent1 * point.TangentImpulse1) + (point.Tangent2 * point.TangentImpulse2);
-                meeting.Touch.Impulse += impulse.ToEngine();
-            }
-        }
-    }
-
-    /// <summary>Sends back what has just met. The solver's own way forgets the speed of fast things, which it slows down before they touch.</summary>
-    public void Bounce()
-    {
-        foreach (ref var meeting in CollectionsMarshal.AsSpan(fresh))
-        {
-            if (meeting.Force <= 0 || meeting.Bounciness * meeting.Speed <= 0) continue;
-
-            var (a, b) = (meeting.Arbiter.Body1, meeting.Arbiter.Body2);
-            ref var data = ref meeting.Arbiter.Handle.Data;
-            for (int i = 0; i < 4; i++)
-            {
-                if (((data.UsageMask >> i) & 1) == 0) continue;
-
-                ref var point = ref PointOf(ref data, i);
-                var normal = point.Normal;
-                var (turnA, turnB) = (point.RelativePosition1 % normal, point.RelativePosition2 % normal);
-                float speed = normal * SpeedAt(a, b, point);
-                float ease = JVector.Multiply(a.Data.InverseMassVector + b.Data.InverseMassVector, normal) * normal
-                    + (JVector.Transform(turnA, a.Data.InverseInertiaWorld) * turnA) + (JVector.Transform(turnB, b.Data.InverseInertiaWorld) * turnB);
-                float impulse = ((meeting.Bounciness * meeting.Speed) - speed) / ease;
-                if (impulse <= 0) continue;
-
-                a.Data.Velocity -= JVector.Multiply(a.Data.InverseMassVector, normal) * impulse;
-                b.Data.Velocity += JVector.Multiply(b.Data.InverseMassVector, normal) * impulse;
-                a.Data.AngularVelocity -= JVector.Transform(turnA * impulse, a.Data.InverseInertiaWorld);
-                b.Data.AngularVelocity += JVector.Transform(turnB * impulse, b.Data.InverseInertiaWorld);
-                meeting.Touch.Impulse += (normal * impulse).ToEngine();
-            }
-        }
-    }
-
     /// <summary>Tells both sides what began and ended since the last time.</summary>
     public void Tell()
     {
-        fresh.Clear();
+        Impacts.Clear();
         for (int i = 0; i < begun.Count; i++) Tell(begun[i], hasBegun: true);
         for (int i = 0; i < ended.Count; i++) Tell(ended[i], hasBegun: false);
         begun.Clear();
@@ -175,7 +115,7 @@ internal sealed class ContactWatch
     /// <summary>The solver calls once for each of the two bodies.</summary>
     private void Begin(Arbiter arbiter)
     {
-        if (fresh.Count > 0 && ReferenceEquals(fresh[^1].Arbiter, arbiter)) return;
+        if (Impacts.IsLast(arbiter)) return;
 
         lastEnded = default;
         var (a, b) = Sides(arbiter);
@@ -191,7 +131,7 @@ internal sealed class ContactWatch
             b.Touches++;
         }
         touch.Arbiters++;
-        fresh.Add(new Meeting(arbiter, touch) { Bounciness = SetSurface(arbiter), Speed = Describe(arbiter, touch) });
+        Impacts.Add(arbiter, touch, SetSurface(arbiter));
     }
 
     private void End(Arbiter arbiter)
@@ -229,51 +169,6 @@ internal sealed class ContactWatch
         return MathF.Max(SurfaceMaterial.BouncinessOf(a?.Material), SurfaceMaterial.BouncinessOf(b?.Material));
     }
 
-    /// <summary>Notes where and how two parts meet. Gives the speed of a meeting that is fast enough to bounce.</summary>
-    private static float Describe(Arbiter arbiter, Touch touch)
-    {
-        ref var data = ref arbiter.Handle.Data;
-        float fastest = 0;
-        for (int i = 0; i < 4; i++)
-        {
-            if (((data.UsageMask >> i) & 1) == 0) continue;
-
-            ref var point = ref PointOf(ref data, i);
-            var speed = StartAt(arbiter.Body2, point.RelativePosition2) - StartAt(arbiter.Body1, point.RelativePosition1);
-            fastest = MathF.Max(fastest, -(speed * point.Normal));
-            if (touch.PointCount == 0) touch.Approach = speed.ToEngine();
-            touch.Add((arbiter.Body1.Position + point.RelativePosition1).ToEngine(), point.Normal.ToEngineAxis());
-        }
-        return fastest > LeastBounce * SolverValues.Scale ? fastest : 0;
-    }
-
-    /// <summary>How a point of a body moved when the step began. By now the solver may have slowed it down already.</summary>
-    private static JVector StartAt(RigidBody body, JVector point) =>
-        body.Tag is Body b ? b.StartVelocity + (b.StartAngularVelocity % point) : JVector.Zero;
-
-    /// <summary>How the second body moves as seen from the first, where they meet.</summary>
-    private static JVector SpeedAt(RigidBody a, RigidBody b, in ContactData.Contact point) =>
-        b.Velocity + (b.AngularVelocity % point.RelativePosition2) - a.Velocity - (a.AngularVelocity % point.RelativePosition1);
-
-    private static ref ContactData.Contact PointOf(ref ContactData data, int number)
-    {
-        switch (number)
-        {
-            case 0: return ref data.Contact0;
-            case 1: return ref data.Contact1;
-            case 2: return ref data.Contact2;
-            default: return ref data.Contact3;
-        }
-    }
-
-    /// <summary>Two parts that met in the running step.</summary>
-    private struct Meeting(Arbiter arbiter, Touch touch)
-    {
-        public readonly Arbiter Arbiter = arbiter;
-        public readonly Touch Touch = touch;
-        public float Bounciness, Speed, Force;
-    }
-
     /// <summary>Two colliders that touch, in however many parts. Values are as seen from B.</summary>
     internal sealed class Touch
     {
@@ -282,8 +177,9 @@ internal sealed class ContactWatch
         public int Arbiters, PointCount;
         public Vector3 Approach, Impulse;
 
-        public void Add(Vector3 position, Vector3 normal)
+        public void Add(Vector3 position, Vector3 normal, Vector3 speed)
         {
+            if (PointCount == 0) Approach = speed;
             if (PointCount < Points.Length) Points[PointCount++] = new(position, normal);
         }
 

@@ -18,12 +18,11 @@ internal sealed class PairFilter(LayerTable layers) : IBroadPhaseFilter
             && (a.RigidBody.MotionType != MotionType.Static || b.RigidBody.MotionType != MotionType.Static);
     }
 
-    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q)
-    {
-        var (a, b) = (((IColliderPart)p).Collider, ((IColliderPart)q).Collider);
-        return Allows(a, b) && !(a.Owner is { } owner && owner.IsJoinedTo(b.Owner));
-    }
+    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q) => CanTouch(((IColliderPart)p).Collider, ((IColliderPart)q).Collider);
 
+    public bool CanTouch(Collider a, Collider b) => Allows(a, b) && !(a.Owner is { } owner && owner.IsJoinedTo(b.Owner));
+
+    /// <summary>The same for triggers, which don't care about joints.</summary>
     public bool Allows(Collider a, Collider b) =>
         layers.Collide(a.SceneObject.Layer, b.SceneObject.Layer)
         && a.Owner is not { DetectsCollisions: false } && b.Owner is not { DetectsCollisions: false }

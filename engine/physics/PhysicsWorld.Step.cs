@@ -7,8 +7,11 @@ namespace Tidewick.Engine;
 public sealed partial class PhysicsWorld
 {
     /// <summary>Many short ones with little work in each hold towers, and heavy things on light ones, better than few with much.</summary>
-    internal const int Substeps = 8;
-    private const int Iterations = 3, Relaxations = 1;
+    internal const int Substeps = 6;
+    private static readonly (int, int) UsualWork = (5, 2), HardWork = (20, 4);
+
+    /// <summary>How many times heavier than its support a body can be before the solver has to work harder.</summary>
+    private const float GreatestBurden = 40f;
 
     /// <summary>Metres per second. What meets more slowly can't pass through a plate within one step.</summary>
     private const float LeastSweep = 0.125f;
@@ -64,12 +67,40 @@ public sealed partial class PhysicsWorld
         foreach (var joint in body.Constraints) Wake(ReferenceEquals(joint.Body1, body) ? joint.Body2 : joint.Body1);
     }
 
+    private void BeforeSubstep(TimeStep step)
+    {
+        if (substep == 0)
+        {
+            var contacts = solver.RawData.ActiveContacts;
+            Impacts.MendFriction(contacts);
+            solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;
+        }
+        Contacts.Impacts.BeginSubstep(Substeps - substep, step.SubstepDt);
+    }
+
     private void AfterSubstep(TimeStep step)
     {
-        Contacts.AddImpulses();
-        if (++substep % Substeps == 0) Contacts.Bounce();
+        Contacts.Impacts.EndSubstep();
+        substep = (substep + 1) % Substeps;
+        if (substep == 0) Contacts.Impacts.Bounce();
         foreach (var link in Links)
             if (link.IsBreakable) link.AddImpulses();
+    }
+
+    /// <summary>Whether something very heavy rests on something light.</summary>
+    private bool IsOverburdened(Span<ContactData> contacts)
+    {
+        var up = -gravity.ToSolverAxis();
+        foreach (ref var contact in contacts)
+        {
+            float first = contact.Body1.Data.InverseMassVector.X, second = contact.Body2.Data.InverseMassVector.X;
+            if (first <= 0 || second <= 0) continue;
+
+            // The normal points from the first to the second.
+            float height = contact.Contact0.Normal * up;
+            if (height > 0 ? first > GreatestBurden * second : second > GreatestBurden * first) return true;
+        }
+        return false;
     }
 
     /// <summary>Removes the joints that bore too much, and then tells their objects.</summary>

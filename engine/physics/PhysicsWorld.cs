@@ -21,13 +21,13 @@ public sealed partial class PhysicsWorld : IDisposable
     public PhysicsWorld()
     {
         Filter = new PairFilter(Layers);
-        Contacts = new ContactWatch(solver);
+        Contacts = new ContactWatch(this, solver);
         Triggers = new TriggerWatch(solver, Filter);
         solver.SubstepCount = Substeps;
-        solver.SolverIterations = (Iterations, Relaxations);
         solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
         solver.BroadPhaseFilter = Filter;
+        solver.PreSubStep += BeforeSubstep;
         solver.PostSubStep += AfterSubstep;
         isAsked = IsAsked;
     }
@@ -70,7 +70,7 @@ public sealed partial class PhysicsWorld : IDisposable
         if (a == null || b == null) return;
 
         Filter.Ignore(a, b, ignore);
-        if (ignore) Contacts.Part(a, b);
+        a.ReviewContacts();
     }
 
     public bool IsIgnored(Collider a, Collider b) => Filter.IsIgnored(a, b);

@@ -19,6 +19,9 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
     private enum Event { Entered, Stayed, Left }
 
+    /// <summary>Counts the searches. Colliders and bodies note in which one they were last put elsewhere or changed.</summary>
+    public int Round { get; private set; } = 1;
+
     public Zone Admit(Collider trigger)
     {
         var zone = new Zone(trigger);
@@ -32,6 +35,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     {
         foreach (var zone in zones)
             if (zone.Trigger.Carrier is not null) Search(zone);
+        Round++;
     }
 
     public void Tell()
@@ -54,6 +58,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         for (int i = 0; i < zone.Guests.Count; i++) zone.Guests[i].Collider.LastSeen = (search, i);
         bool isElsewhere = !ReferenceEquals(zone.Owner, trigger.Owner);
         zone.Owner = trigger.Owner;
+        bool rests = Rests(trigger);
 
         found.Proxies.Clear();
         solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
@@ -62,8 +67,12 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             var part = (RigidBodyShape)proxy;
             var guest = ((IColliderPart)part).Collider;
             if (guest.FoundIn == search || ReferenceEquals(part.RigidBody, carrier) || (trigger.Owner is null && guest.Owner is null)) continue;
-            if (!filter.Allows(trigger, guest)) continue;
-            if (!NarrowPhase.Overlap(form, part, carrier.Orientation, part.RigidBody.Orientation, carrier.Position, part.RigidBody.Position)) continue;
+
+            // Of most, nothing can have changed.
+            bool isInside = rests && Rests(guest) ? guest.LastSeen.Search == search
+                : filter.Allows(trigger, guest) && NarrowPhase.Overlap(form, part,
+                    carrier.Orientation, part.RigidBody.Orientation, carrier.Position, part.RigidBody.Position);
+            if (!isInside) continue;
 
             guest.FoundIn = search;
             var visit = new Visit(guest, guest.Presence, guest.Owner);
@@ -75,6 +84,9 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
         zone.Turn();
     }
+
+    private bool Rests(Collider collider) =>
+        !collider.Carrier!.IsActive && collider.ChangedIn < Round && (collider.Owner is null || collider.Owner.ChangedIn < Round);
 
     /// <summary>Goes to the components on the trigger's object. If none there listens, to the next object above, up to the body's.</summary>
     private static void Tell(Collider trigger, Collider guest, Event what)

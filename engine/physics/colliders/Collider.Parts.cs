@@ -25,7 +25,8 @@ public abstract partial class Collider
     internal int IgnoredPairs { get; set; }
     internal int Touches { get; set; }
 
-    // What triggers and questions note while they search.
+    // What triggers and questions note while they search, and when they have to look closely.
+    internal int ChangedIn { get; private set; }
     internal (int Search, int Place) LastSeen { get; set; }
     internal int FoundIn { get; set; }
 
@@ -73,6 +74,15 @@ public abstract partial class Collider
         Physics.Changed.Add(this);
     }
 
+    /// <summary>It may no longer collide with what it touches.</summary>
+    internal void ReviewContacts()
+    {
+        if (Physics is null) return;
+
+        ChangedIn = Physics.Triggers.Round;
+        Physics.Contacts.Review(Carrier);
+    }
+
     private protected void Resize()
     {
         isResized = true;
@@ -90,6 +100,7 @@ public abstract partial class Collider
         isListed = false;
         if (Physics is null) return;
 
+        ChangedIn = Physics.Triggers.Round;
         var owner = Body is { Native: not null } body ? body : null;
         var newPlace = PlaceOn(owner);
         bool isSame = !isResized && newPlace.IsNear(place);

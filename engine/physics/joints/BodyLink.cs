@@ -199,7 +199,7 @@ public abstract class BodyLink : Component
         var second = ((OwnSide.Point - Own.Center).ToSolver(), OwnSide.Axes.ToSolver());
         for (int i = 0; i < rows.Count; i++) rows[i].Follow(rules[i], MainAxis, first, second);
 
-        if (!letsCollide && connectedBody is not null) physics.Contacts.Part(Own, connectedBody);
+        if (!letsCollide) physics.Contacts.Review(native);
         physics.Wake(native);
         physics.Wake(other);
     }

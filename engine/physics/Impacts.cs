@@ -1,0 +1,204 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Tidewick.Engine;
+
+/// <summary>Looks after parts that meet in the running step: they come right up to each other, and bounce.</summary>
+/// <remarks>
+/// Fast ones are seen by the solver before they touch. By itself it would leave them a little apart, to meet a second time,
+/// and forget how fast they came.
+/// </remarks>
+internal sealed class Impacts
+{
+    /// <summary>Metres per second. What meets more slowly doesn't bounce, or nothing would ever come to rest.</summary>
+    private const float LeastBounce = 1f;
+
+    private readonly List<Impact> impacts = [];
+
+    public bool IsLast(Arbiter arbiter) => impacts.Count > 0 && ReferenceEquals(impacts[^1].Arbiter, arbiter);
+    public void Clear() => impacts.Clear();
+
+    /// <summary>Notes where and how two parts meet.</summary>
+    public void Add(Arbiter arbiter, ContactWatch.Touch touch, float bounciness)
+    {
+        var impact = new Impact { Arbiter = arbiter, Touch = touch };
+        ref var data = ref arbiter.Handle.Data;
+        for (int i = 0; i < 4; i++)
+        {
+            if (!IsUsed(data, i)) continue;
+
+            ref var point = ref PointOf(ref data, i);
+            var (first, second) = (arbiter.Body1.Position + point.RelativePosition1, arbiter.Body2.Position + point.RelativePosition2);
+            impact.Places[i] = new Place
+            {
+                OnFirst = JVector.ConjugatedTransform(point.RelativePosition1, arbiter.Body1.Orientation),
+                OnSecond = JVector.ConjugatedTransform(point.RelativePosition2, arbiter.Body2.Orientation),
+            };
+            var speed = StartAt(arbiter.Body2, point.RelativePosition2) - StartAt(arbiter.Body1, point.RelativePosition1);
+            if (speed * point.Normal < -LeastBounce * SolverValues.Scale) impact.Rebound = MathF.Max(impact.Rebound, -(speed * point.Normal) * bounciness);
+            touch.Add(first.ToEngine(), point.Normal.ToEngineAxis(), speed.ToEngine());
+        }
+        impacts.Add(impact);
+    }
+
+    /// <summary>
+    /// Friction acts along two directions that the solver derives from how a point slides. Of one that comes straight down it sees
+    /// only rounding errors, which can point anywhere, even along the blow: those get a fresh pair.
+    /// </summary>
+    public static unsafe void MendFriction(Span<ContactData> contacts)
+    {
+        foreach (ref var data in contacts)
+        {
+            for (int i = 0; i < 4; i++)
+            {
+                if (!IsUsed(data, i)) continue;
+
+                ref var point = ref PointOf(ref data, i);
+                var normal = point.Normal;
+                if (MathF.Abs(point.Tangent1 * normal) < 1e-3f) continue;
+
+                ref var a = ref data.Body1.Data;
+                ref var b = ref data.Body2.Data;
+                var (speedA, speedB, turnA, turnB) = (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity);
+                a.Velocity = b.Velocity = a.AngularVelocity = b.AngularVelocity = JVector.Zero;
+                point.Initialize((ContactData*)Unsafe.AsPointer(ref data), a.Position + point.RelativePosition1, b.Position + point.RelativePosition2, normal, true);
+                (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity) = (speedA, speedB, turnA, turnB);
+            }
+        }
+    }
+
+    /// <summary>Lets what is still apart come as close as the rest of the step needs, evenly.</summary>
+    /// <param name="left">Substeps from here to the end of the step.</param>
+    public void BeginSubstep(int left, float h)
+    {
+        foreach (ref var impact in CollectionsMarshal.AsSpan(impacts))
+        {
+            ref var data = ref impact.Arbiter.Handle.Data;
+            ref var a = ref impact.Arbiter.Body1.Data;
+            ref var b = ref impact.Arbiter.Body2.Data;
+            if (left == PhysicsWorld.Substeps)
+            {
+                // The solver has slowed them down already, and more than they need.
+                (impact.Arbiter.Body1.Tag as Body)?.StartAgain();
+                (impact.Arbiter.Body2.Tag as Body)?.StartAgain();
+            }
+            data.CcdRelaxationFactor = (float)PhysicsWorld.Substeps / left;
+            bool isApart = false;
+            for (int i = 0; i < 4; i++)
+            {
+                if (!IsUsed(data, i)) continue;
+
+                ref var point = ref PointOf(ref data, i);
+                var way = b.Position + JVector.Transform(impact.Places[i].OnSecond, b.Orientation)
+                    - a.Position - JVector.Transform(impact.Places[i].OnFirst, a.Orientation);
+                float gap = way * point.Normal;
+                if (gap <= 0) continue;
+
+                point.Flag |= ContactData.Contact.Flags.NewContact; // or the solver drops the bias
+                point.Bias = -gap / (left * h);
+                isApart = true;
+            }
+            // What slowed them down so far is done: given once more, it would stop them in mid-air.
+            if (isApart) data.ResetImpulses();
+        }
+    }
+
+    /// <summary>Adds up the impulses: the solver keeps them for one substep only.</summary>
+    public void EndSubstep()
+    {
+        foreach (ref var impact in CollectionsMarshal.AsSpan(impacts))
+        {
+            ref var data = ref impact.Arbiter.Handle.Data;
+            for (int i = 0; i < 4; i++)
+            {
+                if (!IsUsed(data, i)) continue;
+
+                ref var point = ref PointOf(ref data, i);
+                impact.Force += point.Impulse;
+                var impulse = (point.Normal * point.Impulse) + (point.Tangent1 * point.TangentImpulse1) + (point.Tangent2 * point.TangentImpulse2);
+                impact.Touch.Impulse += impulse.ToEngine();
+            }
+        }
+    }
+
+    /// <summary>Sends back what has met, at the end of the step.</summary>
+    public void Bounce()
+    {
+        foreach (ref var impact in CollectionsMarshal.AsSpan(impacts))
+        {
+            if (impact.Force <= 0 || impact.Rebound <= 0) continue;
+
+            ref var a = ref impact.Arbiter.Body1.Data;
+            ref var b = ref impact.Arbiter.Body2.Data;
+            ref var data = ref impact.Arbiter.Handle.Data;
+            for (int i = 0; i < 4; i++)
+            {
+                if (!IsUsed(data, i)) continue;
+
+                ref var point = ref PointOf(ref data, i);
+                var normal = point.Normal;
+                var (turnA, turnB) = (point.RelativePosition1 % normal, point.RelativePosition2 % normal);
+                float ease = (JVector.Multiply(a.InverseMassVector + b.InverseMassVector, normal) * normal)
+                    + (JVector.Transform(turnA, a.InverseInertiaWorld) * turnA) + (JVector.Transform(turnB, b.InverseInertiaWorld) * turnB);
+                float impulse = (impact.Rebound - (SpeedAt(impact.Arbiter, point) * normal)) / ease;
+                if (impulse <= 0) continue;
+
+                a.Velocity -= JVector.Multiply(a.InverseMassVector, normal) * impulse;
+                b.Velocity += JVector.Multiply(b.InverseMassVector, normal) * impulse;
+                a.AngularVelocity -= JVector.Transform(turnA * impulse, a.InverseInertiaWorld);
+                b.AngularVelocity += JVector.Transform(turnB * impulse, b.InverseInertiaWorld);
+                impact.Touch.Impulse += (normal * impulse).ToEngine();
+            }
+        }
+    }
+
+    private static bool IsUsed(in ContactData data, int point) => ((data.UsageMask >> point) & 1) != 0;
+
+    private static ref ContactData.Contact PointOf(ref ContactData data, int number)
+    {
+        switch (number)
+        {
+            case 0: return ref data.Contact0;
+            case 1: return ref data.Contact1;
+            case 2: return ref data.Contact2;
+            default: return ref data.Contact3;
+        }
+    }
+
+    /// <summary>How the second body moves as seen from the first, where they meet.</summary>
+    private static JVector SpeedAt(Arbiter arbiter, in ContactData.Contact point)
+    {
+        var (a, b) = (arbiter.Body1, arbiter.Body2);
+        return b.Velocity + (b.AngularVelocity % point.RelativePosition2) - a.Velocity - (a.AngularVelocity % point.RelativePosition1);
+    }
+
+    /// <summary>How a point of a body moved when the step began. By now the solver may have slowed it down already.</summary>
+    private static JVector StartAt(RigidBody body, JVector point) =>
+        body.Tag is Body b ? b.StartVelocity + (b.StartAngularVelocity % point) : JVector.Zero;
+
+    private struct Impact
+    {
+        public Arbiter Arbiter;
+        public ContactWatch.Touch Touch;
+
+        public FourPlaces Places;
+
+        /// <summary>The speed at which they are to part.</summary>
+        public float Rebound;
+        public float Force;
+    }
+
+    /// <summary>Where two bodies are to touch, as each of them has it.</summary>
+    private struct Place
+    {
+        public JVector OnFirst, OnSecond;
+    }
+
+    [InlineArray(4)]
+    private struct FourPlaces
+    {
+        private Place first;
+    }
+}

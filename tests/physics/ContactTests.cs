@@ -1,0 +1,114 @@
+namespace Tidewick.Tests;
+
+public sealed class ContactTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void BothSidesHearHowTheyMeetAndPart()
+    {
+        var floor = world.Make<BoxCollider>("Floor", new(0, -0.5f, 0));
+        var floorEar = floor.SceneObject.Add<Ear>();
+        var (ball, ballEar) = MakeBall(new(0, 1.1f, 0), bounciness: 0);
+        world.Run(1);
+
+        var met = Assert.Single(ballEar.Begun);
+        Assert.Same(floor, met.Other);
+        Assert.Null(met.OtherBody);
+        Assert.Equal(4.45f, met.Velocity.y, 0.05f); // from a metre up, the floor seems to come at that speed
+        Assert.Equal(2 * 4.45f, met.Impulse.y, 1.5f); // newton seconds, for 2 kg
+        Assert.True(Vector3.Distance(met.Point, default) < 0.05f, met.Point.ToString());
+        Assert.True(Vector3.Dot(met.Normal, Vector3.Up) > 0.999f);
+        var same = Assert.Single(floorEar.Begun);
+        Assert.Same(ball, same.OtherBody);
+        Assert.Equal(-met.Impulse.y, same.Impulse.y, 3);
+        Assert.True(Vector3.Dot(same.Normal, Vector3.Down) > 0.999f);
+        Assert.Equal((0, 0), (ballEar.Ended, floorEar.Ended));
+
+        ball.Position += Vector3.Up;
+        world.Step(2);
+        Assert.Equal((1, 1), (ballEar.Ended, floorEar.Ended));
+    }
+
+    [Fact]
+    public void SlidingOverAMeshIsOneContact()
+    {
+        var mesh = new Mesh();
+        var (points, quads) = (new List<Vector3>(), new List<int>());
+        for (int x = 0; x <= 20; x++)
+            for (int z = 0; z <= 4; z++) points.Add(new(x * 0.25f, 0, (z * 0.25f) - 0.5f));
+        for (int x = 0; x < 20; x++)
+            for (int z = 0; z < 4; z++) quads.AddRange([(x * 5) + z, (x * 5) + z + 1, (x * 5) + z + 6, (x * 5) + z + 5]);
+        mesh.Positions = [.. points];
+        mesh.SetQuads([.. quads]);
+        var ice = new SurfaceMaterial { Friction = 0 };
+        world.Make<MeshCollider>("Ground").Mesh = mesh;
+        world.Scenes.FindAll<MeshCollider>()[0].Material = ice;
+
+        var thing = new SceneObject("Box", null, new(0.5f, 0.101f, 0));
+        thing.Add(new BoxCollider { Size = Vector3.One * 0.2f, Material = ice });
+        var body = thing.Add<Body>();
+        var ear = thing.Add<Ear>();
+        body.Velocity = new(2, 0, 0);
+        world.Run(1.5f);
+        Assert.True(body.Position.x > 2.5f, body.Position.ToString());
+        Assert.InRange(body.Position.y, 0.098f, 0.101f);
+        Assert.Single(ear.Begun);
+        Assert.Equal(0, ear.Ended);
+    }
+
+    [Theory] // bounciness, height of the first bounce from a metre up
+    [InlineData(0, 0)]
+    [InlineData(0.5f, 0.25f)]
+    [InlineData(0.9f, 0.81f)]
+    public void ThingsBounceAsTheirSurfaceSays(float bounciness, float height)
+    {
+        world.Make<BoxCollider>("Floor", new(0, -0.5f, 0));
+        var (ball, _) = MakeBall(new(0, 1.1f, 0), bounciness);
+        float highest = 0;
+        for (int i = 0; i < 90; i++)
+        {
+            bool wasFalling = ball.Velocity.y < 0;
+            world.Step();
+            if (i > 45 || (!wasFalling && i > 0)) highest = MathF.Max(highest, ball.Position.y - 0.1f);
+        }
+        Assert.Equal(height, highest, 0.04f);
+    }
+
+    [Fact]
+    public void ASmallFastBallNeverPassesAThinWall()
+    {
+        world.Make<BoxCollider>("Wall", new(2, 0, 0)).Size = new(0.02f, 3, 3);
+        foreach (float speed in (float[])[1, 3, 5, 10, 20, 40, 100])
+        {
+            var (ball, _) = MakeBall(default, bounciness: 0, radius: 0.015f);
+            ball.UseGravity = false;
+            ball.Velocity = new(speed, 0, 0);
+            world.Run(2.5f / speed);
+            Assert.True(ball.Position.x < 2, $"At {speed} m/s it came to {ball.Position}");
+            EngineObject.DestroyNow(ball.SceneObject);
+        }
+    }
+
+    private static (Body, Ear) MakeBall(Vector3 at, float bounciness, float radius = 0.1f)
+    {
+        var thing = new SceneObject("Ball", null, at);
+        thing.Add(new SphereCollider { Radius = radius, Material = new SurfaceMaterial { Bounciness = bounciness } });
+        var body = new Body { Mass = 2 };
+        thing.Add(body);
+        return (body, thing.Add<Ear>());
+    }
+
+    private sealed class Ear : Component
+    {
+        public readonly List<(Collider Other, Body OtherBody, Vector3 Velocity, Vector3 Impulse, Vector3 Point, Vector3 Normal)> Begun = [];
+        public int Ended;
+
+        protected internal override void OnContactBegan(Contact c) =>
+            Begun.Add((c.Other, c.OtherBody, c.RelativeVelocity, c.Impulse, c.Points[0].Position, c.Points[0].Normal));
+
+        protected internal override void OnContactEnded(Contact c) => Ended++;
+    }
+}
