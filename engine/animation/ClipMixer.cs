@@ -112,7 +112,7 @@ internal sealed class ClipMixer(Component player)
         playing.Clear();
         foreach (var state in States)
         {
-            if (!state.Enabled || state.Weight <= 0) continue;
+            if (!state.Enabled || state.Weight * state.LayerWeight <= 0) continue;
 
             int at = playing.Count;
             while (at > 0 && playing[at - 1].Layer < state.Layer) at--;
@@ -125,13 +125,13 @@ internal sealed class ClipMixer(Component player)
         {
             var state = playing[i];
             var tracks = state.Clip.Tracks;
-            float moment = state.Moment;
+            float moment = state.Moment, weight = state.Weight * state.LayerWeight;
             for (int k = 0; k < tracks.Length; k++)
             {
                 if (state.Values[k] is not { } value) continue;
 
-                if (state.IsAdditive) value.Add(value.At(tracks[k], 0), value.At(tracks[k], moment), state.Weight);
-                else value.Blend(value.At(tracks[k], moment), state.Weight);
+                if (state.IsAdditive) value.Add(value.At(tracks[k], 0), value.At(tracks[k], moment), weight);
+                else value.Blend(value.At(tracks[k], moment), weight);
             }
             if (i + 1 < playing.Count && playing[i + 1].Layer == state.Layer) continue;
 

@@ -56,6 +56,9 @@ public sealed class ClipState
     /// <summary>Adds its movement (its difference from the clip's first pose) on top of the others instead of sharing with them.</summary>
     public bool IsAdditive { get; set; }
 
+    /// <summary>Multiplies the weight without ending a fade.</summary>
+    internal float LayerWeight { get; set; } = 1;
+
     /// <summary>Made for one queued start, and gone after it.</summary>
     internal bool IsOneStart { get; }
 

@@ -99,7 +99,7 @@ public sealed class HandPose : Component
         }
     }
 
-    /// <summary>Whether the finger's outer half lies against something.</summary>
+    /// <summary>Whether the finger's end lies against something. Fingers are soft: they give way by half their thickness.</summary>
     private static bool Touches(in Finger finger, IReadOnlyList<Collider> things)
     {
         if (finger.Joints is not [_, var middle, var last]) return true;
@@ -107,13 +107,13 @@ public sealed class HandPose : Component
         var (from, joint) = (middle.Bone.Position, last.Bone.Position);
         // The tip is as far from the last joint as the middle one, near enough.
         var tip = joint + (last.Bone.Forward * Vector3.Distance(from, joint) * 0.85f);
-        float radius = Vector3.Distance(from, joint) * 0.5f;
+        float radius = Vector3.Distance(from, joint) * 0.25f;
         for (int i = 0; i < things.Count; i++)
         {
             var thing = things[i];
             if (thing == null || !thing.IsActive) continue;
 
-            if (IsNear(thing, tip, radius) || IsNear(thing, (joint + tip) * 0.5f, radius) || IsNear(thing, joint, radius)) return true;
+            if (IsNear(thing, tip, radius) || IsNear(thing, (joint + tip) * 0.5f, radius)) return true;
         }
         return false;
 

@@ -25,6 +25,7 @@ public static class Assets
         AddRawKind("png", static file => Texture.FromPng(File.ReadAllBytes(file)));
         AddRawKind("glsl", static file => new Shader(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file)), "Shaders");
         AddKind("colors", Palette.Read);
+        AddKind("animator", AnimatorStates.Read);
         AddKind("clip", ClipReader.Read, home: "Clips");
         AddKind("model", static file => Models.Load(file.Path), home: "Models");
         AddKind("target", RenderTarget.Read);
