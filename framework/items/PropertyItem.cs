@@ -63,6 +63,19 @@ public abstract class PropertyItem : Component
     /// <summary>The saved members have been written back.</summary>
     public virtual void DeserializationCompleted() { }
 
+    /// <summary>Tells the behaviour so; what goes wrong in it stays with it.</summary>
+    internal void CompleteDeserialization()
+    {
+        try
+        {
+            DeserializationCompleted();
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Error in DeserializationCompleted callback on Item - {worldItem}:\n{fault}");
+        }
+    }
+
     public void StateChanged()
     {
         isDirty = true;

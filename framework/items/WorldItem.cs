@@ -36,6 +36,9 @@ public partial class WorldItem : Component
 
     public WorldItemData Data => worldItemData;
     public IReadOnlyDictionary<int, PropertyItem> RegisteredPropertyItems => registeredPropertyItems;
+
+    /// <summary>Each behaviour once; the registry also names it by its base classes.</summary>
+    internal IEnumerable<PropertyItem> PropertyItems => registeredPropertyItems.Where(static e => e.Key == TypeKey.Of(e.Value.GetType())).Select(static e => e.Value);
     public GrabbableItem GrabbableItem => grabbableItem;
     public PickupableItem PickupableItem => grabbableItem as PickupableItem;
     public bool HasStartRun { get; private set; }
@@ -206,6 +209,12 @@ public partial class WorldItem : Component
         }
         lastGeneratedState.RepresentsItemInstance = representsInstance;
         return lastGeneratedState;
+    }
+
+    /// <summary>All that was saved of the item is back, which can be nothing.</summary>
+    internal void CompleteDeserialization()
+    {
+        foreach (var behaviour in PropertyItems.ToArray()) behaviour.CompleteDeserialization();
     }
 
     /// <summary>A new item from this one's template, with or without what has become of this one.</summary>

@@ -95,14 +95,7 @@ public class PropertyItemState
         }
         Restore(Properties, "Property", GetPropertyInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.PropertyType)));
         Restore(Fields, "Field", GetFieldInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.FieldType)));
-        try
-        {
-            behaviour.DeserializationCompleted();
-        }
-        catch (Exception fault)
-        {
-            Log.Error($"Error in DeserializationCompleted callback on Item - {item}:\n{fault}");
-        }
+        behaviour.CompleteDeserialization();
 
         void Restore<TMember>(ObjectWithKey[] entries, string kind, Func<Type, string, TMember> find, Action<TMember, object, object> assign) where TMember : MemberInfo
         {

@@ -12,6 +12,10 @@ public static class SerializationHelper
         return end < 0 ? name : name[..end];
     }
 
+    /// <summary>The states of live items, followed by those of items that aren't loaded now.</summary>
+    public static WorldItemState[] BuildWorldItemStateList(WorldItemState[] existingEntries, PersistentItem[] newEntries, bool representsInstances) =>
+        [.. newEntries.Select(i => i.BuildWorldItemState(representsInstances)).Concat(existingEntries ?? []).DistinctBy(static e => e.ID)];
+
     /// <summary>Where the asset store keeps the template of an item, or the data asset, of this name; empty when it has none.</summary>
     public static string GetResourcesPathOfAssetFromName(string name, Type type)
     {

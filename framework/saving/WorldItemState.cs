@@ -25,17 +25,12 @@ public class WorldItemState
     public void UpdateContents(WorldItem item, string name, bool representsInstance)
     {
         SetID(name);
-        IsUnique = false;
-        UniqueName = "";
+        IsUnique = item.TryGet<UniqueObject>(out var unique);
+        UniqueName = IsUnique && unique.UniqueObjectData != null ? unique.UniqueObjectData.UniqueName : "";
         RepresentsItemInstance = representsInstance;
         itemStates.Clear();
-        foreach (var (key, behaviour) in item.RegisteredPropertyItems)
-        {
-            // The registry names a behaviour by its base classes too: take each once.
-            if (key != TypeKey.Of(behaviour.GetType())) continue;
-
+        foreach (var behaviour in item.PropertyItems)
             if (SavedClassOf(behaviour.GetType()) is { } saved) itemStates.Add(behaviour.BuildPropertyItemState(saved));
-        }
         PropertyItemStates = [.. itemStates];
     }
 

@@ -1,0 +1,56 @@
+namespace QuillfenVR.Saving;
+
+/// <summary>Saves the item on its object, under the object's unique name.</summary>
+/// <remarks>All other items are saved only inside what keeps them: a box, an attachment, the place where they lie.</remarks>
+public class PersistentItem : Component
+{
+    [Authored] private PersistentItemTypes type;
+
+    private WorldItem worldItem;
+    private UniqueObject uniqueObject;
+    private bool isRegistered;
+
+    /// <summary>Saved with its scene, or with what all scenes share.</summary>
+    public enum PersistentItemTypes { SceneItem, GlobalItem }
+
+    public PersistentItemTypes Type => type;
+    public WorldItem WorldItem => worldItem ? worldItem : worldItem = Get<WorldItem>();
+    public UniqueObject UniqueObject => uniqueObject ? uniqueObject : uniqueObject = Get<UniqueObject>();
+    internal string UniqueName => UniqueObject.UniqueObjectData.UniqueName;
+
+    /// <summary>Takes part in saving from now on, and gets back what was saved of it.</summary>
+    public void Register()
+    {
+        if (isRegistered) return;
+
+        if (UniqueObject == null || UniqueObject.UniqueObjectData == null || WorldItem == null)
+        {
+            Log.Error($"{Name} can't be saved without an item and a unique name", this);
+            return;
+        }
+        if (SerializationHelper.GetFormattedWorldItemID(UniqueName) != UniqueName)
+            Log.Error($"{Name} will not be found in a save: there must be no blank or dash in its unique name '{UniqueName}'", this);
+        isRegistered = true;
+        SaveStateManager.Instance.RegisterPersistentItem(this);
+    }
+
+    protected override void OnStarted() => Register();
+
+    protected override void OnDestroyed()
+    {
+        if (isRegistered && SaveStateManager.Instance) SaveStateManager.Instance.UnregisterPersistentItem(this);
+        isRegistered = false;
+    }
+
+    public WorldItemState BuildWorldItemState(bool representsInstance) => BuildWorldItemState(representsInstance, out _);
+
+    public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty)
+    {
+        var state = WorldItem.BuildWorldItemState(representsInstance, out wasDirty);
+        if (state.ID == UniqueName) return state;
+
+        state.SetID(UniqueName);
+        wasDirty = true;
+        return state;
+    }
+}

@@ -1,0 +1,156 @@
+namespace QuillfenVR.Saving;
+
+/// <summary>Owns the saved game of this run: keeps it, writes it to its slot, and gives items back what was saved of them.</summary>
+/// <remarks>It doesn't decide when to save, except when the program leaves the foreground or ends.</remarks>
+public class SaveStateManager : SingletonBehaviour<SaveStateManager>
+{
+    private readonly List<PersistentItem> globalPersistentItems = [];
+    private readonly Dictionary<string, List<PersistentItem>> scenePersistentItems = [];
+    private readonly ProposedSave upcomingSave = new();
+
+    /// <summary>Raised before each save; a listener can forbid it.</summary>
+    public event Action<ProposedSave> OnPreprocessSave = delegate { };
+
+    /// <summary>A save was tried, whether or not it reached the disk.</summary>
+    public event Action OnGameSaved = delegate { };
+    public event Action<SaveState> OnWillLoadSaveState = delegate { };
+    public event Action OnGameLoaded = delegate { };
+
+    /// <summary>None before the first save or load.</summary>
+    public SaveState SaveState { get; private set; }
+    public IReadOnlyList<PersistentItem> GlobalPersistentItems => globalPersistentItems;
+    public IReadOnlyDictionary<string, List<PersistentItem>> ScenePersistentItems => scenePersistentItems;
+
+    /// <summary>The slot on the disk; -1 for none, and then nothing is saved.</summary>
+    public int SaveStateIndex { get; private set; } = -1;
+
+    /// <summary>The next teleport shall save.</summary>
+    public bool SaveNextTeleport { get; set; }
+
+    public void SetSaveStateIndex(int index) => SaveStateIndex = index;
+    public void RequestSaveNextTeleport() => SaveNextTeleport = true;
+
+    /// <param name="allowAsync">Pictures may reach the disk after this call.</param>
+    public void SaveFullSaveState(bool allowAsync = true)
+    {
+        Log.Info($"SaveStateManager - SaveFullSaveState allowAsync:{allowAsync}");
+        if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || IsDemo) return;
+
+        upcomingSave.ShouldSave = true;
+        OnPreprocessSave(upcomingSave);
+        if (!upcomingSave.ShouldSave) return;
+
+        try
+        {
+            SaveState ??= new SaveState();
+            SaveState.UpdateContents();
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Save state content updated failed! Exception: {fault}");
+        }
+        try
+        {
+            Log.Info("SaveStateManager - SaveFullSaveState - SaveLoadHelper.WriteSaveState");
+            SaveLoadHelper.WriteSaveState(SaveState, SaveStateIndex, allowAsync);
+            SaveNextTeleport = false;
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Save write failed! Exception: {fault}");
+        }
+        OnGameSaved();
+    }
+
+    /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come.</summary>
+    public void LoadSaveState(SaveableTextureTagsFilter textureTagsFilter = default)
+    {
+        if (!SaveLoadHelper.SUPPORT_SAVING) return;
+
+        if (IsDemo)
+        {
+            Log.Info("<b>Running in demo mode - loading of save file was cancelled</b>");
+            return;
+        }
+        try
+        {
+            SaveState = SaveLoadHelper.ReadSaveState(SaveStateIndex, textureTagsFilter: textureTagsFilter);
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Save read failed! Exception: {fault}");
+        }
+        if (SaveState is null)
+        {
+            Log.Error("Failed to load or create SaveState");
+            return;
+        }
+        OnWillLoadSaveState(SaveState);
+        SaveState.ApplyStateToWorld();
+        OnGameLoaded();
+    }
+
+    public void PerformQuitSave(bool allowAsync = false)
+    {
+        try
+        {
+            if (World.Current.Scenes.Active.Name != Scenes.TRAVEL_MUSEUM)
+            {
+                Log.Info("Forcing a save because the game is quitting/backgrounding!");
+                SaveFullSaveState(allowAsync);
+            }
+            Settings.Flush();
+        }
+        catch (Exception fault)
+        {
+            Log.Info($"Application quit save failed! Exception: {fault}");
+        }
+    }
+
+    /// <summary>An empty list for a scene that has none.</summary>
+    public List<PersistentItem> GetListOfPersistentItemsForScene(string scene) => scenePersistentItems.GetValueOrDefault(scene) ?? [];
+
+    public List<PersistentItem> GetOrCreatePersistentItemListForScene(string scene)
+    {
+        if (!scenePersistentItems.TryGetValue(scene, out var items)) scenePersistentItems[scene] = items = [];
+        return items;
+    }
+
+    public void RegisterPersistentItem(PersistentItem item)
+    {
+        bool isGlobal = item.Type == PersistentItem.PersistentItemTypes.GlobalItem;
+        string scene = item.SceneObject.Scene.Name;
+        var items = isGlobal ? globalPersistentItems : GetOrCreatePersistentItemListForScene(scene);
+        if (items.Contains(item)) return;
+
+        items.Add(item);
+        var saved = isGlobal ? SaveState?.GetStateOfGlobalPersistentItem(item.UniqueName)
+            : SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.GetStateOfPersistentItem(item.UniqueName);
+        if (saved is not null) saved.ApplyStateToExistingWorldItem(item.WorldItem);
+        else if (isGlobal) item.WorldItem.CompleteDeserialization();
+    }
+
+    /// <summary>What was saved of the item last stays in the save.</summary>
+    public void UnregisterPersistentItem(PersistentItem item)
+    {
+        globalPersistentItems.Remove(item);
+        foreach (var items in scenePersistentItems.Values) items.Remove(item); // it may have moved to another scene meanwhile
+    }
+
+    protected override void OnPauseChanged(bool isPaused)
+    {
+        if (isPaused) PerformQuitSave();
+    }
+
+    protected override void OnQuitting() => PerformQuitSave();
+
+    private static bool IsDemo => ProgressionManager.Instance != null && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo;
+}
+
+/// <summary>A save that is about to happen.</summary>
+public class ProposedSave
+{
+    public bool ShouldSave { get; set; }
+
+    public void SetShouldSave(bool value) => ShouldSave = value;
+}

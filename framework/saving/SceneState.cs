@@ -1,0 +1,56 @@
+using System.Text;
+using QuillfenVR.Brain;
+
+namespace QuillfenVR.Saving;
+
+/// <summary>What is saved of one scene.</summary>
+[SaveAndLoadSupportedClass]
+public class SceneState
+{
+    [SaveAndLoad] public string SceneName;
+    [SaveAndLoad] public WorldItemState[] PersistentItems;
+    [SaveAndLoad] public BrainInstanceState[] BrainInstanceStates;
+
+    public SceneState() { }
+
+    public SceneState(string sceneName)
+    {
+        SceneName = sceneName;
+        UpdateContents();
+    }
+
+    public void UpdateContents()
+    {
+        var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName);
+        PersistentItems = SerializationHelper.BuildWorldItemStateList(PersistentItems, [.. live], representsInstances: false);
+
+        // Brains don't say which scene is theirs, so each scene keeps all that run now, and its own from when it was last there.
+        var brains = BrainManager.Instance.RegisteredInstanceStatusControllers.Where(static b => b.HasLocalVariablesThatNeedSaving).Select(static b => new BrainInstanceState(b));
+        BrainInstanceStates = [.. brains.Concat(BrainInstanceStates ?? []).DistinctBy(static b => b.InstanceObjectName)];
+    }
+
+    public WorldItemState GetStateOfPersistentItem(string uniqueName) => Array.Find(PersistentItems ?? [], i => i.ID == uniqueName);
+    public BrainInstanceState GetStateOfBrainInstance(string name) => Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == name);
+
+    public void ApplyStateToCurrentScene()
+    {
+        foreach (var item in SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName).ToArray())
+        {
+            if (item == null) continue;
+
+            if (GetStateOfPersistentItem(item.UniqueName) is { } state) state.ApplyStateToExistingWorldItem(item.WorldItem);
+            else item.WorldItem.CompleteDeserialization();
+        }
+        foreach (var brain in BrainManager.Instance.RegisteredInstanceStatusControllers.ToArray())
+            GetStateOfBrainInstance(BrainInstanceState.NameOf(brain))?.ApplyStateToExistingBrainInstance(brain);
+    }
+
+    public override string ToString()
+    {
+        var text = new StringBuilder($"{{SceneState:SceneName: {SceneName}\nPersistentItems: ");
+        foreach (var item in PersistentItems ?? []) text.Append('\n').Append(item);
+        text.Append("\nBrainInstanceStates: ");
+        foreach (var brain in BrainInstanceStates ?? []) text.Append('\n').Append(brain);
+        return text.Append("\n}").ToString();
+    }
+}
