@@ -6,7 +6,10 @@ public class HelpPanel : Component
     [Authored] private DesktopControls controls;
     [Authored] private SceneObject card;
 
+    private const float SecondsToRead = 20f;
+
     private bool wasShown;
+    private float hideAt = float.PositiveInfinity;
 
     protected override void OnStarted()
     {
@@ -18,10 +21,17 @@ public class HelpPanel : Component
     {
         // A run that nobody watches stays free of it.
         bool isSomebodyThere = Input.Mouse.Moved != Vector2.Zero || Input.Keys.HasChanged || Input.Pad.HasChanged;
-        if (controls.help.WentDown || (!wasShown && isSomebodyThere))
+        bool asked = controls.help.WentDown;
+        if (asked || (!wasShown && isSomebodyThere))
         {
             wasShown = true;
             card.SetActive(!card.ActiveSelf);
+            // Whoever asked for it closes it; the first one makes way for the game.
+            hideAt = asked ? float.PositiveInfinity : Time.RealNow + SecondsToRead;
         }
+        if (Time.RealNow < hideAt) return;
+
+        card.SetActive(false);
+        hideAt = float.PositiveInfinity;
     }
 }
