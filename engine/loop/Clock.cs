@@ -7,6 +7,7 @@ public sealed class Clock
 
     private double now, realNow, physicsNow, owed;
     private float delta, realDelta;
+    private int evenFrames = 10; // since the last one that took two steps
 
     /// <summary>How fast the game runs: 1 is life, 0 stands still.</summary>
     public float Scale { get; set; } = 1f;
@@ -48,8 +49,12 @@ public sealed class Clock
         owed = Math.Clamp(owed - (steps * StepLength), -StepLength, StepLength);
         // The last step ends where game time is, but for what is owed. Time that was dropped is left out here too.
         physicsNow = now - owed - (steps * StepLength);
+        evenFrames = steps == 1 ? evenFrames + 1 : 0;
         return steps;
     }
+
+    /// <summary>How far the frame shows the newest step: all of it, unless frames and steps are of different length.</summary>
+    internal float StepShare => evenFrames > 10 ? 1f : Math.Clamp(0.5f + (float)(owed / StepLength), 0f, 1f);
 
     internal void EnterStep()
     {

@@ -124,6 +124,7 @@ public sealed class World : IDisposable
     private void RunPhysics()
     {
         int steps = Clock.StepsDue();
+        Physics.Unblend();
         for (int i = 0; i < steps; i++)
         {
             Clock.EnterStep();
@@ -133,6 +134,8 @@ public sealed class World : IDisposable
             Routines.Run(Moment.PhysicsStep);
             Clock.LeaveStep();
         }
+        if (steps > 0) Physics.Blend(Clock.StepShare);
+        else Physics.Settle();
 
         // A paused game still answers those who wait for a step, or a scene change would never end.
         if (Clock.Scale == 0) Routines.Run(Moment.PhysicsStep);

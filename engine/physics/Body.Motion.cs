@@ -127,22 +127,20 @@ public sealed partial class Body
 
     public void AddForce(Vector3 force, ForceKind kind = ForceKind.Force)
     {
-        if (Native is null || isKinematic || !IsSound(force)) return;
+        if (!CanBePushed(force)) return;
 
-        Wake();
-        var change = Unfrozen(kind is ForceKind.Force or ForceKind.Impulse ? force / Native.Mass : force, FrozenAxes.PositionX);
+        var change = Unfrozen(kind is ForceKind.Force or ForceKind.Impulse ? force / Native!.Mass : force, FrozenAxes.PositionX);
         if (kind is ForceKind.Force or ForceKind.Acceleration) push += change;
         else Velocity += change;
     }
 
     public void AddTorque(Vector3 torque, ForceKind kind = ForceKind.Force)
     {
-        if (Native is null || isKinematic || !IsSound(torque)) return;
+        if (!CanBePushed(torque)) return;
 
-        Wake();
         var change = Unfrozen(torque, FrozenAxes.RotationX);
         if (kind is ForceKind.Force or ForceKind.Impulse)
-            change = JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, Native.Data.InverseInertiaWorld).ToEngineAxis();
+            change = JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, Native!.Data.InverseInertiaWorld).ToEngineAxis();
         if (kind is ForceKind.Force or ForceKind.Acceleration) spin += change;
         else AngularVelocity += change;
     }
@@ -177,6 +175,15 @@ public sealed partial class Body
 
         float strength = radius > 0 ? force * (1f - (distance / radius)) : force;
         AddForceAt((nearest - (from - new Vector3(0, lift, 0))).Normalized * strength, nearest, kind);
+    }
+
+    private bool CanBePushed(Vector3 force)
+    {
+        if (Native is null || isKinematic || !IsSound(force)) return false;
+
+        physics!.Settle(); // its mass may just have changed
+        Wake();
+        return true;
     }
 
     /// <summary>Drops what is frozen; the bits of the three axes start at that of x.</summary>

@@ -14,6 +14,9 @@ public sealed partial class Body
     private Vector3? moveTarget;
     private Quaternion? turnTarget;
 
+    private int begun;
+    private (Vector3 Position, Quaternion Rotation) before; // the last step, for bodies that are shown between steps
+
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;
@@ -23,8 +26,13 @@ public sealed partial class Body
     internal JVector StartAngularVelocity { get; private set; }
 
     /// <summary>Gives the body its speed: (v + change * h) * (1 - drag * h). Throws are worked out with exactly this rule.</summary>
-    internal void BeginStep(Vector3 gravity, float h)
+    /// <param name="number">A body that was woken more than once would else begin the step as often.</param>
+    internal void BeginStep(int number, Vector3 gravity, float h)
     {
+        if (begun == number) return;
+
+        begun = number;
+        if (interpolation != Interpolation.None) before = (Position, Rotation);
         ref var data = ref Native!.Data;
         if (isKinematic)
         {
@@ -77,6 +85,9 @@ public sealed partial class Body
         (isSteered, moveTarget, turnTarget) = (false, null, null);
         return true;
     }
+
+    internal void ShowBetween(float share) =>
+        Show(Vector3.Lerp(before.Position, Position, share), Quaternion.Slerp(before.Rotation, Rotation, share));
 
     private void Accelerate(ref RigidBodyData data, JVector change, JVector turn)
     {

@@ -17,17 +17,18 @@ public sealed partial class PhysicsWorld
     private const float LeastSweep = 0.125f;
 
     private readonly List<RigidBody> woken = [];
-    private readonly List<Body> nested = [];
+    private readonly List<Body> nested = [], blended = [];
     private int substep;
 
     /// <summary>Moves the bodies on, then tells joints, triggers and contacts what came of it.</summary>
     public void Step(float seconds)
     {
         Settle();
-        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.BeginStep(gravity, seconds);
+        int number = Triggers.Round;
+        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.BeginStep(number, gravity, seconds);
         // Those that sleep until the solver wakes them within the step.
         foreach (var body in woken)
-            if (body is { IsValid: true, IsActive: false }) (body.Tag as Body)?.BeginStep(gravity, seconds);
+            if (body is { IsValid: true, IsActive: false }) (body.Tag as Body)?.BeginStep(number, gravity, seconds);
 
         solver.Step(seconds, multiThread: false);
 
@@ -52,7 +53,8 @@ public sealed partial class PhysicsWorld
     internal void Sleep(RigidBody body)
     {
         (body.Data.Velocity, body.Data.AngularVelocity) = (JVector.Zero, JVector.Zero);
-        woken.RemoveAll(b => ReferenceEquals(b, body));
+        for (int i = woken.Count - 1; i >= 0; i--)
+            if (ReferenceEquals(woken[i], body)) woken.RemoveAt(i);
         body.SetActivationState(false);
         // Bodies that touch or hang together fall asleep together: at once, if all the others rest too.
         foreach (var other in body.Island.Bodies)
@@ -133,14 +135,53 @@ public sealed partial class PhysicsWorld
         nested.Sort(static (a, b) => a.BodiesAbove.CompareTo(b.BodiesAbove));
         foreach (var body in nested) body.ShowPose();
         nested.Clear();
+        CatchUp();
+        isSettling = false;
+    }
 
-        // Colliders went along with their bodies, so only bodies that slept or stood need a look.
+    /// <summary>Colliders went along with the objects that were just moved, so only bodies below them need a look.</summary>
+    private void CatchUp()
+    {
         for (int i = 0; i < moved.Count; i++)
         {
             _ = moved[i].ToWorld;
             moved[i].SceneObject.Get<Body>()?.AnswerDrag();
         }
         moved.Clear();
+    }
+
+    // ---- frames between steps ----
+
+    /// <summary>Shows the bodies that ask for it on their way from the last step but one to the last.</summary>
+    /// <param name="share">How far on it they are, 0 to 1.</param>
+    internal void Blend(float share)
+    {
+        if (share >= 1) return;
+
+        Settle();
+        isSettling = true;
+        foreach (var body in solver.RigidBodies.Active)
+        {
+            if (body.Tag is not Body { Interpolation: Interpolation.Interpolate } b) continue;
+
+            b.ShowBetween(share);
+            blended.Add(b);
+        }
+        CatchUp();
+        isSettling = false;
+    }
+
+    /// <summary>Puts blended bodies back to where they are, before somebody reckons with their objects' places.</summary>
+    internal void Unblend()
+    {
+        if (blended.Count == 0) return;
+
+        Settle();
+        isSettling = true;
+        foreach (var body in blended)
+            if (body.Native is not null) body.ShowPose();
+        blended.Clear();
+        CatchUp();
         isSettling = false;
     }
 }

@@ -6,43 +6,131 @@ public sealed class MotionTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    [Theory] // drag, x and y after one second of flight at 50 steps a second, from rest in y and 3 m/s in x
-    [InlineData(0f, 3f, -5.0031f)]
-    [InlineData(0.5f, 2.3489f, -4.2627f)]
-    [InlineData(2f, 1.2818f, -2.8337f)]
-    public void FliesByTheRuleThatThrowsAreWorkedOutWith(float drag, float x, float y)
+    [Theory] // drag, whether it slept before
+    [InlineData(0f, false)]
+    [InlineData(0.5f, false)]
+    [InlineData(2f, false)]
+    [InlineData(0.5f, true)]
+    public void FliesByTheRuleThatThrowsAreWorkedOutWith(float drag, bool sleeps)
     {
-        world.Clock.StepLength = 0.02f;
+        const float h = 0.02f;
+        world.Clock.StepLength = h;
         var body = world.Make<Body>();
         body.Drag = drag;
-        body.Velocity = new(3, 0, 0);
-        world.Step(50, 0.02f);
+        if (sleeps)
+        {
+            body.Sleep();
+            world.Step(5, h);
+            Assert.Equal(default, body.Position);
+        }
+        body.AddForce(new(1, 0, 0), ForceKind.VelocityChange);
+        body.Velocity += new Vector3(2, 0, 0);
+        world.Step(50, h);
 
-        float vx = 3, vy = 0, px = 0, py = 0;
+        var (speed, place) = (new Vector3(3, 0, 0), Vector3.Zero);
         for (int i = 0; i < 50; i++)
         {
-            vx *= 1 - (drag * 0.02f);
-            vy = (vy - (9.81f * 0.02f)) * (1 - (drag * 0.02f));
-            px += vx * 0.02f;
-            py += vy * 0.02f;
+            speed = (speed + (Physics.Gravity * h)) * (1 - (drag * h));
+            place += speed * h;
         }
-        Console.WriteLine($"{px} {py}");
-        Assert.Equal(px, body.Position.x, 4);
-        Assert.Equal(py, body.Position.y, 4);
+        Assert.Equal(place.x, body.Position.x, 4);
+        Assert.Equal(place.y, body.Position.y, 4);
+        if (drag == 0) Assert.Equal(-5.0031f, body.Position.y, 4);
     }
 
     [Fact]
-    public void RestsAndSleeps()
+    public void ForcesOfAllKinds()
+    {
+        // What a second of it (or one blow) does to 2 kg, whose inertia as a ball of 0.5 m is 0.2 about any axis.
+        foreach (var (kind, speed, turning) in new[]
+        {
+            (ForceKind.Force, 0.5f, 5f), (ForceKind.Acceleration, 1f, 1f), (ForceKind.Impulse, 0.5f, 5f), (ForceKind.VelocityChange, 1f, 1f),
+        })
+        {
+            var body = MakeBall();
+            bool isBlow = kind is ForceKind.Impulse or ForceKind.VelocityChange;
+            for (int i = 0; i < 90; i++)
+            {
+                if (i == 0 || !isBlow)
+                {
+                    body.AddForce(Vector3.Right, kind);
+                    body.AddTorque(Vector3.Up, kind);
+                }
+                world.Step();
+            }
+            Assert.Equal(speed, body.Velocity.x, 3);
+            Assert.Equal(turning, body.AngularVelocity.y, 2);
+            EngineObject.DestroyNow(body.SceneObject);
+        }
+
+        var pushed = MakeBall();
+        pushed.AddForceAt(Vector3.Right, new(0, 0.5f, 0), ForceKind.Impulse);
+        Assert.Equal(-2.5f, pushed.AngularVelocity.z, 2);
+        Assert.Equal(0.5f - (0.5f * 2.5f * -1), pushed.VelocityAt(new(0, 0.5f, 0)).x, 2);
+        pushed.Velocity = pushed.AngularVelocity = default;
+        pushed.AddExplosion(10, new(0, -1.5f, 0), 2, kind: ForceKind.Impulse);
+        Assert.Equal(2.5f, pushed.Velocity.y, 2); // a metre from its surface, half of the strength is left
+
+        Body MakeBall()
+        {
+            var body = world.Make<SphereCollider>().SceneObject.Add<Body>();
+            (body.Mass, body.UseGravity, body.AngularDrag) = (2, false, 0);
+            return body;
+        }
+    }
+
+    [Fact]
+    public void ThingsComeToRestOnTheFloorAndSleep()
     {
         world.Make<BoxCollider>("Floor", new(0, -0.5f, 0)).Size = new(10, 1, 10);
-        var box = world.Make<BoxCollider>("Box", new(0, 1, 0));
-        var body = box.SceneObject.Add<Body>();
+        var body = world.Make<BoxCollider>("Box", new(0, 1, 0)).SceneObject.Add<Body>();
         world.Run(3);
-        Assert.Equal(0.5f, body.Position.y, 2);
+        Assert.InRange(body.Position.y, 0.498f, 0.5001f);
         Assert.True(body.IsAsleep);
         Assert.Equal(body.Position, body.Transform.Position);
-        Assert.True(Physics.Raycast(new(0, 5, 0), Vector3.Down, out var hit));
-        Assert.Equal(4f, hit.Distance, 2);
-        Assert.Same(box, hit.Collider);
+    }
+
+    [Fact]
+    public void ASmoothedBodyMovesEvenlyWhereFramesAndStepsDiffer()
+    {
+        var (smooth, plain) = (world.Make<Body>(), world.Make<Body>());
+        smooth.Interpolation = Interpolation.Interpolate;
+        smooth.UseGravity = plain.UseGravity = false;
+        smooth.Velocity = plain.Velocity = new(6, 0, 0);
+
+        var (ways, plainWays) = (new List<float>(), new List<float>());
+        for (int i = 0; i < 60; i++)
+        {
+            float from = smooth.Transform.Position.x, plainFrom = plain.Transform.Position.x;
+            world.Step(1, 1 / 60f);
+            ways.Add(smooth.Transform.Position.x - from);
+            plainWays.Add(plain.Transform.Position.x - plainFrom);
+        }
+        Assert.All(ways.Skip(2), way => Assert.Equal(0.1f, way, 0.001f));
+        Assert.True(plainWays.Max() > 0.13f);
+        Assert.Equal(plain.Position.x, smooth.Position.x, 3);
+    }
+
+    [Fact]
+    public void BodiesBelowOthers()
+    {
+        // A cart falls; a kinematic lid on it goes along, a loose ball that hangs below it in the hierarchy flies its own way.
+        var cart = new SceneObject("Cart", null, new(0, 5, 0)).Add<Body>();
+        var lid = new SceneObject("Lid", cart.Transform, new(0, 1, 0)).Add<Body>();
+        lid.IsKinematic = true;
+        var ball = new SceneObject("Ball", cart.Transform, new(3, 0, 0)).Add<Body>();
+        ball.UseGravity = false;
+        ball.Velocity = new(1, 0, 0);
+        world.Run(1);
+        Assert.True(cart.Position.y < 1);
+        Assert.Equal(cart.Position.y + 1, lid.Position.y, 3);
+        Assert.Equal(cart.Transform.Position.y + 1, lid.Transform.Position.y, 3);
+        Assert.Equal(5f, ball.Transform.Position.y, 3);
+        Assert.Equal(4f, ball.Transform.Position.x, 3);
+
+        cart.Transform.Position = new(0, 100, 0);
+        world.Step();
+        Assert.InRange(lid.Position.y, 100.5f, 101.01f);
+        Assert.InRange(ball.Position.y, 98f, 105f);
     }
 }

@@ -42,6 +42,23 @@ public sealed class TriggerTests : IDisposable
         Assert.True(heard.Replace("*", "") == ear.Heard, $"A ball that {story}: expected {heard}, heard {ear.Heard}");
     }
 
+    [Fact]
+    public void ReportsGoUpToWhoeverListensButNotPastTheBody()
+    {
+        var room = world.Make<Ear>("Room");
+        var item = new SceneObject("Item", room.Transform, new(0, 0, 0.2f));
+        item.Add(new Body { IsKinematic = true });
+        var point = new SceneObject("Point", item.Transform);
+        var detector = new SceneObject("Detector", point.Transform);
+        detector.Add(new BoxCollider { IsTrigger = true });
+        world.Step();
+        Assert.Equal(("+", ""), (ear.Heard, room.Heard)); // of two triggers, each side hears the other, if it has ears
+
+        var pointEar = point.Add<Ear>();
+        world.Step();
+        Assert.Equal(("+=", "=", ""), (ear.Heard, pointEar.Heard, room.Heard));
+    }
+
     private static void In(TriggerTests t, BoxCollider c) => c.Transform.Position = default;
     private static void Out(TriggerTests t, BoxCollider c) => c.Transform.Position = new(9, 0, 0);
     private static void Wait(TriggerTests t, BoxCollider c) { }
