@@ -35,6 +35,7 @@ internal static class Program
         using var drawing = new Drawing(world, device);
 
         if (options.Script is { } script) PlayScript(script, world);
+        _ = Assets.BuildModels();
         Resort.Open(options.Scene);
 
         if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);

@@ -51,10 +51,18 @@ internal sealed class ModelLibrary
         {
             Log.Warning($"Model {text.Path} is built again: {fault.Message}");
         }
-        var mesh = ModelBuilder.Build(text, palette, name => Find(text, name), out bool isWhole);
-        // One with faults is built anew at each start, to report them until somebody mends them.
-        if (isWhole) Keep(mesh, file, text);
-        return mesh;
+        try
+        {
+            var mesh = ModelBuilder.Build(text, palette, name => Find(text, name), out bool isWhole);
+            // One with faults is built anew at each start, to report them until somebody mends them.
+            if (isWhole) Keep(mesh, file, text);
+            return mesh;
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault, text.Path);
+            return new Mesh(text.Name);
+        }
     }
 
     private void Keep(Mesh mesh, string file, ContentFile text)
