@@ -15,7 +15,7 @@ public enum ClipWrap
     Hold,
 }
 
-/// <summary>How objects move, turn, change and call out over time. <see cref="ClipReader"/> tells how to write one.</summary>
+/// <summary>How objects move, turn, change and call out over time.</summary>
 public sealed class AnimationClip : Asset
 {
     /// <summary>Seconds.</summary>

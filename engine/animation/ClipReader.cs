@@ -1,19 +1,6 @@
 namespace Tidewick.Engine;
 
-/// <summary>Reads animation clips.</summary>
-/// <remarks>
-/// <code>
-/// wave: { wrap: loop
-///   leftarm: { bend: { 0: 10, .3: 40, .6: 10 } }   // an object below the player, by name or by path
-///   Lamp: { Light: { intensity: { 0: 1, .1: 0 } } } // a component's member
-///   events: { .3: PlaySound, .6: [ShowText hello] } // public methods of the player's neighbours
-/// }
-/// </code>
-/// An object's <c>at</c>, <c>turn</c> and <c>scale</c> are as in scenes; <c>shift</c>, <c>bend</c> and <c>stretch</c> count from how it stood at first.
-/// One number turns about y, bends about x, scales evenly. <c>active</c> switches it, <c>shapes: { smile: 100 }</c> are its mesh's blend shapes.
-/// What stands outside an object is the player's own. A value without times holds all along.
-/// Movement is soft at its ends and level at its peaks; <c>ease: linear</c> goes straight, <c>ease: step</c> jumps.
-/// </remarks>
+/// <summary>Reads animation clips; <c>content/Clips/README.md</c> teaches the notation.</summary>
 internal sealed class ClipReader
 {
     private static readonly Dictionary<string, TrackKind> Kinds = new()
