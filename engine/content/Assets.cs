@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Tidewick.Engine;
 
 /// <summary>The game's data by path: everything under content/, read when somebody asks for it.</summary>
@@ -12,6 +14,7 @@ public static class Assets
     private static readonly List<AssetKind> Kinds = [];
     private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
     private static readonly HashSet<(AssetKind, string)> BeingRead = [];
+    private static readonly Dictionary<Type, string> Homes = [];
     private static ContentIndex? index;
     private static ModelLibrary? models;
 
@@ -68,11 +71,12 @@ public static class Assets
         }
         lock (Gate)
         {
+            string home = HomeOf(type);
             foreach (var kind in Kinds)
             {
                 if (!kind.CanGive(type)) continue;
 
-                foreach (string place in kind.Places(path))
+                foreach (string place in kind.Places(path, home))
                     if (Load(kind, place) is { } found && type.IsInstanceOfType(found)) return found;
             }
             return null;
@@ -85,6 +89,7 @@ public static class Assets
         lock (Gate)
         {
             var found = new List<T>();
+            HomeOf(typeof(T));
             foreach (var kind in Kinds.Where(k => k.CanGive(typeof(T))))
                 foreach (string path in Index.PathsIn(folder, kind.Ending))
                     if (Load(kind, path) is T asset) found.Add(asset);
@@ -153,6 +158,7 @@ public static class Assets
         int count = 0;
         lock (Gate)
         {
+            foreach (var type in ClassTable.All(typeof(Asset))) HomeOf(type);
             foreach (var kind in Kinds)
                 foreach (string path in Index.PathsIn("", kind.Ending))
                     if (Load(kind, path) is not null) count++;
@@ -182,6 +188,16 @@ public static class Assets
 
     /// <summary>Whether a template is on its way, so that a copy of it now would lack half of it.</summary>
     internal static bool IsBeingRead(string template) => BeingRead.Contains((Kinds[0], template));
+
+    /// <summary>What a class says of its files; the first time, the store learns to read them.</summary>
+    private static string HomeOf(Type type)
+    {
+        if (Homes.TryGetValue(type, out string? home)) return home;
+
+        var content = type.GetCustomAttribute<ContentAttribute>();
+        if (content is { Ending.Length: > 0 }) Kinds.Add(new AssetKind(content.Ending, type, "", file => ReadFields(type, file, file.Sheet)));
+        return Homes[type] = content?.Home ?? "";
+    }
 
     private static EngineObject? Load(AssetKind kind, string path)
     {
@@ -225,11 +241,16 @@ public static class Assets
             file.Fault(file.Sheet.Line, "", $"a data asset is written {{ Class: {{ fields }} }}, and there is no such class in '{file.Sheet}'");
             return null;
         }
+        return ReadFields(type, file, fields);
+    }
+
+    private static Asset ReadFields(Type type, ContentFile file, Sheet fields)
+    {
         var asset = (Asset)Activator.CreateInstance(type)!;
         asset.Name = file.Name;
         asset.AssetPath = file.Path;
         file.Publish?.Invoke(asset);
-        new ValueReader(file).Fill(asset, fields, null, "");
+        asset.Read(new ValueReader(file), fields);
         asset.OnLoaded();
         return asset;
     }
@@ -242,8 +263,12 @@ internal sealed record AssetKind(string Ending, Type Gives, string Home, Func<Co
 
     public bool CanGive(Type type) => type.IsAssignableFrom(Gives) || Gives.IsAssignableFrom(type);
 
-    /// <summary>Where a path can lead: as it stands, and in the kind's home folder.</summary>
-    public string[] Places(string path) => Home.Length == 0 ? [path] : [path, $"{Home}/{path}"];
+    /// <summary>Where a path can lead: as it stands, and in the home folder of the kind or the class.</summary>
+    public string[] Places(string path, string home)
+    {
+        if (Home.Length > 0) home = Home;
+        return home.Length == 0 ? [path] : [path, $"{home}/{path}"];
+    }
 }
 
 /// <summary>A load under way.</summary>

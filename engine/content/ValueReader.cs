@@ -32,6 +32,16 @@ public sealed class ValueReader
     internal ValueReader(ContentFile file, Func<SceneObject, string, SceneObject?>? findObject = null) =>
         (this.file, this.findObject) = (file, findObject);
 
+    /// <summary>Reports what is wrong, with the file's name and the line. Reading goes on.</summary>
+    public void Fault(int line, string where, string message) => file.Fault(line, where, message);
+
+    /// <summary>Sets the authored fields of a thing.</summary>
+    public void Fill(object thing, Sheet sheet) => Fill(thing, sheet, null, "");
+
+    /// <summary>A value as this type.</summary>
+    /// <exception cref="SheetException">It doesn't fit.</exception>
+    public object? Read(Type type, Sheet sheet) => Read(type, sheet, null, "");
+
     /// <summary>Teaches the notation a short form of a type. Throw <see cref="SheetException"/> for what doesn't fit.</summary>
     public static void Add<T>(Func<Sheet, T> read) => Own[typeof(T)] = s => read(s)!;
 
@@ -151,7 +161,7 @@ public sealed class ValueReader
                 // An asset that nobody else needs can stand right where it is used.
                 var inline = (Asset)Activator.CreateInstance(type)!;
                 inline.Name = where;
-                Fill(inline, sheet, around, where);
+                inline.Read(this, sheet);
                 inline.OnLoaded();
                 return inline;
             }

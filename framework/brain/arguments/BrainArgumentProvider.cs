@@ -33,7 +33,7 @@ public class BrainArgumentProvider
     public Type ObjectRuntimeType => type.Resolve();
 
     /// <summary>The value itself, if it is defined here.</summary>
-    public BrainParameter Value { get; private set; }
+    public BrainParameter Value { get; internal set; }
 
     /// <summary>Number of the set that a custom argument is made from, or place of the template requirement; -1 for none.</summary>
     public int AdditionalDataIndex { get; private set; } = -1;

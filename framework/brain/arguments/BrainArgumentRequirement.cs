@@ -7,6 +7,10 @@ public interface ICustomBrainArgument
     BrainArgumentRequirementSet GetRequirementSet(BrainSystemCachedInfo info);
 
     void SetupFromRequirementProviderSet(BrainEffect effect, BrainArgumentProviderSet inputs, BrainDataStatusController running);
+
+    /// <summary>The inputs by their labels, for a class that can be written shorter in a brain's text.</summary>
+    /// <exception cref="SheetException">It can't be written like this.</exception>
+    Sheet WriteOut(Sheet written, BrainData brain) => written;
 }
 
 /// <summary>One input that a method or a custom argument asks for.</summary>

@@ -92,6 +92,20 @@ public class BrainParameter
         }
     }
 
+    /// <summary>A parameter of a type that holds this very value.</summary>
+    internal static BrainParameter Of(Type type, object value)
+    {
+        var parameter = new BrainParameter { Type = GetContainerTypeFromSystemType(type) };
+        switch (parameter.Type)
+        {
+            case ObjectContainerTypes.Object: parameter.ObjectData = (EngineObject)value; break;
+            case ObjectContainerTypes.CauseGroup: parameter.CauseGroupData = (BrainCauseGroup)value; break;
+            case ObjectContainerTypes.AnimationCurve: parameter.AnimationCurveData = (Curve)value; break;
+            default: parameter.AssignValueBasedOnType(value ?? NoValue, allowChangingTypes: false); break;
+        }
+        return parameter;
+    }
+
     /// <summary>Changes the type and starts with its default.</summary>
     public void EditorSetType(ObjectContainerTypes type)
     {

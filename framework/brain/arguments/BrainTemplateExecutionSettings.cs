@@ -34,4 +34,7 @@ public class BrainTemplateExecutionSettings : ICustomBrainArgument
         foreach (var requirement in TemplateBrain.TemplateRequirements)
             Settings.Add(inputs.GetProviderByLabel(requirement.Label)?.GetValue(effect, running));
     }
+
+    /// <summary><c>{ template: Fetch item: Apple }</c>, or its name alone when it needs nothing.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain) => written.IsMap ? written : Sheet.Map([new("template", written)], written.Line);
 }

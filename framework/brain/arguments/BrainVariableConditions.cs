@@ -24,6 +24,25 @@ public class BrainVariableReference : ICustomBrainArgument
         variableID = inputs.GetValueFromProvider<string>(effect, "variableID", running);
         if (referenceType == BrainVariableReferenceTypes.LocalToBrain) referenceBrain = inputs.GetValueFromProvider<BrainData>(effect, "referenceBrain", running);
     }
+
+    /// <summary><c>met</c>: the brain's own, or else one that all share. <c>Terrace/Greeter.met</c>: another brain's.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        if (written.IsMap) return written;
+
+        string name = written.Text;
+        int point = name.LastIndexOf('.');
+        if (point >= 0) return Spell(BrainVariableReferenceTypes.LocalToBrain, name[(point + 1)..], name[..point]);
+        if (brain.LocalVariables.Exists(v => v.ID == name)) return Spell(BrainVariableReferenceTypes.LocalToSelf, name);
+        if (BrainVariableListData.Global.Variables.Exists(v => v.ID == name)) return Spell(BrainVariableReferenceTypes.Global, name);
+
+        // A template works with the variables of whoever runs it, who is not known yet.
+        if (brain.TemplateRequirements.Count > 0) return Spell(BrainVariableReferenceTypes.LocalToSelf, name);
+        throw new SheetException(written.Line, $"there is no variable '{name}'");
+
+        Sheet Spell(BrainVariableReferenceTypes type, string id, string owner = "none") => Sheet.Map(
+            [new("referenceType", Sheet.Word($"{type}")), new("variableID", Sheet.Word(id)), new("referenceBrain", Sheet.Word(owner, written.Line))], written.Line);
+    }
 }
 
 /// <summary>Compares a variable with a value.</summary>
@@ -53,6 +72,21 @@ public class BrainVariableCondition : ICustomBrainArgument
         comparisonType = inputs.GetValueFromProvider<BrainVariable.BrainVariableComparisonTypes>(effect, "comparisonType", running);
         compareBool = inputs.GetValueFromProvider<bool>(effect, "compareBool", running);
         compareInt = inputs.GetValueFromProvider<int>(effect, "compareInt", running);
+    }
+
+    /// <summary><c>met</c>, or <c>[gifts > 2]</c>.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        if (written.IsMap) return written;
+        if (written.IsList && written.Items.Count != 3) throw new SheetException(written.Line, $"'{written}' is not a condition: [variable > value]");
+
+        var entries = new List<KeyValuePair<string, Sheet>>
+        {
+            new("brainVariableReference", written.IsList ? written.Items[0] : written),
+            new("comparisonType", written.IsList ? written.Items[1] : Sheet.Word("=")),
+        };
+        if (written.IsList) entries.AddRange([new("compareBool", written.Items[2]), new("compareInt", written.Items[2])]); // one of them is asked for
+        return Sheet.Map(entries, written.Line);
     }
 }
 
@@ -86,6 +120,20 @@ public class BrainMultiVariableCondition : ICustomBrainArgument
         brainVariableConditions = [.. conditions];
         logicType = inputs.GetValueFromProvider<BrainMultiVariableConditionLogicTypes>(effect, "logicType", running);
         compareBool = inputs.GetValueFromProvider<bool>(effect, "compareBool", running);
+    }
+
+    /// <summary>Conditions in a list must all hold; after <c>any:</c> one is enough.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        bool isAny = written["any"] is not null;
+        var conditions = (written["any"] ?? written["all"] ?? written).Items;
+        if (conditions.Count == 0) return written;
+
+        return Sheet.Map([
+            new("numberOfConditions", Sheet.Word($"{conditions.Count}")),
+            .. conditions.Select(static (c, i) => new KeyValuePair<string, Sheet>(LabelOf(i), c)),
+            new("logicType", Sheet.Word(isAny ? "Or" : "And")),
+        ], written.Line);
     }
 
     private static string LabelOf(int place) => $"brainVariableConditions[{place}]";

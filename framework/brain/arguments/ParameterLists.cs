@@ -21,6 +21,15 @@ public abstract class ParameterList<T>(string numberLabel, string itemLabel) : I
         for (int i = 0; i < items.Length; i++) items[i] = inputs.GetValueFromProvider<T>(effect, itemLabel + i, running);
         Items = items;
     }
+
+    /// <summary><c>[a b c]</c>, or a single one as it stands.</summary>
+    public virtual Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        if (written.IsMap) return written;
+
+        var items = written.IsList ? written.Items : [written];
+        return Sheet.Map([new(numberLabel, Sheet.Word($"{items.Count}")), .. items.Select((item, i) => new KeyValuePair<string, Sheet>(itemLabel + i, item))], written.Line);
+    }
 }
 
 public class StringParameterList() : ParameterList<string>("numberOfStrings", "string")
@@ -63,5 +72,13 @@ public abstract class ConditionParameterList<TCondition, TSubject>() : Parameter
     {
         Type = inputs.GetValueFromProvider<ConditionType>(effect, TypeLabel, running);
         base.SetupFromRequirementProviderSet(effect, inputs, running);
+    }
+
+    /// <summary>Conditions in a list must all hold; after <c>any:</c> one is enough.</summary>
+    public override Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        bool isAny = written["any"] is not null;
+        var items = base.WriteOut(written["any"] ?? written["all"] ?? written, brain);
+        return ReferenceEquals(items, written) ? written : Sheet.Map([new(TypeLabel, Sheet.Word(isAny ? "AnyTrue" : "AllTrue")), .. items.Entries], written.Line);
     }
 }

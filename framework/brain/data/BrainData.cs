@@ -1,7 +1,8 @@
 namespace QuillfenVR.Brain;
 
-/// <summary>A brain: a graph of nodes that scripts one scene object. Written as text in .brains files.</summary>
+/// <summary>A brain: a graph of nodes that scripts one scene object. content/Brains/README.md shows how it is written.</summary>
 /// <remarks>The game never changes it while it runs; what goes on in a running brain is in its <see cref="BrainDataStatusController"/>.</remarks>
+[Content(Ending = "brain", Home = "Brains")]
 public class BrainData : Asset
 {
     public int VersionNumber { get; private set; } = 1;
@@ -20,6 +21,8 @@ public class BrainData : Asset
 
     /// <summary>Whether arguments are worked out when the brain starts, or else when their effect first runs.</summary>
     public bool CacheEffectArgumentsOnCreate { get; set; } = true;
+
+    protected override void Read(ValueReader values, Sheet sheet) => new BrainReader(this, values).Read(sheet);
 
     public BrainNode GetNodeByID(int id) => Nodes.Find(n => n.ID == id);
     public BrainNode GetNodeByName(string name) => Nodes.Find(n => n.Name == name);

@@ -21,10 +21,24 @@ public class BrainVariable(string id, BrainVariable.BrainVariableDataTypes dataT
     public void EditorSetIsValueSaved(bool isSaved) => IsValueSaved = isSaved;
 }
 
-/// <summary>The variables that all brains share: the asset named BrainVariableList.</summary>
+/// <summary>A list of variables. The one named BrainVariableList holds those that all brains share.</summary>
 public class BrainVariableListData : Asset
 {
-    [Authored] private List<BrainVariable> variables = [];
+    private const string GlobalList = "BrainVariableList";
 
-    public List<BrainVariable> Variables => variables;
+    /// <summary>The variables that all brains share; none, with an error, when the asset is missing.</summary>
+    public static BrainVariableListData Global
+    {
+        get
+        {
+            if (Assets.Load<BrainVariableListData>(GlobalList) is { } list) return list;
+
+            Log.Error("Couldn't load BrainVariableList!");
+            return new();
+        }
+    }
+
+    public List<BrainVariable> Variables { get; } = [];
+
+    protected override void Read(ValueReader values, Sheet sheet) => new BrainReader(null, values).ReadVariables(sheet, Variables);
 }

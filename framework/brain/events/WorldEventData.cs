@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>A verb of world events, and what comes with it. The asset's name is the verb.</summary>
+[Content(Ending = "event", Home = "WorldEvents")]
 public class WorldEventData : Asset
 {
     [Authored] private FormatTypes formatType;

@@ -26,7 +26,8 @@ public class BrainModuleClassLookup : ReflectedClassLookup
     {
         if (Known.TryGetValue(className, out var known)) return known;
 
-        return ClassTable.Find(className, typeof(BrainControlledModule)) is { IsAbstract: false } type ? Known.GetOrAdd(className, new BrainModuleClassLookup(type)) : null;
+        return ClassTable.Find(className, typeof(BrainControlledModule)) is { IsAbstract: false } type 
+            ? Known[className] = Known.GetOrAdd(type.FullName, new BrainModuleClassLookup(type)) : null;
     }
 
     /// <summary>All module classes by full name. Slow: for tools.</summary>

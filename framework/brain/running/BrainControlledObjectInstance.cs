@@ -57,12 +57,12 @@ public class BrainControlledObjectInstance : Component
         HasStartCurrentController = false;
     }
 
-    /// <summary>Stops the present brain and starts another.</summary>
+    /// <summary>Stops the present brain and starts another, which on a sleeping object waits until that wakes.</summary>
     public void ManualSetBrain(BrainData brain)
     {
         UnregisterIfNeeded();
         data = brain;
-        RegisterIfNeeded(autoStart: true);
+        RegisterIfNeeded(autoStart: IsActive);
     }
 
     /// <summary>False, with an error, for a second module of one class.</summary>

@@ -3,22 +3,13 @@ namespace QuillfenVR.Brain;
 /// <summary>A set of variables with their values: the one that all brains share, or those of one running brain.</summary>
 public class BrainVariableListStatusController
 {
-    private const string GlobalList = "BrainVariableList";
-
     private readonly Dictionary<string, BrainVariableStatusController> variableStatuses = [];
     private readonly List<BrainVariableConditionCallback> activeCallbacks = [];
 
     /// <summary>The variables that all brains share.</summary>
-    public BrainVariableListStatusController()
-    {
-        var list = Assets.Load<BrainVariableListData>(GlobalList);
-        if (list == null) Log.Error("Couldn't load BrainVariableList!");
-        else Add(list.Variables);
-    }
+    public BrainVariableListStatusController() : this(BrainVariableListData.Global.Variables) { }
 
-    public BrainVariableListStatusController(List<BrainVariable> variables) => Add(variables);
-
-    private void Add(List<BrainVariable> variables)
+    public BrainVariableListStatusController(List<BrainVariable> variables)
     {
         foreach (var variable in variables) variableStatuses[variable.ID] = new(variable);
     }

@@ -50,6 +50,35 @@ public class PropertyItemCondition : ICustomBrainArgument
         inputs.GetValueFromProvider<bool>(effect, "desiredState", running),
         [.. inputs.Contents.Skip(FixedInputs).Select(p => p.GetValue(effect, running))]); // by their place, whatever their labels
 
+    /// <summary><c>Cookable.IsCooked</c>, <c>!Cookable.IsCooked</c>, <c>[Container.HoldsMoreThan .5]</c>, or <c>Cookable</c> for having the behaviour at all.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        if (written.IsMap) return written;
+
+        var (behaviour, query, desiredState) = Read(written.IsList ? written.Items[0] : written);
+        var labels = new BrainSystemCachedInfo(brain).GetRequirementsOfQuery(behaviour.ClassType.FullName, query)?.Requirements ?? [];
+        if (labels.Length == 0 && query != PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME && !behaviour.FunctionLookup.ContainsKey(query))
+            throw new SheetException(written.Line, $"{behaviour.ClassType.Name} has no query '{query}'; it has: {string.Join(", ", behaviour.FunctionLookup.Keys)}");
+
+        return Sheet.Map([
+            new("propertyItemClassName", Sheet.Word(behaviour.ClassType.FullName)),
+            new("propertyItemFunctionName", Sheet.Word(query)),
+            new("desiredState", Sheet.Word(desiredState ? "true" : "false")),
+            .. labels.Zip(written.Items.Skip(1), static (l, value) => new KeyValuePair<string, Sheet>(l.Label, value)),
+        ], written.Line);
+    }
+
+    /// <summary>A behaviour class, what is asked of it, and the answer that is wanted.</summary>
+    internal static (PropertyItemClassLookup Behaviour, string Question, bool DesiredState) Read(Sheet written)
+    {
+        string text = written.Text.TrimStart('!');
+        int point = text.IndexOf('.');
+        if (PropertyItemClassLookup.Find(point < 0 ? text : text[..point]) is not { } behaviour)
+            throw new SheetException(written.Line, $"there is no behaviour for '{written}': conditions are written Behaviour.Query, with a ! before it if that must be false");
+
+        return (behaviour, point < 0 ? PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME : text[(point + 1)..], text.Length == written.Text.Length);
+    }
+
     public override string ToString() => $"{{{PropertyItemClassName}.{PropertyItemFunctionName} == {DesiredState}}}";
 }
 

@@ -32,6 +32,19 @@ public class PropertyStateCondition : ICustomBrainArgument
         DesiredState = inputs.GetValueFromProvider<bool>(effect, "desiredState", running);
     }
 
+    /// <summary><c>Cookable.isBurned</c>, or with a <c>!</c> before it.</summary>
+    public Sheet WriteOut(Sheet written, BrainData brain)
+    {
+        if (written.IsMap) return written;
+
+        var (behaviour, key, desiredState) = PropertyItemCondition.Read(written);
+        return Sheet.Map([
+            new("propertyItemClassName", Sheet.Word(behaviour.ClassType.AssemblyQualifiedName)),
+            new("propertyStateKey", Sheet.Word(key)),
+            new("desiredState", Sheet.Word(desiredState ? "true" : "false")),
+        ], written.Line);
+    }
+
     public override string ToString() => $"{{{PropertyItemAssemblyQualifiedClassName}.{PropertyStateKey} == {DesiredState}}}";
 }
 

@@ -4,6 +4,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>A kind of item. World events, saves, recipes and requests name items by it.</summary>
+[Content(Home = "Items")]
 public class WorldItemData : Asset
 {
     public const float NEUTRAL_FLUID_VISCOSITY = 0.1f;

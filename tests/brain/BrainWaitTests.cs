@@ -1,0 +1,82 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+namespace Tidewick.Tests.Brain;
+
+/// <summary>What brains wait for: events of the world, and variables.</summary>
+public sealed class BrainWaitTests : IDisposable
+{
+    private readonly BrainWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory] // what a brain waits for, events one after the other, how often it came
+    [InlineData("[GRABBED Mug]", "GRABBED:Apple GRABBED:Mug GRABBED:Mug", 1)]
+    [InlineData("[RESPAWN]", "GRABBED:Mug RESPAWN", 1)]
+    [InlineData("[FED_TO Apple Mug]", "FED_TO:Mug:Apple GRABBED:Apple", 0)]
+    [InlineData("[FED_TO Apple Mug]", "FED_TO:Apple:Mug", 1)]
+    [InlineData("[[GRABBED Mug] [GRABBED Apple]]", "GRABBED:Apple GRABBED:Apple", 0)]
+    [InlineData("[[GRABBED Mug] [GRABBED Apple]]", "GRABBED:Apple GRABBED:Mug", 1)]
+    [InlineData("{ any: [[GRABBED Mug] [GRABBED Apple]] }", "GRABBED:Apple", 1)]
+    [InlineData("{ times: 3 of: [GRABBED Mug] undo: [GRABBED Apple] }", "GRABBED:Mug GRABBED:Mug GRABBED:Apple GRABBED:Mug", 0)]
+    [InlineData("{ times: 3 of: [GRABBED Mug] undo: [GRABBED Apple] }", "GRABBED:Mug GRABBED:Apple GRABBED:Mug GRABBED:Mug GRABBED:Mug", 1)]
+    [InlineData("{ times: 2 of: [[GRABBED Mug] [GRABBED Apple]] once: yes }", "GRABBED:Mug GRABBED:Mug", 0)]
+    [InlineData("[HEATED_TO_DEGREES Mug 60]", "HEATED_TO_DEGREES:Mug@59.9", 0)]
+    [InlineData("[HEATED_TO_DEGREES Mug 60]", "HEATED_TO_DEGREES:Mug@59.9 HEATED_TO_DEGREES:Mug@60", 1)]
+    public void Causes(string causes, string events, int times)
+    {
+        var brain = world.Write($"Start: {{ WaitForCauseGroup: {causes} Test.Say: came }}");
+        world.Make(brain);
+        world.Make(brain); // each waits for itself
+        world.Run(0.1f);
+        foreach (string happened in events.Split(' ')) Happen(happened);
+        world.Run(0.1f);
+        Assert.Equal(2 * times, BrainWorld.Said.Count);
+    }
+
+    private static void Happen(string happened)
+    {
+        var (text, amount) = happened.Split('@') is [var before, var number] ? (before, float.Parse(number)) : (happened, (float?)null);
+        string[] parts = text.Split(':');
+        BrainManager.Instance.EventOccurred(new(parts[0], parts.ElementAtOrDefault(1), parts.ElementAtOrDefault(2)), amount);
+    }
+
+    [Theory] // asked after half a second, in which the mug was grabbed and the door opened for three visitors
+    [InlineData("WaitForCauseGroup: [GRABBED Mug] then: Yes", false)] // too late
+    [InlineData("WaitForCauseGroup: { causeGroup: [GRABBED Mug] trackingType: StartTrackingWhenBrainStarts } then: Yes", true)]
+    [InlineData("WaitForBoolVariable: [isOpen = yes] then: Yes", true)]
+    [InlineData("WaitForIntVariable: [mugs > 1] then: Yes", false)]
+    [InlineData("WaitForIntVariable: [mugs >= 1] then: Yes", true)]
+    [InlineData("IfMultiVariableCondition: [isOpen [visitors = 3]] true: Yes", true)]
+    [InlineData("IfMultiVariableCondition: { any: [[isOpen = no] [visitors < 3]] } true: Yes", false)]
+    [InlineData("IfIntVariable: [visitors != 3] false: Yes", true)]
+    public void WhatHasHappenedBefore(string question, bool isYes)
+    {
+        world.Make(world.Write($$"""
+            variables: { mugs: { int: { times: 9 of: [GRABBED Mug] } } }
+            Start: { GOTO: {} after: .5 then: Ask }
+            Ask: { {{question}} }
+            Yes: { Test.Say: yes }
+            """));
+        world.Run(0.1f);
+        Happen("GRABBED:Mug");
+        BrainManager.Instance.GlobalVariableListStatus.SetVariable("isOpen", true);
+        BrainManager.Instance.GlobalVariableListStatus.SetVariable("visitors", 3);
+        world.Run(1f);
+        Assert.Equal(isYes ? "yes" : "", BrainWorld.Taken());
+    }
+
+    [Fact]
+    public void AStoppedWaitIsForgotten()
+    {
+        world.Make(world.Write("""
+            Start: { GOTO: {} then: Wait  CancelNode: Wait after: .2 }
+            Wait: { WaitForCauseGroup: [GRABBED Mug] then: Yes  Test.Work: .3 at: 0 then: Yes }
+            Yes: { Test.Say: yes }
+            """));
+        world.Run(0.25f);
+        Happen("GRABBED:Mug");
+        world.Run(1f);
+        Assert.Equal("", BrainWorld.Taken());
+    }
+}
