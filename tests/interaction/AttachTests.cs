@@ -39,6 +39,58 @@ public sealed class AttachTests : IDisposable
         Assert.Equal(["ATTACHED_ANY_TO:Pot", "ATTACHED_TO:PotLid:Pot", "RELEASED_NOT_SWAPPED_BETWEEN_HANDS:PotLid", "RELEASED:PotLid"], Heard());
         Assert.True(seat == lid.Transform.LocalPosition);
         Assert.Null(lid.Rigidbody);
+
+        // The hand is still there, and takes it again.
+        Grip("down");
+        Assert.Equal(["GRABBED:PotLid"], Heard());
+    }
+
+    [Theory] // where the hand pulls a hat, and whether the hat comes off its stand
+    [InlineData(0, .08f, true)]
+    [InlineData(0, .2f, false)]
+    [InlineData(-.3f, 0, true)] // the hand slips off
+    public void AHatComesOffUpwards(float aside, float up, bool staysOn)
+    {
+        var hat = Find("StrawHat");
+        var stand = hat.ParentItem;
+        var seat = hat.Transform.Position;
+        Reach(hat, above: 0.06f);
+        Grip("down");
+        Move(new(aside, up, 0));
+        Grip("up");
+        Assert.Equal(staysOn ? stand : null, hat.ParentItem);
+        if (staysOn) Assert.True(seat == hat.Transform.Position);
+    }
+
+    [Fact]
+    public void TheTopPlateIsTakenAndANewOneComesFromBelow()
+    {
+        var tray = Find("PlateTray");
+        var stack = tray.GetAttachPoint("Stack");
+        var top = stack.LastAttachedItem;
+        Reach(top, above: 0.03f);
+        Grip("down");
+        Assert.Equal(["GRABBED:DessertPlate"], Heard());
+        Move(new(0, 0.3f, 0));
+        Assert.False(top.HasParent);
+        world.Run(3.5f);
+        Assert.Equal(4, stack.NumChildren);
+        for (int i = 0; i < 4; i++) Assert.Equal(0.01f + (0.015f * i), stack.GetAttachedItem(i).Transform.Position.y - tray.Transform.Position.y, 0.001f);
+    }
+
+    [Fact]
+    public void LettingGoOfAPotFreesTheHandOnItsLid()
+    {
+        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
+        Play("0: { left: { grip: down } right: { grip: down } }");
+        world.Step(2);
+        left.GrabGrabbable(pot.GrabbableItem);
+        right.GrabGrabbable(lid.GrabbableItem);
+        left.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.Null(right.CurrGrabbedItem);
+        Assert.Equal(pot, lid.ParentItem);
     }
 
     // ---- the right hand, which reaches a point with its grab zone ----
