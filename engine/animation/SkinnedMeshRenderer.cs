@@ -72,8 +72,11 @@ public sealed class SkinnedMeshRenderer : Renderer
         into.Clear();
         if (mesh == null) return;
 
-        into.Append(Pose.Update(Transform, Bones, shapeWeights), Matrix4x4.Identity, keepParts: true);
+        into.Append(UpdatePose(), Matrix4x4.Identity, keepParts: true);
     }
+
+    /// <summary>The mesh as its bones and shapes stand now. Shared: read it, or copy it.</summary>
+    internal Mesh UpdatePose() => Pose.Update(Transform, Bones, shapeWeights);
 
     protected internal override void OnCreated() => FindBones();
 
@@ -81,7 +84,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     {
         if (mesh == null) return;
 
-        var posed = Pose.Update(Transform, Bones, shapeWeights);
+        var posed = UpdatePose();
         for (int part = 0; part < posed.SubMeshCount; part++)
             if (subMesh < 0 || part == subMesh) list.Add(posed, part, replacement ?? MaterialOf(part), Transform.ToWorld, Values, SortingOrder, tint);
     }
