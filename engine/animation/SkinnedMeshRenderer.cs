@@ -26,7 +26,6 @@ public sealed class SkinnedMeshRenderer : Renderer
             mesh = value;
             pose = null;
             bones = null;
-            if (IsCreated) FindBones();
         }
     }
 
@@ -38,6 +37,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>What moves the mesh, in the order of its skeleton. Another renderer's bones make it follow that one.</summary>
+    /// <remarks>A mesh that comes after the renderer has woken gets its bones at the first reading, or when it is drawn.</remarks>
     public Transform?[] Bones
     {
         get => bones ?? FindBones();

@@ -20,7 +20,7 @@ public sealed class SkinnedMeshTests : IDisposable
         skin.Transform.LocalScale = new Vector3(mirror, 1, 1);
         skin.Transform.LocalEulerAngles = new Vector3(0, 90, 0);
         skin.Mesh = Assets.Load<Mesh>("arm");
-        skin.Transform.Find("upper/lower").LocalEulerAngles = new Vector3(-90, 0, 0);
+        skin.Bones[2].LocalEulerAngles = new Vector3(-90, 0, 0);
         skin.SetBlendShapeWeight("big", 50);
 
         var baked = new Mesh();
@@ -33,6 +33,15 @@ public sealed class SkinnedMeshTests : IDisposable
         int end = baked.Positions.ToArray().ToList().FindIndex(p => Vector3.Distance(p, new Vector3(0, 1.1f, 1)) < 0.01f);
         Assert.True(end >= 0, "the hand is not above the elbow");
         Assert.True(baked.Normals[end].y > 0.9f);
+
+        // A highlight wears the same bones.
+        var highlight = world.Make<SkinnedMeshRenderer>();
+        highlight.Transform.SetParent(skin.Transform, keepWorldPose: false);
+        (highlight.Mesh, highlight.Bones) = (skin.Mesh, skin.Bones);
+        var copy = new Mesh();
+        highlight.Bake(copy);
+        Assert.True(Vector3.Distance(copy.Positions[end], baked.Positions[end]) < 1e-4f);
+        Assert.Equal(0, highlight.Transform.ChildCount);
 
         // Whoever asks whether it is in sight gets a box with all of it.
         Assert.True(skin.Bounds.Contains(skin.Transform.ToWorldPoint(new Vector3(0, 1.09f, 1))));
