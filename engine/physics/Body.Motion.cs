@@ -96,7 +96,7 @@ public sealed partial class Body
     /// <summary>Teleports.</summary>
     public void SetPose(Vector3 position, Quaternion rotation)
     {
-        if (!IsSound(position) || !IsSound(new Vector3(rotation.x, rotation.y, rotation.z) * rotation.w)) return;
+        if (!IsSound(position) || !IsSound(rotation)) return;
 
         physics?.Settle();
         if (Native is not null) Teleport(position, rotation.Normalized);
@@ -121,6 +121,8 @@ public sealed partial class Body
 
     public void TurnTo(Quaternion rotation)
     {
+        if (!IsSound(rotation)) return;
+
         turnTarget = rotation.Normalized;
         Wake();
     }
@@ -193,12 +195,15 @@ public sealed partial class Body
         return new((frozen & 1) != 0 ? 0 : v.x, (frozen & 2) != 0 ? 0 : v.y, (frozen & 4) != 0 ? 0 : v.z);
     }
 
-    /// <summary>One value that isn't a number would spread through the whole world.</summary>
-    private bool IsSound(Vector3 value)
-    {
-        if (float.IsFinite(value.x + value.y + value.z)) return true;
+    // One value that isn't a number would spread through the whole world.
+    private bool IsSound(Vector3 v) => IsSound(v.x + v.y + v.z);
+    private bool IsSound(Quaternion q) => IsSound(q.x + q.y + q.z + q.w);
 
-        Log.Error($"{Name} can't move by {value}", this);
+    private bool IsSound(float sum)
+    {
+        if (float.IsFinite(sum)) return true;
+
+        Log.Error($"{Name} can't be moved: a value is not a number", this);
         return false;
     }
 }

@@ -14,8 +14,7 @@ public sealed partial class Body
     private Vector3? moveTarget;
     private Quaternion? turnTarget;
 
-    private int begun;
-    private (Vector3 Position, Quaternion Rotation) before; // the last step, for bodies that are shown between steps
+    private (Vector3 Position, Quaternion Rotation) before; // the step, for bodies that are shown on their way
 
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
@@ -26,12 +25,8 @@ public sealed partial class Body
     internal JVector StartAngularVelocity { get; private set; }
 
     /// <summary>Gives the body its speed: (v + change * h) * (1 - drag * h). Throws are worked out with exactly this rule.</summary>
-    /// <param name="number">A body that was woken more than once would else begin the step as often.</param>
-    internal void BeginStep(int number, Vector3 gravity, float h)
+    internal void BeginStep(Vector3 gravity, float h)
     {
-        if (begun == number) return;
-
-        begun = number;
         if (interpolation != Interpolation.None) before = (Position, Rotation);
         ref var data = ref Native!.Data;
         if (isKinematic)

@@ -142,13 +142,13 @@ public sealed partial class Body : Component
         }
     }
 
-    /// <summary>In the body's own space. Follows the colliders until it is set.</summary>
+    /// <summary>Metres from the body's origin along its own axes. Follows the colliders until it is set.</summary>
     public Vector3 CenterOfMass
     {
         get
         {
             physics?.Settle();
-            return centerOfMass ?? SolverCenter.ToEngine();
+            return centerOfMass ?? center;
         }
         set
         {
@@ -157,14 +157,7 @@ public sealed partial class Body : Component
         }
     }
 
-    public Vector3 WorldCenterOfMass
-    {
-        get
-        {
-            physics?.Settle();
-            return Native is null ? Transform.Position : Native.Position.ToEngine();
-        }
-    }
+    public Vector3 WorldCenterOfMass => Position + (Rotation * CenterOfMass);
 
     /// <summary>Lets the center of mass follow the colliders again.</summary>
     public void ResetCenterOfMass()
@@ -182,6 +175,6 @@ public sealed partial class Body : Component
         }
     }
 
-    // The solver lists what is allowed, in bits three places further down.
+    // The solver lists what is allowed, with each bit one place lower.
     private MotionAxes AllowedMotion => (MotionAxes)(~((int)frozenAxes >> 1) & (int)MotionAxes.All);
 }

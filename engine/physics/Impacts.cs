@@ -123,12 +123,12 @@ internal sealed class Impacts
         }
     }
 
-    /// <summary>Sends back what has met, at the end of the step.</summary>
+    /// <summary>Sends back what has met, at the end of the step. What doesn't bounce is stopped by the next one.</summary>
     public void Bounce()
     {
         foreach (ref var impact in CollectionsMarshal.AsSpan(impacts))
         {
-            if (impact.Force <= 0 || impact.Rebound <= 0) continue;
+            if (impact.Force <= 0) continue;
 
             ref var a = ref impact.Arbiter.Body1.Data;
             ref var b = ref impact.Arbiter.Body2.Data;
@@ -145,11 +145,13 @@ internal sealed class Impacts
                 float impulse = (impact.Rebound - (SpeedAt(impact.Arbiter, point) * normal)) / ease;
                 if (impulse <= 0) continue;
 
+                impact.Touch.Impulse += (normal * impulse).ToEngine();
+                if (impact.Rebound <= 0) continue;
+
                 a.Velocity -= JVector.Multiply(a.InverseMassVector, normal) * impulse;
                 b.Velocity += JVector.Multiply(b.InverseMassVector, normal) * impulse;
                 a.AngularVelocity -= JVector.Transform(turnA * impulse, a.InverseInertiaWorld);
                 b.AngularVelocity += JVector.Transform(turnB * impulse, b.InverseInertiaWorld);
-                impact.Touch.Impulse += (normal * impulse).ToEngine();
             }
         }
     }

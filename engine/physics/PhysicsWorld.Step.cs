@@ -16,7 +16,7 @@ public sealed partial class PhysicsWorld
     /// <summary>Metres per second. What meets more slowly can't pass through a plate within one step.</summary>
     private const float LeastSweep = 0.125f;
 
-    private readonly List<RigidBody> woken = [];
+    private readonly HashSet<RigidBody> woken = [];
     private readonly List<Body> nested = [], blended = [];
     private int substep;
 
@@ -24,11 +24,10 @@ public sealed partial class PhysicsWorld
     public void Step(float seconds)
     {
         Settle();
-        int number = Triggers.Round;
-        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.BeginStep(number, gravity, seconds);
+        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.BeginStep(gravity, seconds);
         // Those that sleep until the solver wakes them within the step.
         foreach (var body in woken)
-            if (body is { IsValid: true, IsActive: false }) (body.Tag as Body)?.BeginStep(number, gravity, seconds);
+            if (body is { IsValid: true, IsActive: false }) (body.Tag as Body)?.BeginStep(gravity, seconds);
 
         solver.Step(seconds, multiThread: false);
 
@@ -52,9 +51,7 @@ public sealed partial class PhysicsWorld
 
     internal void Sleep(RigidBody body)
     {
-        (body.Data.Velocity, body.Data.AngularVelocity) = (JVector.Zero, JVector.Zero);
-        for (int i = woken.Count - 1; i >= 0; i--)
-            if (ReferenceEquals(woken[i], body)) woken.RemoveAt(i);
+        woken.Remove(body);
         body.SetActivationState(false);
         // Bodies that touch or hang together fall asleep together: at once, if all the others rest too.
         foreach (var other in body.Island.Bodies)
@@ -111,7 +108,7 @@ public sealed partial class PhysicsWorld
         for (int i = Links.Count - 1; i >= 0; i = Math.Min(i, Links.Count) - 1)
         {
             var link = Links[i];
-            link.PutRight();
+            if (link.IsAtWork) link.PutRight();
             if (!link.IsBreakable || !link.HasBroken(seconds, out float force)) continue;
 
             var holder = link.SceneObject;

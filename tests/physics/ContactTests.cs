@@ -18,7 +18,7 @@ public sealed class ContactTests : IDisposable
         Assert.Same(floor, met.Other);
         Assert.Null(met.OtherBody);
         Assert.Equal(4.45f, met.Velocity.y, 0.05f); // from a metre up, the floor seems to come at that speed
-        Assert.Equal(2 * 4.45f, met.Impulse.y, 1.5f); // newton seconds, for 2 kg
+        Assert.Equal(2 * 4.45f, met.Impulse.y, 0.2f); // newton seconds, for 2 kg
         Assert.True(Vector3.Distance(met.Point, default) < 0.05f, met.Point.ToString());
         Assert.True(Vector3.Dot(met.Normal, Vector3.Up) > 0.999f);
         var same = Assert.Single(floorEar.Begun);

@@ -114,6 +114,22 @@ public sealed class JointTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsTornFarApartComesTogetherAtOnce()
+    {
+        var item = MakeBox("Item", new(0, 1, 0), 1);
+        var joint = Hold(item, out var hand);
+        joint.Projection = JointProjection.Position | JointProjection.Rotation;
+        joint.ProjectionDistance = 10;
+        world.Step();
+        hand.Position = new(5, 1, 0);
+        world.Step();
+        Assert.True(item.Position.x < 1);
+        hand.Position = new(50, 1, 0);
+        world.Step();
+        Assert.Equal(50f, item.Position.x, 0.2f);
+    }
+
+    [Fact]
     public void JoinedBodiesPassThroughEachOtherAndThenMeetAgain()
     {
         var a = MakeBox("A", new(0, 0, 0), 1);

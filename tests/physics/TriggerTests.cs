@@ -27,6 +27,7 @@ public sealed class TriggerTests : IDisposable
         { "is destroyed inside", "+", [In, (_, c) => EngineObject.DestroyNow(c.SceneObject), Wait] },
         { "hangs itself on a body inside, and comes free again", "+++=", [In, HangOnCart, ComeFree, Wait] },
         { "the zone is switched off and on", "+*+=", [In, (t, _) => t.zone.Enabled = false, (t, _) => t.zone.Enabled = true, Wait] },
+        { "the zone turns solid", "+", [In, (t, _) => t.zone.IsTrigger = false, Wait] },
         { "changes to a layer that the zone doesn't see", "+-", [In, (t, c) => { t.world.Physics.Layers.Set(0, 5, false); c.SceneObject.Layer = 5; }] },
     };
 

@@ -41,8 +41,8 @@ public abstract partial class Collider
     protected internal override void OnDisabled()
     {
         Leave();
-        if (zone is not null) Physics!.Triggers.Dismiss(zone);
-        (zone, Physics) = (null, null);
+        ForgetGuests();
+        Physics = null;
     }
 
     protected internal override void OnDestroyed()
@@ -133,7 +133,8 @@ public abstract partial class Collider
         Carrier = owner?.Native ?? Physics!.AddStatic(Transform.Position, Transform.Rotation);
         Carrier.AddShapes(Parts, MassInertiaUpdateMode.Preserve);
         Physics!.Contacts.Admit(this);
-        if (isTrigger) zone ??= Physics.Triggers.Admit(this);
+        if (!isTrigger) ForgetGuests();
+        else zone ??= Physics.Triggers.Admit(this);
         owner?.Admit(this);
     }
 
@@ -159,6 +160,12 @@ public abstract partial class Collider
         else if (Carrier.IsValid) Carrier.RemoveShape(Parts[0], MassInertiaUpdateMode.Preserve);
         Owner?.Dismiss(this);
         (Carrier, Owner, Parts) = (null, null, []);
+    }
+
+    private void ForgetGuests()
+    {
+        if (zone is not null) Physics!.Triggers.Dismiss(zone);
+        zone = null;
     }
 
     /// <summary>Maps the collider's space to its carrier's, which is turned and moved, but never scaled.</summary>

@@ -102,7 +102,11 @@ public abstract class BodyLink : Component
         (physics, Own) = (null, null);
     }
 
-    internal bool IsBreakable => rows.Count > 0 && !(float.IsPositiveInfinity(breakForce) && float.IsPositiveInfinity(breakTorque));
+    /// <summary>False also when the connected body has been destroyed.</summary>
+    private bool HoldsToWorld => ReferenceEquals(connectedBody, null);
+
+    internal bool IsAtWork => rows.Count > 0;
+    internal bool IsBreakable => IsAtWork && !(float.IsPositiveInfinity(breakForce) && float.IsPositiveInfinity(breakTorque));
 
     internal bool Joins(Body body) => ReferenceEquals(body, Own) || ReferenceEquals(body, connectedBody);
 
@@ -154,7 +158,7 @@ public abstract class BodyLink : Component
     {
         Loosen();
         Own!.Links.Remove(this);
-        connectedBody?.Links.Remove(this);
+        if (connectedBody != null) connectedBody.Links.Remove(this);
         physics!.Links.Remove(this);
     }
 
@@ -178,7 +182,9 @@ public abstract class BodyLink : Component
     internal void Settle()
     {
         isListed = false;
-        if (physics is null || Own?.Native is not { } native || (connectedBody is not null && connectedBody.Native is null))
+        // Whose body is gone holds nothing, rather than to the world.
+        var other = HoldsToWorld ? physics?.Ground : connectedBody!.Native;
+        if (physics is null || other is null || Own!.Native is not { } native)
         {
             Loosen();
             return;
@@ -186,7 +192,6 @@ public abstract class BodyLink : Component
         var rules = physics.Rules;
         rules.Clear();
         Describe(rules);
-        var other = connectedBody?.Native ?? physics.Ground;
         if (rows.Count > 0 && !ReferenceEquals(rows[0].Body1, other)) Loosen();
         for (int i = rows.Count - 1; i >= rules.Count; i--)
         {
@@ -195,7 +200,7 @@ public abstract class BodyLink : Component
         }
         while (rows.Count < rules.Count) rows.Add(physics.AddRow(other, native));
 
-        var first = ((OtherSide.Point - (connectedBody is null ? default : connectedBody.Center)).ToSolver(), OtherSide.Axes.ToSolver());
+        var first = ((OtherSide.Point - (HoldsToWorld ? default : connectedBody!.Center)).ToSolver(), OtherSide.Axes.ToSolver());
         var second = ((OwnSide.Point - Own.Center).ToSolver(), OwnSide.Axes.ToSolver());
         for (int i = 0; i < rows.Count; i++) rows[i].Follow(rules[i], MainAxis, first, second);
 
@@ -215,7 +220,7 @@ public abstract class BodyLink : Component
         get
         {
             var point = Own!.Position + (Own.Rotation * OwnSide.Point);
-            return connectedBody is null ? point - OtherSide.Point : point - connectedBody.Position - (connectedBody.Rotation * OtherSide.Point);
+            return connectedBody == null ? point - OtherSide.Point : point - connectedBody.Position - (connectedBody.Rotation * OtherSide.Point);
         }
     }
 
