@@ -137,7 +137,8 @@ internal sealed class ClipMixer(Component player)
 
             foreach (var value in values) value.EndLayer();
         }
-        foreach (var value in values) value.End();
+        // Switching an object on runs its components' code, which may come back here.
+        for (int i = 0; i < values.Count; i++) values[i].End();
     }
 
     public AnimatedValue? Find(ClipTrack track)
