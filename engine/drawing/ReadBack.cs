@@ -9,6 +9,7 @@ public sealed class ReadBack
     private readonly Action<ReadBack>? whenDone;
     private uint buffer;
     private nint fence;
+    private bool isHere;
 
     private ReadBack(int width, int height, Action<ReadBack>? whenDone)
     {
@@ -26,15 +27,20 @@ public sealed class ReadBack
     /// <summary>Red, green, blue, alpha, a byte each, rows from the bottom up. Empty until it is done, and after <see cref="Release"/>.</summary>
     public ReadOnlySpan<byte> Bytes => IsDone ? bytes : [];
 
-    /// <summary>Asks for a target's pixels as they are now; the call comes in one of the next frames, also when it fails.</summary>
-    public static unsafe ReadBack Request(RenderTarget from, Action<ReadBack>? whenDone = null)
+    /// <summary>Asks for a texture's pixels as they are now; the call comes in one of the next frames, also when it fails.</summary>
+    public static unsafe ReadBack Request(Texture from, Action<ReadBack>? whenDone = null)
     {
         var request = new ReadBack(from.Width, from.Height, whenDone);
-        if (Drawing.Current?.Device is { } device)
+        if (from is not RenderTarget target)
+        {
+            request.isHere = from.Format == TextureFormat.Rgba8;
+            if (request.isHere) from.Bytes.CopyTo(request.bytes);
+        }
+        else if (Drawing.Current?.Device is { } device)
         {
             // The card copies into a buffer of its own when it gets there; nobody waits.
             var gl = device.Gl;
-            var surface = from.SurfaceOn(device);
+            var surface = target.SurfaceOn(device);
             surface.Resolve();
             request.buffer = gl.GenBuffer();
             gl.BindBuffer(BufferTargetARB.PixelPackBuffer, request.buffer);
@@ -55,7 +61,7 @@ public sealed class ReadBack
     {
         if (Drawing.Current?.Device is not { } device || fence == 0)
         {
-            HasFailed = true;
+            HasFailed = !isHere;
         }
         else
         {

@@ -51,14 +51,7 @@ public static class Settings
             text.Append(Quote(key)).Append(": ").Append(Write(value)).Append('\n');
         try
         {
-            // The old file stays whole until the new one is: a crash in between loses nothing.
-            string fresh = file + ".new";
-            using (var stream = File.Create(fresh))
-            {
-                stream.Write(Encoding.UTF8.GetBytes(text.ToString()));
-                stream.Flush(flushToDisk: true);
-            }
-            File.Move(fresh, file!, overwrite: true);
+            SafeFile.Write(file!, Encoding.UTF8.GetBytes(text.ToString()));
             hasChanged = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

@@ -77,7 +77,7 @@ public class PropertyItemState
     /// <summary>Writes the saved members back onto the item's behaviour of this class, which is added where it is missing.</summary>
     public void LoadStateOntoItem(WorldItem item)
     {
-        if (TypeRetrieval.GetType(PropertyItemType) is not { } type)
+        if (TypeRetrieval.GetType(PropertyItemType) is not { IsAbstract: false } type || !type.IsSubclassOf(typeof(PropertyItem)))
         {
             Log.Error($"Tried to load the state of an invalid type: '{PropertyItemType}' (Even if the type appears valid, there may be a namespace-related error)", item);
             return;
@@ -93,8 +93,8 @@ public class PropertyItemState
             Log.Info($"{item} missing a {type.Name} but save needs it, adding");
             behaviour = (PropertyItem)item.SceneObject.Add(type);
         }
-        Restore(Properties, "Property", GetPropertyInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.PropertyType)));
-        Restore(Fields, "Field", GetFieldInfoByName, static (member, target, value) => member.SetValue(target, Fit(value, member.FieldType)));
+        Restore(Properties, "Property", GetPropertyInfoByName, static (member, target, value) => member.SetValue(target, SaveStateTypeCache.Fit(value, member.PropertyType)));
+        Restore(Fields, "Field", GetFieldInfoByName, static (member, target, value) => member.SetValue(target, SaveStateTypeCache.Fit(value, member.FieldType)));
         behaviour.CompleteDeserialization();
 
         void Restore<TMember>(ObjectWithKey[] entries, string kind, Func<Type, string, TMember> find, Action<TMember, object, object> assign) where TMember : MemberInfo
@@ -116,9 +116,6 @@ public class PropertyItemState
                 }
             }
         }
-
-        // Enumerations are saved as their number.
-        static object Fit(object value, Type type) => type.IsEnum && value is not null && !type.IsInstanceOfType(value) ? Enum.ToObject(type, value) : value;
     }
 
     public static PropertyInfo GetPropertyInfoByName(Type type, string key) => Find(type, key, static l => l.Properties);

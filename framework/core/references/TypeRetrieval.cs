@@ -12,7 +12,15 @@ public static class TypeRetrieval
 
         // A class may have moved to another module since the name was stored.
         string className = name.Split(',')[0];
-        var found = ClassTable.Find(className) ?? Type.GetType(name, throwOnError: false);
+        var found = ClassTable.Find(className);
+        try
+        {
+            found ??= Type.GetType(name, throwOnError: false);
+        }
+        catch (Exception fault) when (fault is IOException or ArgumentException or TypeLoadException or BadImageFormatException)
+        {
+            Log.Warning($"'{name}' can't be the name of a class: {fault.Message}");
+        }
         if (found is not null) _assemblyQualifiedTypeNameMap[name] = found;
         return found;
     }

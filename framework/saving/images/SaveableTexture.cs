@@ -1,26 +1,205 @@
+using QuillfenVR.PNG;
+
 namespace QuillfenVR.Saving;
 
-/// <summary>A picture that is part of the player's progress: a photo, a painting. It is kept as a file beside the save.</summary>
-public sealed partial class SaveableTexture
+/// <summary>A picture that is part of the player's progress: a photo, a painting. It is kept as a PNG file beside the save.</summary>
+/// <remarks>Main thread only; but the file may be encoded and written elsewhere.</remarks>
+public sealed class SaveableTexture : IDisposable
 {
+    public const string TextureTagsStartMarker = "<Tags", TextureTagsEndMarker = ">";
+    public const string ImagesFolder = "Images";
+
+    private readonly Lock gate = new();
+    private int version, versionOnItsWay, versionOnDisk;
+    private bool isOpaque;
+
     public SaveableTexture() { }
     public SaveableTexture(TextureTags tags) => Tags = tags;
-
     public SaveableTexture(Texture texture, TextureTags tags) : this(tags) => SetTexture(texture);
 
     /// <summary>Begins the file's name.</summary>
     public string NamePrefix { get; set; } = "";
+
+    /// <summary>Below the save's folder; empty until the picture is first saved or loaded.</summary>
+    public string SavePath { get; private set; } = "";
+    public string FullSavePath { get; private set; } = "";
     public int Width { get; private set; }
     public int Height { get; private set; }
     public TextureTags Tags { get; set; }
+
+    /// <summary>The pixels stayed on the disk when the game was loaded: saves just name the file again.</summary>
+    public bool DataRewriteOnly { get; private set; }
 
     /// <summary>Owned by this object: it is destroyed when another takes its place.</summary>
     public Texture Texture { get; private set; }
 
     public void SetTexture(Texture texture)
     {
-        if (Texture != null) EngineObject.Destroy(Texture);
+        CleanupTexture();
         Texture = texture;
+        isOpaque = true; // what cameras and brushes leave in alpha means nothing
+        DataRewriteOnly = false;
+        SetDirty();
         if (texture != null) (Width, Height) = (texture.Width, texture.Height);
+    }
+
+    /// <summary>The pixels have changed.</summary>
+    public void SetDirty() => version++;
+    public void DiskImageDeleted() => SetDirty();
+
+    public void CleanupTexture()
+    {
+        if (Texture != null) EngineObject.DestroyNow(Texture);
+        Texture = null;
+    }
+
+    public void ForceCleanupTexture() => CleanupTexture();
+    public void Dispose() => CleanupTexture();
+
+    /// <summary>Writes the file if the pixels have changed since.</summary>
+    /// <returns>Whether there is a picture, and no fault so far.</returns>
+    public bool Save(string saveRootPath, bool allowAsync)
+    {
+        if (Texture == null) return false;
+
+        if (SavePath.Length == 0) SavePath = $"{ImagesFolder}/{string.Concat(NamePrefix.Split(Path.GetInvalidFileNameChars()))}_{Path.GetRandomFileName()}.png";
+        string fullPath = BuildFullSavePath(saveRootPath, SavePath);
+        if (FullSavePath != fullPath) SetDirty(); // another save wants a file of its own
+        FullSavePath = fullPath;
+
+        // What is only on its way could be lost when the program ends.
+        if (version == (allowAsync ? versionOnItsWay : versionOnDisk)) return true;
+
+        try
+        {
+            if (allowAsync) SaveAsync(FullSavePath, null);
+            else Write(FullSavePath, GetBytes(), version);
+            return true;
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Failed to write saveable texture! Exception: {fault}");
+            return false;
+        }
+    }
+
+    /// <summary>Fetches the pixels without waiting for them, and writes the file on another thread. There the handler is called, whatever came of it.</summary>
+    public void SaveAsync(string savePath, Action completeCallback)
+    {
+        int saved = versionOnItsWay = version;
+        bool opaque = isOpaque;
+        GetBytesAsync(picture =>
+        {
+            if (picture.HasFailed)
+            {
+                Log.Error("Unable to save SaveableTexture. Async GPU readback failed!");
+                versionOnItsWay = -1;
+                return;
+            }
+            byte[] pixels = picture.Bytes.ToArray();
+            picture.Release();
+            ThreadPool.QueueUserWorkItem(_ =>
+            {
+                try
+                {
+                    Write(savePath, Encode(picture.Width, picture.Height, pixels, opaque), saved);
+                }
+                catch (Exception fault)
+                {
+                    Log.Error($"Failed to save SaveableTexture! Exception: {fault}");
+                    versionOnItsWay = -1;
+                }
+                completeCallback?.Invoke();
+            });
+        });
+    }
+
+    /// <summary>The content of a PNG file; null without a picture. Waits for the graphics card.</summary>
+    public byte[] GetBytes()
+    {
+        if (Texture == null) return null;
+
+        if (Texture is RenderTarget target) target.Read();
+        return Encode(Texture.Width, Texture.Height, Texture.Bytes.ToArray(), isOpaque);
+    }
+
+    public void GetBytesAsync(Action<ReadBack> retrievalCallback) => ReadBack.Request(Texture, retrievalCallback);
+
+    /// <summary>Reads the file, or only takes note of it.</summary>
+    /// <returns>Whether the pixels are here.</returns>
+    public bool Load(string saveRootPath, int width, int height, string path, bool dataOnly)
+    {
+        // A save names its own pictures, never a file elsewhere.
+        if (path.Length > 0) path = $"{ImagesFolder}/{path[(path.LastIndexOfAny(['/', '\\']) + 1)..]}";
+        string fullPath = BuildFullSavePath(saveRootPath, path);
+        if (!File.Exists(fullPath))
+        {
+            Log.Error($"SaveableTexture Load Failed! saveRootPath: {saveRootPath}; path: {path}; fullSavePath: {fullPath}");
+            return false;
+        }
+        CleanupTexture();
+        (Width, Height, SavePath, FullSavePath, DataRewriteOnly) = (width, height, path, fullPath, dataOnly);
+        if (dataOnly) return false;
+
+        try
+        {
+            Texture = Texture.FromPng(File.ReadAllBytes(fullPath));
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Failed to load saveable texture! Exception: {fault}");
+        }
+        if (Texture == null)
+        {
+            DataRewriteOnly = true; // perhaps the next start can read it
+            return false;
+        }
+        Texture.Name = path + "_STLoaded";
+        isOpaque = false;
+        return true;
+    }
+
+    /// <summary>Where a picture of a save is, in a folder that is there from now on.</summary>
+    public static string BuildFullSavePath(string saveRootPath, string savePath)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(saveRootPath, ImagesFolder));
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Failed to create the images save directory! Exception: {fault}");
+        }
+        return Path.Combine(saveRootPath, savePath);
+    }
+
+    public void Resize(int width, int height)
+    {
+        if (Texture == null || (width, height) == (Texture.Width, Texture.Height)) return;
+
+        var scaled = new RenderTarget(width, height, depthBits: 0) { Name = Texture.Name + "_Resized" };
+        var steps = new CommandList("Resize");
+        steps.Copy(Texture, scaled);
+        steps.Run();
+        bool wasOpaque = isOpaque;
+        SetTexture(scaled);
+        isOpaque = wasOpaque;
+    }
+
+    private static byte[] Encode(int width, int height, byte[] pixels, bool isOpaque)
+    {
+        for (int alpha = 3; isOpaque && alpha < pixels.Length; alpha += 4) pixels[alpha] = 255;
+        return PNGEncoder.Encode(width, height, pixels, flipVertically: true);
+    }
+
+    private void Write(string path, byte[] png, int saved)
+    {
+        lock (gate)
+        {
+            if (saved < versionOnDisk) return; // a later one was faster
+
+            SafeFile.Write(path, png);
+            versionOnDisk = saved;
+        }
     }
 }
