@@ -5,6 +5,8 @@ namespace Tidewick.Engine;
 /// <summary>A texture's copy on the graphics card.</summary>
 internal sealed class CardTexture : OnCard
 {
+    private const int SmallestCopy = 5, LargeFrom = 512;
+
     private readonly uint texture;
     private int version;
     private (TextureFilter, TextureWrap, bool)? sampling;
@@ -40,10 +42,14 @@ internal sealed class CardTexture : OnCard
             bool isPart = version > 0 && right - left < from.Width && from.Format != TextureFormat.RgbaFloat;
             Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
             if (isPart) UpdatePart(from, left, bottom, right, top);
+            else if (Device.IsSoftware && from.HasMipmaps && from.Width >= LargeFrom && from.Height >= LargeFrom && from.Format != TextureFormat.RgbaFloat)
+            {
+                for (int level = 0; level <= SmallestCopy; level++) SendWhole(from, level, []);
+                UpdatePart(from, 0, 0, from.Width, from.Height);
+            }
             else
             {
-                var (layout, type) = CardFormat.Pixels(from.Format);
-                Gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, CardFormat.Of(from.Format), (uint)from.Width, (uint)from.Height, 0, layout, type, from.Bytes);
+                SendWhole(from, 0, from.Bytes);
                 if (from.HasMipmaps) Gl.GenerateMipmap(TextureTarget.Texture2D);
             }
             version = from.Version;
@@ -64,11 +70,16 @@ internal sealed class CardTexture : OnCard
         void Set(TextureParameterName name, GLEnum value) => Gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
     }
 
-    /// <summary>Sends a few pixels, and their smaller copies made here: having the card remake all copies takes a slow one 20 ms.</summary>
+    private void SendWhole(Texture from, int level, ReadOnlySpan<byte> pixels)
+    {
+        var (layout, type) = CardFormat.Pixels(from.Format);
+        Gl.TexImage2D(TextureTarget.Texture2D, level, CardFormat.Of(from.Format), (uint)(from.Width >> level), (uint)(from.Height >> level), 0, layout, type, pixels);
+    }
+
+    /// <summary>Sends some pixels, and their smaller copies made here: having the card remake all copies takes a slow one 20 ms, and 100 for a large texture.</summary>
     private void UpdatePart(Texture from, int left, int bottom, int right, int top)
     {
-        const int smallest = 5;
-        int levels = from.HasMipmaps ? smallest : 0, step = 1 << levels, bytes = from.BytesPerPixel;
+        int levels = from.HasMipmaps ? SmallestCopy : 0, step = 1 << levels, bytes = from.BytesPerPixel;
         if (levels > 0) Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
 
         // Whole pixels of the smallest copy.
