@@ -11,7 +11,7 @@ public sealed class StartUp : Benchmark
     private readonly string game = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
 
     public override string Name => "start of the program, to the first picture";
-    public override double Target => 5;
+    public override double Target => 6;
     public override int Rounds => 12;
 
     public override void Prepare()

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 namespace Tidewick.Tests.Brain;

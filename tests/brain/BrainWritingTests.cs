@@ -1,6 +1,3 @@
-using QuillfenVR;
-using QuillfenVR.Brain;
-
 namespace Tidewick.Tests.Brain;
 
 public sealed class BrainWritingTests : IDisposable

@@ -1,5 +1,4 @@
 using System.Text;
-using QuillfenVR;
 using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Saving;

@@ -26,7 +26,7 @@ public class BrainModuleClassLookup : ReflectedClassLookup
     {
         if (Known.TryGetValue(className, out var known)) return known;
 
-        return ClassTable.Find(className, typeof(BrainControlledModule)) is { IsAbstract: false } type 
+        return ClassTable.Find(className, typeof(BrainControlledModule)) is { IsAbstract: false } type
             ? Known[className] = Known.GetOrAdd(type.FullName, new BrainModuleClassLookup(type)) : null;
     }
 
