@@ -38,10 +38,9 @@ public sealed class ManyObjects : Benchmark
         shadows = drawing.ShadowMap;
         buffer = device.Gl.GenBuffer();
         var sun = new View(Matrix4x4.PositionRotationScale(new Vector3(0, 1, 5), Quaternion.Euler(40, 50, 0), Vector3.One).Inverse, Projections.Orthographic(-6, 6, -6, 6, -40, 40));
-        var depthOnly = new Surface(device, 1024, 1024, TextureFormat.R8, 24, 1);
         passes =
         [
-            new Pass(depthOnly, drawing.ValuesFor(sun, depthOnly), Shader.ShadowPass),
+            new Pass(null, drawing.ValuesFor(sun, device.Screen), Shader.ShadowPass),
             new Pass(small.Target.SurfaceOn(device), drawing.ValuesFor(small.View, small.Target.SurfaceOn(device)), Shader.Lean),
             new Pass(device.Screen, drawing.ValuesFor(main.View, device.Screen), Shader.Lean),
         ];
@@ -60,10 +59,17 @@ public sealed class ManyObjects : Benchmark
         gl.BufferData<Instance>(BufferTargetARB.ArrayBuffer, places, BufferUsageARB.StreamDraw);
         foreach (var pass in passes)
         {
-            device.Canvas.DrawInto(pass.Into);
+            if (pass.Into is null)
+            {
+                shadows.Begin();
+            }
+            else
+            {
+                device.Canvas.DrawInto(pass.Into);
+                gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+                shadows.Bind();
+            }
             device.Canvas.Use(pass.Values);
-            shadows.Bind();
-            gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
             device.Canvas.Prepare(Material.Plain, Shader.Lit, null, pass.Keywords);
             for (int i = 0; i < Kinds; i++) CardMesh.Of(meshes[i], device).Draw(0, buffer, i * Objects / Kinds, Objects / Kinds);
             if (pass.Keywords == Shader.Lean) device.Canvas.Cover(sky);
@@ -96,5 +102,6 @@ public sealed class ManyObjects : Benchmark
         return ball;
     }
 
+    /// <param name="Into">Null for the shadow map.</param>
     private sealed record Pass(Surface Into, FrameValues Values, int Keywords);
 }

@@ -101,7 +101,7 @@ internal sealed class CameraPass(Drawing drawing)
         if (mask == 0) return;
 
         var (part, color) = (camera.Viewport, camera.ClearColor);
-        gl.Enable(EnableCap.ScissorTest);
+        if (part != new Rect(0, 0, 1, 1)) gl.Enable(EnableCap.ScissorTest);
         gl.Scissor((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)(part.width * surface.Width), (uint)(part.height * surface.Height));
         gl.DepthMask(true);
         gl.ClearColor(color.r, color.g, color.b, color.a);

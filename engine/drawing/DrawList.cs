@@ -29,6 +29,9 @@ public sealed class DrawList
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     internal Shader? OverrideShader { get; set; }
 
+    /// <summary>Whether what is added next shows its back too.</summary>
+    internal bool ShowsBothSides { get; set; }
+
     /// <summary>Adds one part of a mesh. Nothing happens without a mesh or a material.</summary>
     /// <param name="mesh">What to draw.</param>
     /// <param name="subMesh">Its part.</param>
@@ -46,7 +49,7 @@ public sealed class DrawList
         (count, batchCount, eye, isForShadows) = (0, 0, from, forShadows);
         Array.Clear(buckets);
         runs.Clear();
-        OverrideShader = null;
+        (OverrideShader, ShowsBothSides) = (null, false);
     }
 
     /// <param name="number">This object's place in the values' arrays.</param>
@@ -64,7 +67,8 @@ public sealed class DrawList
         ref var thing = ref objects[count];
         thing.SetPlace(place);
         var (x, y, z) = ((Vector3)thing.X, (Vector3)thing.Y, (Vector3)thing.Z);
-        int batchPlace = FindBatch(mesh!, subMesh, material!, values, isMirrored: Vector3.Dot(Vector3.Cross(x, y), z) < 0);
+        var facing = ShowsBothSides ? Facing.Both : Vector3.Dot(Vector3.Cross(x, y), z) < 0 ? Facing.Mirrored : Facing.Usual;
+        int batchPlace = FindBatch(mesh!, subMesh, material!, values, facing);
         ref var batch = ref batches[batchPlace];
 
         (thing.Property0, thing.Property1, thing.Property2) = (batch.Property0, batch.Property1, batch.Property2);
@@ -98,7 +102,7 @@ public sealed class DrawList
             ref var batch = ref batches[run.Batch];
             if (batch.Queue < fromQueue || batch.Queue >= beforeQueue) continue;
 
-            if (device.Canvas.Prepare(batch.Material, batch.Shader, batch.Values, keywords, batch.IsMirrored))
+            if (device.Canvas.Prepare(batch.Material, batch.Shader, batch.Values, keywords, batch.Facing))
                 CardMesh.Of(batch.Mesh, device).Draw(batch.SubMesh, buffer!.Id, run.First, run.Count);
         }
     }
@@ -111,12 +115,12 @@ public sealed class DrawList
     }
 
     /// <summary>Things that can be drawn in one go share a batch: same mesh, material and facing, and no values that only a whole draw can have.</summary>
-    private int FindBatch(Mesh mesh, int subMesh, Material material, PropertyBlock? values, bool isMirrored)
+    private int FindBatch(Mesh mesh, int subMesh, Material material, PropertyBlock? values, Facing facing)
     {
         var shader = OverrideShader ?? material.Shader;
         if (values is not null && values.IsOnly(shader.ObjectProperties)) values = null;
 
-        uint hash = ((uint)mesh.Id * 0x9E3779B1u) ^ ((uint)material.Id * 0x85EBCA77u) ^ ((uint)subMesh << 8) ^ (isMirrored ? 0xC2B2AE3Du : 0);
+        uint hash = ((uint)mesh.Id * 0x9E3779B1u) ^ ((uint)material.Id * 0x85EBCA77u) ^ ((uint)subMesh << 8) ^ ((uint)facing * 0xC2B2AE3Du);
         if (values is not null) hash ^= (uint)RuntimeHelpers.GetHashCode(values);
         hash ^= hash >> 15;
         uint at = hash;
@@ -124,7 +128,7 @@ public sealed class DrawList
         {
             ref var batch = ref batches[known - 1];
             if (ReferenceEquals(batch.Mesh, mesh) && ReferenceEquals(batch.Material, material) && batch.SubMesh == subMesh
-                && ReferenceEquals(batch.Values, values) && batch.IsMirrored == isMirrored) return known - 1;
+                && ReferenceEquals(batch.Values, values) && batch.Facing == facing) return known - 1;
         }
 
         if (batchCount == batches.Length) Array.Resize(ref batches, batchCount * 2);
@@ -136,7 +140,7 @@ public sealed class DrawList
             Material = material,
             Shader = shader,
             Values = values,
-            IsMirrored = isMirrored,
+            Facing = facing,
             Queue = material.RenderQueue,
             Nearest = float.MaxValue,
             Property0 = Common(0),
@@ -241,7 +245,7 @@ public sealed class DrawList
         public PropertyBlock? Values;
         public int SubMesh, Queue, Count, Next;
         public uint Hash;
-        public bool IsMirrored;
+        public Facing Facing;
         public float Nearest;
         public Vector4 Property0, Property1, Property2;
     }

@@ -2,6 +2,9 @@ using Silk.NET.OpenGL;
 
 namespace Tidewick.Engine;
 
+/// <summary>Which side of the triangles is drawn.</summary>
+internal enum Facing { Usual, Mirrored, Both }
+
 /// <summary>Where drawing goes at the moment, what the shaders know of the view and its light, and how triangles are laid down.</summary>
 internal sealed class Canvas(GraphicsDevice device)
 {
@@ -72,7 +75,7 @@ internal sealed class Canvas(GraphicsDevice device)
     }
 
     /// <summary>Makes ready to draw with a material. False when its shader is broken.</summary>
-    public bool Prepare(Material material, Shader shader, PropertyBlock? values, int keywords, bool isMirrored = false)
+    public bool Prepare(Material material, Shader shader, PropertyBlock? values, int keywords, Facing facing = Facing.Usual)
     {
         if (values is null || !values.TryGetTexture(PropertyName.MainTexture.Id, out var texture)) texture = material.MainTexture;
         if (texture != null) keywords |= Shader.Textured;
@@ -81,19 +84,18 @@ internal sealed class Canvas(GraphicsDevice device)
 
         program.Use();
         program.Set(material, values);
-        SetState(shader, isMirrored, isForShadows: (keywords & Shader.ShadowPass) != 0);
+        SetState(shader, facing);
         return true;
     }
 
-    private void SetState(Shader shader, bool isMirrored, bool isForShadows)
+    private void SetState(Shader shader, Facing facing)
     {
         Switch(EnableCap.DepthTest, shader.TestsDepth);
         gl.DepthMask(shader.WritesDepth);
-        // Cloth and paper throw their shadow whichever side the sun is on.
-        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off && !isForShadows);
+        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off && facing != Facing.Both);
         gl.CullFace(shader.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
         // Fronts run clockwise, and the other way round in a mirror.
-        gl.FrontFace(isMirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+        gl.FrontFace(facing == Facing.Mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
         Switch(EnableCap.Blend, shader.Blend != BlendMode.None);
         switch (shader.Blend)
         {

@@ -61,10 +61,7 @@ internal sealed unsafe class ShadowMap : OnCard
         {
             (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, camera.Layers, wanted);
             castersLayers = 0;
-            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
-            Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
-            Gl.DepthMask(true);
-            Gl.Clear(ClearBufferMask.DepthBufferBit);
+            Begin();
             // What stands between the map's near end and the sun still throws its shadow.
             Gl.Enable(EnableCap.DepthClamp);
             near = Draw(stage, values, reach, 0);
@@ -76,6 +73,16 @@ internal sealed unsafe class ShadowMap : OnCard
         values.ShadowSpread = look.shadowSoftness / Size;
     }
 
+    /// <summary>Draws into the empty map from here on.</summary>
+    public void Begin()
+    {
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
+        Gl.DepthMask(true);
+        Gl.Clear(ClearBufferMask.DepthBufferBit);
+    }
+
+    /// <summary>Lets shaders read it.</summary>
     public void Bind()
     {
         Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.ShadowUnit);
@@ -105,7 +112,10 @@ internal sealed unsafe class ShadowMap : OnCard
 
             int layer = 1 << renderer.SceneObject.Layer;
             castersLayers |= layer;
-            if ((layers & layer) != 0) renderer.Show(casters);
+            if ((layers & layer) == 0) continue;
+
+            casters.ShowsBothSides = renderer.Shadows == ShadowMode.TwoSided;
+            renderer.Show(casters);
         }
         casters.Finish(Device);
         values.SetView(view, Size, Size);
