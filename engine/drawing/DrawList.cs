@@ -23,9 +23,6 @@ public sealed class DrawList
 
     internal int Count => count;
 
-    /// <summary>Draw calls of the last drawing.</summary>
-    internal int RunCount => runs.Count;
-
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     internal Shader? OverrideShader { get; set; }
 

@@ -10,12 +10,6 @@ public sealed class PropertyBlock
 
     public bool IsEmpty => vectors.Count + matrices.Count + textures.Count + arrays.Count == 0;
 
-    /// <summary>Grows with each change.</summary>
-    internal int Version { get; private set; }
-    internal List<(int Id, Vector4 Value)> Vectors => vectors;
-    internal List<(int Id, Matrix4x4 Value)> Matrices => matrices;
-    internal List<(int Id, Texture? Value)> Textures => textures;
-    internal List<(int Id, Vector4[] Values)> Arrays => arrays;
 
     public void SetFloat(PropertyName name, float value) => Set(vectors, name, new Vector4(value, value, value, value));
     public void SetInt(PropertyName name, int value) => SetFloat(name, value);
@@ -47,7 +41,6 @@ public sealed class PropertyBlock
         matrices.Clear();
         textures.Clear();
         arrays.Clear();
-        Version++;
     }
 
     public void CopyFrom(PropertyBlock other)
@@ -88,7 +81,6 @@ public sealed class PropertyBlock
 
     private void Set<T>(List<(int Id, T Value)> list, PropertyName name, T value)
     {
-        Version++;
         for (int i = 0; i < list.Count; i++)
         {
             if (list[i].Id != name.Id) continue;

@@ -88,8 +88,6 @@ public sealed partial class Shader : Asset
         else GlobalKeywords.Remove(keyword.Id);
     }
 
-    public static bool HasGlobalKeyword(PropertyName keyword) => GlobalKeywords.Contains(keyword.Id);
-
     internal static string? Embedded(string name)
     {
         using var stream = typeof(Shader).Assembly.GetManifestResourceStream(name + ".glsl");

@@ -42,7 +42,6 @@ public class Texture : Asset
 
     public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.Rgba8 => 4, _ => 16 };
 
-    internal bool HasBytes => bytes is not null;
     internal int Version { get; private set; } = 1;
 
     /// <summary>The copy on the graphics card.</summary>
