@@ -10,7 +10,6 @@ public sealed class PropertyBlock
 
     public bool IsEmpty => vectors.Count + matrices.Count + textures.Count + arrays.Count == 0;
 
-
     public void SetFloat(PropertyName name, float value) => Set(vectors, name, new Vector4(value, value, value, value));
     public void SetInt(PropertyName name, int value) => SetFloat(name, value);
     public void SetVector(PropertyName name, Vector4 value) => Set(vectors, name, value);
