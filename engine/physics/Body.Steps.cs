@@ -9,6 +9,9 @@ public sealed partial class Body
     /// <summary>Metres, and radians, in one step. What is to go farther jumps there: at such a speed it would shatter all it touches.</summary>
     private const float LongestMove = 0.5f, LongestTurn = 1f;
 
+    /// <summary>Radians per second that what rolls on something loses in a second. Without it, nothing round would ever come to rest.</summary>
+    private const float RollingLoss = 0.5f;
+
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
     private Vector3? moveTarget;
@@ -40,8 +43,7 @@ public sealed partial class Body
             data.Velocity *= keep;
             data.AngularVelocity *= keepTurning;
             Accelerate(ref data, (push * (h * keep)).ToSolver(), (spin * (h * keepTurning)).ToSolverAxis());
-            float turning = data.AngularVelocity.Length();
-            if (turning > maxAngularSpeed) data.AngularVelocity *= maxAngularSpeed / turning;
+            LimitTurning(ref data, h);
         }
         (push, spin) = (default, default);
         isSteered = moveTarget is not null || turnTarget is not null;
@@ -83,6 +85,16 @@ public sealed partial class Body
 
     internal void ShowBetween(float share) =>
         Show(Vector3.Lerp(before.Position, Position, share), Quaternion.Slerp(before.Rotation, Rotation, share));
+
+    private void LimitTurning(ref RigidBodyData data, float h)
+    {
+        float turning = data.AngularVelocity.Length();
+        if (turning <= 0) return;
+
+        float wanted = MathF.Min(turning, maxAngularSpeed);
+        if (Native!.Contacts.Count > 0) wanted = MathF.Max(wanted - (RollingLoss * h), 0f);
+        data.AngularVelocity *= wanted / turning;
+    }
 
     private void Accelerate(ref RigidBodyData data, JVector change, JVector turn)
     {

@@ -88,6 +88,14 @@ public sealed class MotionTests : IDisposable
         Assert.InRange(body.Position.y, 0.498f, 0.5001f);
         Assert.True(body.IsAsleep);
         Assert.Equal(body.Position, body.Transform.Position);
+
+        var apple = world.Make<SphereCollider>("Apple", new(2, 0.04f, 0));
+        apple.Radius = 0.04f;
+        var rolling = apple.SceneObject.Add<Body>();
+        rolling.Velocity = new(0.1f, 0, 0);
+        world.Run(10);
+        Assert.InRange(rolling.Position.x, 2.1f, 2.6f);
+        Assert.True(rolling.IsAsleep);
     }
 
     [Fact]
