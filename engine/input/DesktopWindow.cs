@@ -11,7 +11,7 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
 
     private readonly Dictionary<SDL_JoystickID, nint> pads = [];
     private SDL_JoystickID activePad;
-    private bool isTyping, isMouseHeld, isFullScreen;
+    private bool isTyping, isMouseHeld;
 
     private SDL_Window* Window => (SDL_Window*)device.Window;
 
@@ -21,8 +21,8 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
 
     public bool IsFullScreen
     {
-        get => isFullScreen;
-        set => SDL_SetWindowFullscreen(Window, isFullScreen = value);
+        get => (SDL_GetWindowFlags(Window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set => SDL_SetWindowFullscreen(Window, value);
     }
 
     /// <summary>Pictures that the display shows in a second.</summary>
@@ -129,7 +129,7 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
             if (e.key == SDL_Keycode.SDLK_BACKSPACE) devices.Keys.Type("\b");
             if (e.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER) devices.Keys.Type("\n");
         }
-        if (!e.repeat) devices.Keys.Report(KeyOf(e.key), e.down);
+        if (!e.repeat && KeyOf(e.key) is not Key.None and var key) devices.Keys.Report(key, e.down);
     }
 
     private void TakeMouse(in SDL_MouseMotionEvent e)
