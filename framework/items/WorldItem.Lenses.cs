@@ -38,6 +38,13 @@ public partial class WorldItem
     public void AddNameAffixes(Component owner, AffixAndType[] affixes) =>
         itemNameLensManager.AddRequests(Array.ConvertAll(affixes, affix => new LensRequest<AffixAndType>(owner, affix)));
 
+    /// <summary>In place of all that the owner has added before.</summary>
+    public void SetNameAffix(AffixAndType affix, Component owner)
+    {
+        RemoveNameAffixes(owner, evaluate: false);
+        AddNameAffix(affix, owner);
+    }
+
     public void RemoveNameAffixes(Component owner, bool evaluate = true) => itemNameLensManager.RemoveRequestsWithContext(owner, evaluate);
 
     public LensRequest<string> AddOverrideDescription(string text, Component owner) => Add(itemDescriptionLensManager, owner, text);

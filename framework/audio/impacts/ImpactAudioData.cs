@@ -28,8 +28,8 @@ public class ImpactAudioData
     public SoundClip GetAudioClipByType(ImpactAudioTypes type) => type switch
     {
         ImpactAudioTypes.Slide => slideAudioClip,
-        ImpactAudioTypes.SlowImpact when HasFirst(slowImpactAudioClips) => Draw(slowImpactAudioClips, ref lastRetrievedSlowImpactAudioClipIndex),
-        _ => Draw(impactAudioClips, ref lastRetrievedImpactAudioClipIndex),
+        ImpactAudioTypes.SlowImpact when HasFirst(slowImpactAudioClips) => AudioClipsArray.Draw(slowImpactAudioClips, ref lastRetrievedSlowImpactAudioClipIndex),
+        _ => AudioClipsArray.Draw(impactAudioClips, ref lastRetrievedImpactAudioClipIndex),
     };
 
     public bool DoesAudioClipImpactTypeExist(ImpactAudioTypes type) => type switch
@@ -58,17 +58,4 @@ public class ImpactAudioData
     }
 
     private static bool HasFirst(SoundClip[] clips) => clips.Length > 0 && clips[0] != null;
-
-    private static SoundClip Draw(SoundClip[] clips, ref int last)
-    {
-        if (clips.Length == 0) return null;
-
-        if (last < 0 || clips.Length < 3) last = SharedRandom.Range(0, clips.Length);
-        else
-        {
-            int next = SharedRandom.Range(0, clips.Length - 1);
-            last = next >= last ? next + 1 : next;
-        }
-        return clips[last];
-    }
 }

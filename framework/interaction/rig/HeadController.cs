@@ -11,10 +11,14 @@ public class HeadController : Component
     [Authored] private WorldItem worldItem;
 
     private Vector3 prevHeadPos;
+    private PlayerAvatarController avatar;
 
     public HeadFollower HeadFollower { get; private set; }
     public Vector3 HeadVelocity { get; private set; }
     public WorldItem WorldItem => worldItem;
+
+    /// <summary>None while the player has no body to show.</summary>
+    public PlayerAvatarController Avatar => avatar != null ? avatar : avatar = GetBelow<PlayerAvatarController>();
 
     protected override void OnCreated()
     {

@@ -1,0 +1,263 @@
+using QuillfenVR.Saving;
+
+namespace QuillfenVR;
+
+/// <summary>Food that is eaten bite by bite, together with all food that hangs on it: each bite goes to what has the most left.</summary>
+public class EdibleItem : PropertyItem
+{
+    public enum BiteResultType { NoBite, BiteTaken, ItemConsumed }
+
+    /// <summary>Whose colour the crumbs have.</summary>
+    public enum BiteEffectColorType { UseEffectDefault, UseWorldItemColor, UseOverride, UseNearestChild }
+
+    private const float SecondsUntilGone = 0.001f;
+
+    [Authored] private HighlightModel highlightModel;
+    [Authored] private int totalNumOfBites;
+
+    /// <summary>What is seen after so many bites, the whole thing first.</summary>
+    [Authored] private SceneObject[] biteProgression;
+
+    /// <summary>Seconds on top of the mouth's own pause.</summary>
+    [Authored] private float additionalEatingTimePerBite;
+
+    /// <summary>What remains, as a core or a stick.</summary>
+    [Authored] private SceneObject activateSceneObjectOnConsumed;
+    [Authored] private bool destroyWhenEaten = true;
+
+    /// <summary>A bite turns the held item towards the mouth, and by so many degrees beyond.</summary>
+    [Authored] private bool reorientOnBite = true;
+    [Authored] private Vector3 reorientOffset;
+    [Authored] private bool playBiteEffect = true;
+    [Authored] private OneShotEffect overrideBiteEffect;
+    [Authored] private BiteEffectColorType biteEffectColorMode = BiteEffectColorType.UseWorldItemColor;
+    [Authored] private Color biteEffectColorOverride = Color.White;
+
+    private int numBitesTaken;
+
+    /// <summary>The mouth may be none: animals and machines eat too.</summary>
+    public event Action<EdibleItem, MouthController> OnBiteTaken;
+    public event Action<EdibleItem, MouthController> OnFullyConsumed;
+
+    public int TotalNumOfBites => totalNumOfBites;
+    public float AdditionalEatingTimePerBite => additionalEatingTimePerBite;
+    public int NumOfBitesRemaining => totalNumOfBites - numBitesTaken;
+    public bool IsFullyConsumed => numBitesTaken >= totalNumOfBites;
+
+    /// <summary>Setting it bites anew from the start, as a loaded game does.</summary>
+    [SaveAndLoad]
+    public int NumberOfBitesTaken
+    {
+        get => numBitesTaken;
+        set
+        {
+            numBitesTaken = 0;
+            for (int i = 0; i < value; i++) TakeBite(null);
+        }
+    }
+
+    [SaveResultWhenSerialized]
+    public static bool IsBitten(WorldItem worldItem) => worldItem.GetPropertyItem<EdibleItem>() is { numBitesTaken: > 0 };
+
+    internal PhysicsItem PhysicsItem => GrabbableItem != null ? GrabbableItem.PhysicsItem : null;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        UpdateArtBasedOnNumberOfBitesTaken(updateParent: true);
+    }
+
+    // ---- the item and what hangs on it ----
+    public int GetHighestNumberOfBitesTaken() => Highest(static e => e.numBitesTaken);
+    public int GetHighestNumberOfBitesRemaining() => Highest(static e => e.NumOfBitesRemaining);
+
+    private int Highest(Func<EdibleItem, int> count)
+    {
+        int highest = count(this);
+        if (PhysicsItem is not { HasPhysicsItemChildren: true } body) return highest;
+
+        foreach (var child in body.PhysicsItemChildren)
+            if (EdibleOf(child) is { Enabled: true } edible) highest = Math.Max(highest, edible.Highest(count));
+        return highest;
+    }
+
+    public bool DoesHaveAEdibleItemParent() => PhysicsItem is { HasPhysicsItemParent: true } body && EdibleOf(body.PhysicsItemParent) != null;
+
+    internal static EdibleItem EdibleOf(PhysicsItem item) => item.WorldItem.GetPropertyItem<EdibleItem>();
+
+    // ---- eating ----
+    public BiteResultType TakeBite(MouthController mouthController)
+    {
+        var result = TakeBiteWithDesiredNumberOfBitesRemaining(GetHighestNumberOfBitesRemaining() - 1, mouthController);
+        if (playBiteEffect && result != BiteResultType.NoBite) PlayBiteEffect(mouthController);
+        return result;
+    }
+
+    /// <summary>Takes a bite of each, here and among what hangs here, that has more left than wanted.</summary>
+    public BiteResultType TakeBiteWithDesiredNumberOfBitesRemaining(int desiredNumberOfBitesRemaining, MouthController mouthController)
+    {
+        if (IsFullyConsumed) return BiteResultType.NoBite;
+
+        var result = BiteResultType.NoBite;
+        if (NumOfBitesRemaining > desiredNumberOfBitesRemaining)
+        {
+            numBitesTaken++;
+            result = IsFullyConsumed ? BiteResultType.ItemConsumed : BiteResultType.BiteTaken;
+        }
+        var ownResult = result;
+        bool isGone = ownResult == BiteResultType.ItemConsumed && destroyWhenEaten;
+        if (isGone) LeaveWorld();
+        else if (ownResult != BiteResultType.NoBite) UpdateArtBasedOnNumberOfBitesTaken(updateParent: false);
+        if (ownResult == BiteResultType.ItemConsumed && !isGone)
+        {
+            OnBiteTaken?.Invoke(this, mouthController);
+            Enabled = false;
+        }
+        if (!isGone && BiteChildren(desiredNumberOfBitesRemaining, mouthController) && result == BiteResultType.NoBite) result = BiteResultType.BiteTaken;
+
+        if (result == BiteResultType.BiteTaken && PhysicsItem is not { HasPhysicsItemParent: true })
+        {
+            WorldItem.SetNameAffix(new AffixAndType("Half Eaten", NameAffixes.BiteState), this);
+            ReorientToMouth(mouthController);
+        }
+        if (ownResult == BiteResultType.BiteTaken) OnBiteTaken?.Invoke(this, mouthController);
+        if (ownResult == BiteResultType.ItemConsumed) OnFullyConsumed?.Invoke(this, mouthController);
+        if (ownResult != BiteResultType.NoBite && mouthController != null) mouthController._SendBiteEvents(this, ownResult == BiteResultType.ItemConsumed);
+        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.BITE_TAKEN);
+        StateChanged();
+        return result;
+    }
+
+    private void LeaveWorld()
+    {
+        if (WorldItem.GetPropertyItem<AttachItem>() is { } attachItem)
+        {
+            attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+            attachItem.Enabled = false;
+        }
+        if (GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        Destroy(SceneObject, SecondsUntilGone);
+    }
+
+    /// <summary>Whether any child lost a bite and has some left.</summary>
+    private bool BiteChildren(int desiredNumberOfBitesRemaining, MouthController mouthController)
+    {
+        if (PhysicsItem is not { HasPhysicsItemChildren: true } body) return false;
+
+        bool isAnyBitten = false;
+        EdibleItem nearest = null;
+        float nearestDistance = float.PositiveInfinity;
+        foreach (var child in body.PhysicsItemChildren.ToArray()) // one that is eaten up leaves the list
+        {
+            if (EdibleOf(child) is not { Enabled: true } edible) continue;
+
+            isAnyBitten |= edible.TakeBiteWithDesiredNumberOfBitesRemaining(desiredNumberOfBitesRemaining, mouthController) == BiteResultType.BiteTaken;
+            if (biteEffectColorMode != BiteEffectColorType.UseNearestChild || mouthController == null) continue;
+
+            float distance = (edible.Transform.Position - mouthController.Position).LengthSquared;
+            if (distance < nearestDistance) (nearest, nearestDistance) = (edible, distance);
+        }
+        if (biteEffectColorMode == BiteEffectColorType.UseNearestChild) biteEffectColorOverride = (nearest ?? this).WorldItem.OverallColor;
+        return isAnyBitten;
+    }
+
+    // ---- set from outside, without a meal ----
+    public void ForceNumBitesTaken(int num)
+    {
+        numBitesTaken = num;
+        UpdateArtBasedOnNumberOfBitesTaken(updateParent: true);
+        StateChanged();
+    }
+
+    public void SetNumberOfBitesAndProgression(int num, SceneObject[] progression)
+    {
+        (totalNumOfBites, biteProgression) = (num, progression);
+        ForceNumBitesTaken(0);
+    }
+
+    public void UnEat()
+    {
+        Enabled = true;
+        ForceNumBitesTaken(0);
+    }
+
+    // ---- how it looks ----
+    private void UpdateArtBasedOnNumberOfBitesTaken(bool updateParent)
+    {
+        if (activateSceneObjectOnConsumed != null && IsFullyConsumed)
+        {
+            activateSceneObjectOnConsumed.SetActive(true);
+            WorldItem.SetNameAffix(new AffixAndType("Eaten", NameAffixes.BiteState), this);
+        }
+        for (int i = 0; i < biteProgression?.Length; i++)
+            if (biteProgression[i] != null) biteProgression[i].SetActive(i == numBitesTaken);
+        if (highlightModel != null) highlightModel.Refresh();
+        if (PhysicsItem is not { } body || !body) return;
+
+        if (updateParent) body.RecalculateCollidersSettingsChangeAndSendEvents();
+        else body.RecalculateCollidersSettingsChangeAndSendEventsWithoutParent();
+    }
+
+    private void ReorientToMouth(MouthController mouth)
+    {
+        if (!reorientOnBite || mouth == null || GrabbableItem is not { IsCurrInHand: true } held) return;
+
+        var way = (mouth.Position - Transform.Position).Normalized;
+        var facing = Quaternion.LookRotation(way == Vector3.Zero ? Vector3.Forward : way, Vector3.Up);
+        held.CurrInteractableHand.ReorientCurrItemInHand(Transform.Position, facing * Quaternion.Euler(reorientOffset));
+    }
+
+    /// <summary>Crumbs fly where the line from the mouth to the item's middle meets the item.</summary>
+    private void PlayBiteEffect(MouthController mouth)
+    {
+        if (!OneShotEffectManager.Instance) return;
+
+        var source = mouth == null ? Transform.Position : mouth.Position;
+        var place = Transform.Position;
+        var from = Transform.ToLocalPoint(source);
+        if (PhysicsItem is { } body && body && body.LocalBounds.Intersects(new Ray(from, -from), out float distance)) place = Transform.ToWorldPoint(from - (from.Normalized * distance));
+        var rotation = mouth == null || source == place ? Quaternion.Identity : Quaternion.LookRotation(source - place, Vector3.Up);
+        var effect = overrideBiteEffect != null ? overrideBiteEffect : QuillfenVRSettings.Instance.DefaultBiteEffect;
+        if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, rotation, GetBiteColor());
+    }
+
+    public void SetBiteEffectColorOverride(Color color) => (biteEffectColorOverride, biteEffectColorMode) = (color, BiteEffectColorType.UseOverride);
+
+    /// <summary>None for the effect's own colours.</summary>
+    public Color? GetBiteColor() => biteEffectColorMode switch
+    {
+        BiteEffectColorType.UseEffectDefault => null,
+        BiteEffectColorType.UseWorldItemColor => WorldItem.OverallColor,
+        _ => biteEffectColorOverride,
+    };
+}
+
+/// <summary>Can be eaten only while nothing hangs on a certain point: a lollipop in its wrapper, a cob on its stick.</summary>
+[Needs(typeof(EdibleItem))]
+public class ConditionalEdibleItem : Component
+{
+    [Authored] private AttachPoint attachPoint;
+
+    private EdibleItem edibleItem;
+
+    protected override void OnCreated()
+    {
+        edibleItem = Get<EdibleItem>();
+        edibleItem.Enabled = attachPoint.InitialChildCount == 0;
+    }
+
+    protected override void OnEnabled()
+    {
+        attachPoint.OnAttached += AttachPoint_OnAttached;
+        attachPoint.OnDetached += AttachPoint_OnDetached;
+    }
+
+    protected override void OnDisabled()
+    {
+        attachPoint.OnAttached -= AttachPoint_OnAttached;
+        attachPoint.OnDetached -= AttachPoint_OnDetached;
+    }
+
+    private void AttachPoint_OnAttached(AttachPoint point, Attachment attachment) => edibleItem.Enabled = false;
+    private void AttachPoint_OnDetached(AttachPoint point, Attachment attachment) => edibleItem.Enabled = true;
+}
