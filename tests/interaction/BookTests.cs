@@ -1,0 +1,67 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+public sealed class BookTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly BookController book;
+    private readonly InteractionHandController left, right;
+
+    public BookTests()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        book = World.Current.Scenes.FindAll<BookController>().Single(b => b.Name == "IslandBook");
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>The left hand has lifted the book, the right one swings the front cover over and holds it there.</summary>
+    private void HoldOpen()
+    {
+        Play("""
+            0:   { left: { at: [-.57 .87 .9] } right: { at: [.5 1 .1] } }
+            20:  { left: { grip: down } }
+            30:  { left: { at: [-.5 1.15 .75] in: 40 } }
+            75:  { right: { at: [-.36 1.17 .72] in: 30 } }
+            110: { right: { grip: down } }
+            120: { right: { at: [-.47 1.24 .72] in: 25 } }
+            146: { right: { at: [-.62 1.17 .72] in: 25 } }
+            """);
+        world.Step(190);
+        Assert.Equal(0, book.GetSideIndex(right.CurrGrabbedItem));
+        Assert.InRange(book.Openness, 0.6f, 0.99f);
+    }
+
+    [Fact]
+    public void OpensInTwoHandsAndItsPictureStandsUp()
+    {
+        HoldOpen();
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        world.Run(1f);
+        Assert.Equal(1f, book.Openness);
+        Assert.Equal(1f, book.GetContent(1).Transform.Child(0).LocalScale.z);
+
+        book.SetLocked(true);
+        Assert.Equal(0f, book.Openness);
+        Assert.False(book.GetContent(1).SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void LettingGoOfTheBookLeavesItToTheHandOnItsCover()
+    {
+        HoldOpen();
+        var page = book.GetContent(0).Transform;
+        var before = page.Position;
+        left.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.Equal(book.GrabbableItem, right.CurrGrabbedItem);
+
+        // The book has turned over inside, and nobody sees it.
+        Assert.InRange(Vector3.Distance(before, page.Position), 0f, 0.005f);
+    }
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+}
