@@ -10,7 +10,7 @@ public sealed partial class Body
     private const float LongestMove = 0.5f, LongestTurn = 1f;
 
     /// <summary>Radians per second that what rolls on something loses in a second. Without it, nothing round would ever come to rest.</summary>
-    private const float RollingLoss = 0.5f;
+    private const float RollingLoss = 1.5f;
 
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;

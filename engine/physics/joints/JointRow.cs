@@ -86,7 +86,9 @@ internal sealed unsafe class JointRow : Constraint<JointRow.State>
 
         // With little force, it takes a whole step to get to the target without rushing past it.
         float firmness = rule.Damper + (rule.Spring * (float.IsFinite(rule.MaxForce) ? step.StepDt : h));
-        if (ease <= 0 || (firmness > 0 && isInside))
+        // A soft end doesn't reach inside; but what gets to it within this substep must feel it now.
+        bool staysInside = isInside && (beyond < 0) == (beyond + (state.Speed(a, b) * h) < 0);
+        if (ease <= 0 || (firmness > 0 && staysInside))
         {
             (state.Impulse, state.Share) = (0, 0);
             return;
