@@ -28,4 +28,7 @@ public static class Physics
     public static int SweepBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float distance, Span<RayHit> hits,
         int layers = PhysicsWorld.AllLayers, bool triggers = false) =>
         World.SweepBox(center, halfSize, rotation, direction, distance, hits, layers, triggers);
+
+    public static bool FindPenetration(Collider a, Collider b, out Vector3 direction, out float depth) =>
+        World.FindPenetration(a, b, out direction, out depth);
 }

@@ -19,7 +19,7 @@ public sealed partial class PhysicsWorld
     private readonly List<Body> nested = [], blended = [];
     private int substep;
 
-    /// <summary>Moves the bodies on, then tells joints, triggers and contacts what came of it.</summary>
+    /// <summary>Moves the bodies on, then tells the game what came of it.</summary>
     public void Step(float seconds)
     {
         Settle();
@@ -38,8 +38,8 @@ public sealed partial class PhysicsWorld
         ShowPoses();
         Triggers.Search();
         TestJoints(seconds);
-        Contacts.Tell();
         Triggers.Tell();
+        Contacts.Tell();
     }
 
     internal void Wake(RigidBody body)

@@ -110,6 +110,29 @@ public sealed class QueryTests : IDisposable
     }
 
     [Fact]
+    public void OnABodyAMeshIsItsConvexHull()
+    {
+        // An arch of two posts, open in the middle, and a sheet without any thickness.
+        var arch = new Mesh { Positions = [new(-1, 0, 0), new(-0.8f, 1, 0), new(-0.8f, 0, 1), new(1, 0, 0), new(0.8f, 1, 0), new(0.8f, 0, 1)] };
+        arch.SetTriangles([0, 1, 2, 3, 5, 4]);
+        var collider = world.Make<MeshCollider>("Arch");
+        collider.Mesh = arch;
+        Assert.False(Physics.Raycast(new(0, 5, 0.2f), Vector3.Down, out _));
+        collider.SceneObject.Add<Body>().IsKinematic = true;
+        Assert.True(Physics.Raycast(new(0, 5, 0.2f), Vector3.Down, out var hit));
+        Assert.Equal(0.8f, hit.Point.y, 2);
+
+        var sheet = new Mesh { Positions = [new(-0.1f, 0, -0.1f), new(-0.1f, 0, 0.1f), new(0.1f, 0, 0.1f), new(0.1f, 0, -0.1f)] };
+        sheet.SetQuads([0, 1, 2, 3]);
+        world.Make<BoxCollider>("Floor", new(5, -0.5f, 0));
+        var paper = world.Make<MeshCollider>("Paper", new(5, 0.1f, 0));
+        paper.Mesh = sheet;
+        paper.SceneObject.Add<Body>();
+        world.Run(1);
+        Assert.Equal(0f, paper.Transform.Position.y, 0.003f);
+    }
+
+    [Fact]
     public void MeshesTellTheirPictureAndTurnTheirBacks()
     {
         var mesh = new Mesh
