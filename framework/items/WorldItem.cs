@@ -52,6 +52,12 @@ public partial class WorldItem : Component
     public string ItemDescription => itemDescriptionLensManager.CachedResult;
     public static bool IsImportant(WorldItem item) => item.importantLens.CachedResult;
 
+    /// <summary>Tells the world what happened to this item.</summary>
+    public void Report(string verb)
+    {
+        if (worldItemData != null && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(worldItemData, verb);
+    }
+
     protected override void OnCreated()
     {
         SetupLensManagersBasedOnCurrentWID();

@@ -192,8 +192,7 @@ public class GrabbableItem : PropertyItem
 
     private void Report(string verb)
     {
-        if (WorldItem != null && WorldItem.Data != null && WorldEventsManager.Instance)
-            WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, verb);
+        if (WorldItem != null) WorldItem.Report(verb);
     }
 
     public virtual void InHandUpdate(InteractionHandController hand) => OnGrabbedUpdate?.Invoke(this, hand);

@@ -1,3 +1,5 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR;
 
 /// <summary>Makes a held thing tick in the hand as its moving part travels or turns.</summary>
@@ -14,6 +16,10 @@ public class HapticTransformInfo
 
     /// <summary>Degrees from tick to tick.</summary>
     [Authored] private float angleToHaptic;
+    [Authored] private SoundClip tickAudioClip;
+
+    /// <summary>Ticks in the hand for each one that is heard.</summary>
+    [Authored] private int hapticFiresPerAudioTick;
 
     private GrabbableItem grabbableItem;
     private Transform trackedTransform;
@@ -21,6 +27,7 @@ public class HapticTransformInfo
     private Vector3 lastPosition;
     private Quaternion lastRotation;
     private bool wasHeld;
+    private int audioTickBuildup;
 
     public bool AreHapticSettingsUsed => hapticBasedOnPosition || hapticBasedOnAngle;
 
@@ -64,6 +71,10 @@ public class HapticTransformInfo
         hapticObject.Restart();
         var hand = grabbableItem.CurrInteractableHand.HapticsController;
         if (!hand.ContainsHaptic(hapticObject)) hand.AddNewHaptic(hapticObject);
+        if (tickAudioClip == null || ++audioTickBuildup < hapticFiresPerAudioTick) return;
+
+        audioTickBuildup = 0;
+        if (AudioManager.Instance) AudioManager.Instance.Play(tickAudioClip, trackedTransform, 1f, 1f);
     }
 
     public void RemoveHaptic()

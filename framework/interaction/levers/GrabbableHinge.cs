@@ -1,0 +1,107 @@
+namespace QuillfenVR;
+
+/// <summary>Turns about one of its own axes: lids, doors, levers, knobs. Its axis value is an angle from the rest pose.</summary>
+public class GrabbableHinge : LimitedIndirectGrabbableController
+{
+    /// <summary>Degrees from tick to tick in the hand, where nothing else is set.</summary>
+    private const float FALLBACK_HAPTIC_ANGLE = 2.8f;
+    private const int FALLBACK_HAPTIC_INTENSITY = 440;
+
+    // Degrees that count as there; and the torque for each one that is missing.
+    private const float SmallestDrive = 0.5f, DriveTorque = 0.1f, DriveShare = 10f;
+
+    [Authored] private bool forceActivatedOnStart, forceDeactivatedOnStart;
+
+    private bool hingeConfigured;
+
+    /// <summary>With whether that is how it began.</summary>
+    public event Action<GrabbableHinge, bool> OnUpperLocked;
+    public event Action<GrabbableHinge, bool> OnLowerLocked;
+    public event Action<GrabbableHinge> OnUpperUnlocked;
+    public event Action<GrabbableHinge> OnLowerUnlocked;
+    public event Action<GrabbableHinge, int> OnSnapIndexSelected;
+    public event Action<GrabbableHinge> OnHingeActivated;
+    public event Action<GrabbableHinge> OnHingeDeactivated;
+
+    protected override void DoUpperLockedEvent(bool isInitial) => OnUpperLocked?.Invoke(this, isInitial);
+    protected override void DoLowerLockedEvent(bool isInitial) => OnLowerLocked?.Invoke(this, isInitial);
+    protected override void DoUpperUnlockedEvent() => OnUpperUnlocked?.Invoke(this);
+    protected override void DoLowerUnlockedEvent() => OnLowerUnlocked?.Invoke(this);
+    protected override void DoSnapSelectedEvent(int index) => OnSnapIndexSelected?.Invoke(this, index);
+    protected override void DoActivatedEvent() => OnHingeActivated?.Invoke(this);
+    protected override void DoDeactivatedEvent() => OnHingeDeactivated?.Invoke(this);
+
+    protected override void OnCreated()
+    {
+        if (!HapticInfo.AreHapticSettingsUsed) HapticInfo.SetupAngleHaptic(FALLBACK_HAPTIC_ANGLE, FALLBACK_HAPTIC_INTENSITY);
+        base.OnCreated();
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        hingeConfigured = true;
+        if (forceActivatedOnStart) ForceHingeActivated();
+        else if (forceDeactivatedOnStart) ForceHingeDeactivated();
+    }
+
+    /// <summary>Locks it at the end where it is activated; before its first frame, as soon as that comes.</summary>
+    public void ForceHingeActivated() => Force(toActivated: true, ref forceActivatedOnStart);
+    public void ForceHingeDeactivated() => Force(toActivated: false, ref forceDeactivatedOnStart);
+
+    private void Force(bool toActivated, ref bool onStart)
+    {
+        onStart = !hingeConfigured;
+        if (onStart) return;
+
+        Unlock(applyForce: true);
+        if (toActivated == IsActivatedAtUpperEnd) LockUpper(suppressSounds: true);
+        else LockLower(suppressSounds: true);
+    }
+
+    // ---- the angle ----
+    protected override bool GoesRound => UpperLimit == 180f && LowerLimit == -180f;
+
+    /// <summary>Where another axis of the object has gone, in the plane that the hinge turns in.</summary>
+    protected override float GetCurrentAxisValue()
+    {
+        int next = ((int)Axis + 1) % 3, afterNext = ((int)Axis + 2) % 3;
+        var side = Vector3.Zero;
+        side[next] = 1f;
+        side = InitialLocalRotation.Inverse * Transform.LocalRotation * side;
+        return MathF.Atan2(side[afterNext], side[next]) * Maths.ToDegrees;
+    }
+
+    protected override (Vector3 Position, Quaternion Rotation) LocalPoseAt(float axisValue) =>
+        (InitialLocalPosition, InitialLocalRotation * Quaternion.AngleAxis(axisValue, GetLocalAxisVector()));
+
+    protected override float GetVelocityAsSingleFloat() => LatestAngularVelocity[(int)Axis];
+    protected override float GetUnlockShiftAmount() => 0f;
+    protected override float GetSnapTolerance() => IsHeld && !UsePhysics ? 0.1f : 1f;
+    protected override float GetRestrictedInnerLimitTolerance() => 0.25f;
+
+    protected override void AddAxisForce(float toDesiredAxisValue, float multiplier)
+    {
+        if (MathF.Abs(toDesiredAxisValue) <= SmallestDrive) return;
+
+        if (!UsePhysics) Glide(CurrentAxisValue + (toDesiredAxisValue * MathF.Min(multiplier * DriveShare * Time.Delta, 1f)));
+        else if (Grabbable.Rigidbody is { } body && body) body.AddTorque(GetAxisVector() * (toDesiredAxisValue * multiplier * DriveTorque));
+    }
+
+    protected override ConfigurableJointSaveState GetDefaultJointSettings()
+    {
+        var settings = new ConfigurableJointSaveState { axis = Vector3.Right, secondaryAxis = Vector3.Up };
+        bool hasLimits = UpperLimitBehaviour == LimitBehaviourTypes.UseConfigJointLimits || LowerLimitBehaviour == LimitBehaviourTypes.UseConfigJointLimits;
+        if (hasLimits && Axis != AxisTypes.X)
+        {
+            Log.Error($"Axis other than X is not supported yet for {LimitBehaviourTypes.UseConfigJointLimits} type hinges!", this);
+            return null;
+        }
+        var turning = hasLimits ? JointMotion.Limited : JointMotion.Free;
+        if (Axis == AxisTypes.X) settings.angularXMotion = turning;
+        else if (Axis == AxisTypes.Y) settings.angularYMotion = turning;
+        else settings.angularZMotion = turning;
+        if (hasLimits) (settings.lowAngularXLimit, settings.highAngularXLimit) = (new(LowerLimit), new(UpperLimit));
+        return settings;
+    }
+}

@@ -1,0 +1,244 @@
+using QuillfenVR.Audio;
+
+namespace QuillfenVR;
+
+/// <summary>A button that hands and things push in: it clicks at the bottom, stays there a moment, and comes back up.</summary>
+/// <remarks>It slides along a line through its parent's origin, and counts a push only after it has been back in its upper half.</remarks>
+public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
+{
+    public enum Axis { X, Y, Z }
+    public enum RestingPositionType { UpperLimit, LowerLimit }
+
+    /// <summary>Metres from an end that count as there.</summary>
+    private const float TOLERANCE = 0.0015f;
+
+    [Authored] private Axis axis = Axis.Z;
+
+    /// <summary>Metres from the parent's origin.</summary>
+    [Authored] private float upperLimit, lowerLimit = -0.05f;
+    [Authored] private RestingPositionType restingPosition;
+
+    // Seconds.
+    [Authored] private float timeToStayPushed = 0.25f, timeBeforeAllowingNextPush;
+
+    /// <summary>Newtons when it is all the way in, less on the way out.</summary>
+    [Authored] private float returnToRestingPositionForce = 10f;
+    [Authored] private AudioSourceHelper optionalCustomQuillfenAudioSource;
+    [Authored] private SoundClip soundWhenPushed;
+    [Authored] private WorldItem worldItem;
+    [Authored] private PhysicsItem physicsItem;
+    [Authored] private ForceLockJoint forceLockJoint;
+
+    private readonly End upper, lower;
+    private Joint joint;
+    private ConfigurableJointSaveState jointSaveState;
+    private Vector3 initialLocalPos, initialLocalAxis;
+    private Quaternion initialLocalRot;
+    private float offset, lockTime;
+    private bool hasBeenToRestingPosition = true, isAtRestingPosition, isFixedUpdateRegistered;
+
+    public PushableButton() => (upper, lower) = (new End(this, isUpper: true), new End(this, isUpper: false));
+
+    public event Action<PushableButton> OnButtonPushed;
+    public event Action<PushableButton> OnButtonLeftRestingPosition;
+    public event Action<PushableButton> OnButtonReturnedToRestingPosition;
+
+    public float UpperLimit { get => upperLimit; set => upperLimit = value; }
+    public float LowerLimit { get => lowerLimit; set => lowerLimit = value; }
+    public float Range => upperLimit - lowerLimit;
+    public float NormalizedOffset => Maths.Clamp01((offset - lowerLimit) / Range);
+    public Axis SliderAxis => axis;
+    public WorldItem WorldItem => worldItem;
+    public PhysicsItem PhysicsItem => physicsItem;
+    public ForceLockJoint ForceLockJoint => forceLockJoint;
+    public bool IsAtRestingPosition => isAtRestingPosition;
+
+    public void _EditorSetWorldItem(WorldItem item) => worldItem = item;
+    public void _EditorSetPhysicsItem(PhysicsItem item) => physicsItem = item;
+    public void _EditorSetForceLockJoint(ForceLockJoint value) => forceLockJoint = value;
+
+    /// <summary>One of the two ends of its way.</summary>
+    private sealed class End(PushableButton owner, bool isUpper)
+    {
+        public bool IsLocked;
+
+        /// <summary>It has been locked since the button came here.</summary>
+        public bool WasLocked;
+        public float Sign => isUpper ? 1f : -1f;
+        public float Limit => isUpper ? owner.upperLimit : owner.lowerLimit;
+        public bool IsRest => isUpper == (owner.restingPosition == RestingPositionType.UpperLimit);
+        public float Beyond => (owner.offset - Limit) * Sign;
+        public float TimeToStay => IsRest ? owner.timeBeforeAllowingNextPush : owner.timeToStayPushed;
+    }
+
+    private End Rest => upper.IsRest ? upper : lower;
+    private Vector3 LocalAxis => axis switch { Axis.X => Vector3.Right, Axis.Y => Vector3.Up, _ => Vector3.Forward };
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        if (worldItem == null)
+        {
+            Log.Error($"WorldItem was not cached on {this}", this);
+            worldItem = Get<WorldItem>();
+        }
+        if (physicsItem == null)
+        {
+            physicsItem = Get<PhysicsItem>();
+            Log.Error(physicsItem == null ? $"PushableButton needs to have a PhysicsItem on it, it will not work: {Name}" : $"PhysicsItem was not cached on {this}", this);
+        }
+        if (!TryGet(out joint)) joint = DefaultJoint().GenerateJointOnSceneObject(SceneObject);
+        if (forceLockJoint != null) return;
+
+        Log.Error($"ForceLockJoint was not cached on {this}", this);
+        if (!TryGet(out forceLockJoint)) forceLockJoint = Add<ForceLockJoint>();
+        forceLockJoint.CopyLocksFromJoint(joint);
+    }
+
+    private ConfigurableJointSaveState DefaultJoint() => new()
+    {
+        axis = Vector3.Right,
+        secondaryAxis = Vector3.Up,
+        xMotion = axis == Axis.X ? JointMotion.Free : JointMotion.Locked,
+        yMotion = axis == Axis.Y ? JointMotion.Free : JointMotion.Locked,
+        zMotion = axis == Axis.Z ? JointMotion.Free : JointMotion.Locked,
+    };
+
+    protected override void OnStarted()
+    {
+        (initialLocalPos, initialLocalRot) = (Transform.LocalPosition, Transform.LocalRotation);
+        initialLocalAxis = initialLocalRot * LocalAxis;
+        joint.ConnectedBody = Transform.Parent is { } parent ? parent.GetAbove<Body>() : null;
+        jointSaveState = ConfigurableJointSaveState.CreateFromJoint(joint);
+        Lock(Rest);
+    }
+
+    protected override void OnEnabled()
+    {
+        UpdateManager.RegisterManualLateUpdate(this);
+        RefreshFixedUpdate();
+    }
+
+    protected override void OnDisabled()
+    {
+        UpdateManager.UnRegisterManualLateUpdate(this);
+        RefreshFixedUpdate();
+    }
+
+    private void RefreshFixedUpdate()
+    {
+        bool isFree = IsActive && !upper.IsLocked && !lower.IsLocked && returnToRestingPositionForce > 0f;
+        if (isFree == isFixedUpdateRegistered) return;
+
+        isFixedUpdateRegistered = isFree;
+        if (isFree) UpdateManager.RegisterManualFixedUpdate(this);
+        else UpdateManager.UnRegisterManualFixedUpdate(this);
+    }
+
+    // ---- locks ----
+
+    /// <summary>As if it had got there by itself; at the lower end of a button that rests above, that is a push.</summary>
+    public void LockLower() => Lock(lower);
+    public void LockUpper() => Lock(upper);
+    public void UnlockLower() => Unlock(lower);
+    public void UnlockUpper() => Unlock(upper);
+    public void Unlock() => Unlock(upper.IsLocked ? upper : lower);
+
+    private void Lock(End end)
+    {
+        bool wasLocked = end.IsLocked;
+        ForceSetOffset(end.Limit);
+        joint.Anchor = joint.Anchor; // holds it as it is now
+        joint.XMotion = joint.YMotion = joint.ZMotion = JointMotion.Locked;
+        RememberLocks();
+        end.IsLocked = end.WasLocked = true;
+        lockTime = 0f;
+        if (end.IsRest && !isAtRestingPosition)
+        {
+            isAtRestingPosition = true;
+            OnButtonReturnedToRestingPosition?.Invoke(this);
+        }
+        else if (!end.IsRest && hasBeenToRestingPosition)
+        {
+            hasBeenToRestingPosition = false;
+            if (!wasLocked) PlayPushedSound();
+            OnButtonPushed?.Invoke(this);
+            if (worldItem != null) worldItem.Report(WorldEvents.BUTTON_PUSHED);
+        }
+        RefreshFixedUpdate();
+    }
+
+    private void Unlock(End end)
+    {
+        if (!end.IsLocked) return;
+
+        end.IsLocked = false;
+        lockTime = 0f;
+        var (position, rotation) = (Transform.LocalPosition, Transform.LocalRotation);
+        Transform.SetLocalPose(initialLocalPos, initialLocalRot);
+        jointSaveState.RestoreToJoint(joint);
+        Transform.SetLocalPose(position, rotation);
+        RememberLocks();
+        RefreshFixedUpdate();
+    }
+
+    private void RememberLocks()
+    {
+        forceLockJoint.CopyLocksFromJoint(joint);
+        forceLockJoint.ResetMemory();
+    }
+
+    private void ForceSetOffset(float value)
+    {
+        Transform.SetLocalPose(initialLocalAxis * value, initialLocalRot);
+        offset = value;
+    }
+
+    private void PlayPushedSound()
+    {
+        if (soundWhenPushed == null) return;
+
+        if (optionalCustomQuillfenAudioSource != null) optionalCustomQuillfenAudioSource.Play(soundWhenPushed);
+        else if (AudioManager.Instance) AudioManager.Instance.Play(soundWhenPushed, Transform.Position, 1f, 1f);
+    }
+
+    // ---- each frame ----
+    public void ManualLateUpdate()
+    {
+        if (upper.IsLocked || lower.IsLocked)
+        {
+            var end = upper.IsLocked ? upper : lower;
+            lockTime += Time.Delta;
+            if (lockTime >= end.TimeToStay) Unlock(end);
+            return;
+        }
+        offset = Vector3.Dot(Transform.LocalPosition, initialLocalAxis);
+        if (MathF.Abs(offset - Rest.Limit) <= Range * 0.5f) hasBeenToRestingPosition = true;
+        Review(upper);
+        Review(lower);
+    }
+
+    private void Review(End end)
+    {
+        if (end.Beyond >= -TOLERANCE)
+        {
+            if (!end.WasLocked) Lock(end);
+            else if (end.Beyond > 0f) ForceSetOffset(end.Limit - (end.Sign * TOLERANCE * 0.5f));
+            return;
+        }
+        end.WasLocked = false;
+        if (!end.IsRest || !isAtRestingPosition) return;
+
+        isAtRestingPosition = false;
+        OnButtonLeftRestingPosition?.Invoke(this);
+    }
+
+    /// <summary>Pushes it back to where it rests.</summary>
+    public void ManualFixedUpdate()
+    {
+        if (Rest.WasLocked || Range == 0f) return;
+
+        float strength = Rest == upper ? 1f - NormalizedOffset : NormalizedOffset;
+        physicsItem.PrimaryRigidbody.AddForce(Transform.ToWorldDirection(LocalAxis) * (returnToRestingPositionForce * strength * Rest.Sign));
+    }
+}
