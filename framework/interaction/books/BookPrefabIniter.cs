@@ -9,8 +9,14 @@ public class BookMeshes
     /// <summary>In the order above.</summary>
     public Mesh this[int part] => part switch
     {
-        0 => frontCoverMesh, 1 => backCoverMesh, 2 => sideCoverMesh, 3 => spineMesh,
-        4 => fullyOpenMesh, 5 => fullyOpenLodMesh, 6 => fullyClosedMesh, _ => fullyClosedLodMesh,
+        0 => frontCoverMesh,
+        1 => backCoverMesh,
+        2 => sideCoverMesh,
+        3 => spineMesh,
+        4 => fullyOpenMesh,
+        5 => fullyOpenLodMesh,
+        6 => fullyClosedMesh,
+        _ => fullyClosedLodMesh,
     };
 }
 
