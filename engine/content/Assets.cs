@@ -103,6 +103,12 @@ public static class Assets
         lock (Gate) return [.. Index.PathsIn(folder, kind)];
     }
 
+    /// <summary>The class of a data asset, without loading it.</summary>
+    public static Type? ClassOf(string path)
+    {
+        lock (Gate) return Index.Find(path, "asset") is { Sheet.Entries: [var (className, _)] } ? ClassTable.Find(className, typeof(Asset)) : null;
+    }
+
     /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>
     public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
 

@@ -5,6 +5,7 @@ namespace QuillfenVR;
 
 /// <summary>Who an interactive object is: its kind, its behaviours by type, and what others make of its colour, surface and name.</summary>
 /// <remarks>A destroyed item equals null, as everything of the engine does.</remarks>
+[CreateAssetPathDataLookup]
 public partial class WorldItem : Component
 {
     private static readonly Type PROPERTYITEM_TYPE = typeof(PropertyItem);

@@ -3,7 +3,10 @@ namespace QuillfenVR.Saving;
 /// <summary>Finds the assets that saves name.</summary>
 public static class SerializationHelper
 {
-    private static readonly PerWorld<Dictionary<(string Kind, string Name), string>> PathsByName = new(() => []);
+    private static readonly PerWorld<AssetPathData> AssetPathData = new(static () => new AssetPathData());
+
+    /// <summary>Makes the index now, so that the first item doesn't wait for it.</summary>
+    public static void Initialize() => _ = AssetPathData.Value;
 
     /// <summary>The name up to the first dash or blank: "Crate (3)" is a "Crate".</summary>
     public static string GetFormattedWorldItemID(string name)
@@ -16,19 +19,11 @@ public static class SerializationHelper
     public static WorldItemState[] BuildWorldItemStateList(WorldItemState[] existingEntries, PersistentItem[] newEntries, bool representsInstances) =>
         [.. newEntries.Select(i => i.BuildWorldItemState(representsInstances)).Concat(existingEntries ?? []).DistinctBy(static e => e.ID)];
 
-    /// <summary>Where the asset store keeps the template of an item, or the data asset, of this name; empty when it has none.</summary>
-    public static string GetResourcesPathOfAssetFromName(string name, Type type)
-    {
-        string kind = typeof(Asset).IsAssignableFrom(type) ? "asset" : "template";
-        var known = PathsByName.Value;
-        if (known.Count == 0)
-        {
-            foreach (string every in (string[])["asset", "template"])
-                foreach (string path in Assets.PathsOf(every)) known[(every, path[(path.LastIndexOf('/') + 1)..])] = path;
-        }
-        if (known.TryGetValue((kind, name), out string found)) return found;
+    public static string GetResourcesPathOfAssetFromName<T>(string name) => GetResourcesPathOfAssetFromName(name, typeof(T));
 
-        Log.Error($"Path for asset '{name}' was not indexed by the AssetPathData asset");
-        return "";
-    }
+    /// <summary>Where the asset store keeps the data asset, or the item's template, of this name; empty when it has none.</summary>
+    public static string GetResourcesPathOfAssetFromName(string name, Type type) => AssetPathData.Value.GetPathForAsset(name, type);
+
+    /// <summary>The same for its identity. None when there is none.</summary>
+    public static string GetResourcesPathOfAssetFromGuid(string guid) => AssetPathData.Value.GetPathForGuid(guid);
 }

@@ -1,9 +1,12 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>How a child may move while it is pulled off: straight out, anywhere in front of the parent, or anywhere.</summary>
 public enum DetachMotionConstraint { Linear, Hemispherical, Spherical }
 
 /// <summary>One kind of attachment, as of a lid to a pot or of a hat to a head: who may hang on whom, how exactly it must fit, and how it feels.</summary>
+[CreateAssetPathDataLookup]
 public class AttachRelationData : Asset
 {
     /// <summary>Steps of a full turn to which the child's roll snaps; 0 leaves it as it is.</summary>

@@ -1,10 +1,12 @@
 using System.Reflection;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 namespace QuillfenVR;
 
 /// <summary>A kind of item. World events, saves, recipes and requests name items by it.</summary>
 [Content(Home = "Items")]
+[CreateAssetPathDataLookup]
 public class WorldItemData : Asset
 {
     public const float NEUTRAL_FLUID_VISCOSITY = 0.1f;
