@@ -29,6 +29,8 @@ internal static class Program
     {
         bool isUnattended = options.Frames is not null;
         if (options.Data is { } folder) Folders.Persistent = folder;
+        // Unattended runs begin afresh, unless they name a folder.
+        bool keepsProgress = !isUnattended || options.Data is not null;
 
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
         using var world = World.Current;
@@ -36,6 +38,7 @@ internal static class Program
 
         if (options.Script is { } script) PlayScript(script, world);
         _ = Assets.BuildModels();
+        if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
 
         if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);

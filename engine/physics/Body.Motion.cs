@@ -89,6 +89,7 @@ public sealed partial class Body
     /// <summary>Stops it, and lets it rest until something touches it or it is moved.</summary>
     public void Sleep()
     {
+        physics?.Settle(); // what has changed until now must not wake it later
         (Velocity, AngularVelocity) = (default, default);
         if (Native is not null) physics!.Sleep(Native);
     }

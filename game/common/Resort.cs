@@ -14,6 +14,8 @@ public static class Resort
         SpawnUtils.SpawnFromTemplate(core);
         if (World.Current.Scenes.Load(scene) is not { } place) return;
 
+        World.Current.Scenes.Active = place;
+
         var start = World.Current.Scenes.FindAll<TeleportZone>().FirstOrDefault(zone => zone.SceneObject.Scene == place);
         if (start != null) QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.SetPose(start.Transform.Position, start.Transform.Rotation);
     }

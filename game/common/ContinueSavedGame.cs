@@ -1,0 +1,19 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Takes up the saved game as soon as the game's managers are there, before any place is built.</summary>
+public class ContinueSavedGame : Component
+{
+    private static readonly PerWorld<int> ChosenSlot = new(static () => -1);
+
+    /// <summary>Where this run of the game is kept, to be set before it opens; -1 keeps nothing.</summary>
+    public static int Slot { get => ChosenSlot.Value; set => ChosenSlot.Value = value; }
+
+    protected override void OnCreated()
+    {
+        if (Slot < 0) return;
+
+        SaveStateManager.Instance.SetSaveStateIndex(Slot);
+        SaveStateManager.Instance.LoadSaveState();
+    }
+}

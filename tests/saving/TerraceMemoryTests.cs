@@ -1,0 +1,52 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>The player leaves, and comes back another day.</summary>
+public sealed class TerraceMemoryTests : IDisposable
+{
+    private readonly string home = Folders.Persistent;
+    private readonly string folder = Directory.CreateTempSubdirectory("player").FullName;
+
+    public TerraceMemoryTests() => Folders.Persistent = folder;
+
+    public void Dispose()
+    {
+        Folders.Persistent = home;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void EverythingIsAsItWasLeft()
+    {
+        List<(string Item, Vector3 At)> left = null;
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = 0;
+            Resort.Open("Resort");
+            world.Step(120);
+            if (left is not null)
+            {
+                var found = Inventory();
+                foreach (var thing in left) Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.01f)), $"Not found: {thing}");
+                Assert.Empty(found);
+            }
+            if (day == 0)
+            {
+                EngineObject.DestroyNow(Find("Banana").SceneObject);
+                var hat = Find("StrawHat").GetPropertyItem<AttachItem>();
+                hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                hat.Transform.Position = new Vector3(-0.6f, 0.3f, 0.4f);
+                Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
+                world.Step(200);
+            }
+            left = Inventory();
+        }
+    }
+
+    private static List<(string Item, Vector3 At)> Inventory() =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => (i.Name.Split('-')[0], i.Transform.Position))];
+
+    private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
+}
