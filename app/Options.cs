@@ -10,7 +10,7 @@ internal sealed class Options
 
             ./play [--scene NAME] [--script FILE] [--frames N] [--size WxH] [--picture FILE.png] [--data FOLDER]
 
-          --scene    starts there instead of in the resort
+          --scene    starts in this group of scenes, such as Beach
           --script   plays input from a file
           --frames   ends after so many frames, each of 1/90 s; needs no display and no sound card
           --size     of the picture, 1280x720 unless told
@@ -22,7 +22,7 @@ internal sealed class Options
 
         """;
 
-    public string Scene { get; private set; } = "Resort";
+    public string? Scene { get; private set; }
     public string? Script { get; private set; }
     public int? Frames { get; private set; }
     public (int Width, int Height) Size { get; private set; } = (1280, 720);

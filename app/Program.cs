@@ -36,10 +36,10 @@ internal static class Program
         using var world = World.Current;
         using var drawing = new Drawing(world, device);
 
-        if (options.Script is { } script) PlayScript(script, world);
         _ = Assets.BuildModels();
         if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
+        if (options.Script is { } script) PlayScript(script, world);
 
         if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);
         else new WindowLoop(world, device).Run();

@@ -52,6 +52,9 @@ public sealed class Drawing : IDisposable
     /// <summary>Multiplies how far shadows reach; 0 switches them off. Counts at once, also between two cameras.</summary>
     public float ShadowReach { get; set; } = 1f;
 
+    /// <summary>Cameras draw nothing meanwhile, as on the way into the game.</summary>
+    public bool IsResting { get; set; }
+
     /// <summary>A colour over the whole window, after all cameras. Its alpha says how much.</summary>
     public Color Fade { get; set; }
 
@@ -107,13 +110,16 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
+        if (IsResting) return;
+
         if (Device is { IsHidden: false } && quality == Quality.Lean)
         {
             sharpness.Watch(World.Clock.RealDelta);
             Device.Scale = sharpness.Now;
         }
         var stage = World.Stage;
-        for (int i = 0; i < stage.Cameras.Count; i++) Draw(stage.Cameras[i]);
+        for (int i = 0; i < stage.Cameras.Count; i++)
+            if (Fade.a < 1 || stage.Cameras[i].Target != null) Draw(stage.Cameras[i]); // under a full cover nobody would see it
         if (Fade.a > 0 && Device is not null)
         {
             fade.Color = Fade;

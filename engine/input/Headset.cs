@@ -14,6 +14,9 @@ public sealed class Headset
     /// <summary>Somebody wears it.</summary>
     public bool IsWorn { get; set; } = true;
 
+    /// <summary>Width and depth of the area in which the player can walk; zero while nobody has measured it.</summary>
+    public Vector2 PlayArea { get; set; }
+
     /// <summary>Reports poses and buttons once a frame, when its keys and mouse are known. Take it only while it is free: <c>Mover ??= Move</c>.</summary>
     public Action<Headset>? Mover { get; set; }
 

@@ -55,6 +55,10 @@ public sealed class SceneList
 
     public Scene? Find(string name) => scenes.Find(s => s.Name == name);
 
+    /// <summary>Names of the scenes that the game ships, by build index.</summary>
+    public static string[] Shipped => [.. Assets.ScenePaths.Select(NameOf)];
+    private static string NameOf(string path) => path[(path.LastIndexOf('/') + 1)..];
+
     /// <summary>An empty scene, ready for objects.</summary>
     public Scene Create(string name, int buildIndex = -1)
     {
@@ -107,7 +111,7 @@ public sealed class SceneList
             return null;
         }
         string path = paths[place];
-        var scene = new Scene(path[(path.LastIndexOf('/') + 1)..], place);
+        var scene = new Scene(NameOf(path), place);
         scenes.Add(scene);
         return new SceneLoad(this, scene, path);
     }

@@ -6,6 +6,8 @@ public sealed class PlatformTests : IDisposable
 {
     private readonly TestWorld world = new();
 
+    public PlatformTests() => world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: SteamVR }");
+
     public void Dispose() => world.Dispose();
 
     [Theory] // how the conditions combine, their answers, whether the object acts

@@ -11,7 +11,7 @@ public sealed class GrabTests : IDisposable
 
     public GrabTests()
     {
-        Resort.Open("Resort");
+        Resort.Open();
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
         world.Step(30); // everything has come to rest

@@ -89,7 +89,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     }
 
     /// <summary>No window is shown.</summary>
-    internal bool IsHidden => isHidden;
+    public bool IsHidden => isHidden;
 
     /// <summary>Where cameras without a target draw, before it is shown in the window.</summary>
     internal Surface Screen => screen ??= new Surface(this, (int)(Width * scale), (int)(Height * scale), TextureFormat.Rgba8, 24, samples);

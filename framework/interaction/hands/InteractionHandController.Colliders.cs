@@ -57,6 +57,8 @@ public partial class InteractionHandController
     {
         yield return Wait.PhysicsStep;
 
+        // In a pause, as while scenes are loaded, the follower doesn't come along by itself.
+        if (follower != null) follower.Transform.SetPose(followerAlignTransform.Position, followerAlignTransform.Rotation);
         for (int i = 0; i < physicsTransformsRelativePositions.Length; i++)
             physicsTransformsToRelocateToFollower[i].Position = Transform.ToWorldPoint(physicsTransformsRelativePositions[i]);
         CaptureGrabZones();

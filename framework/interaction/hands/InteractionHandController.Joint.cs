@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR;
 
 // The joint that draws a held item along, and the snapping of items into a fixed pose.
@@ -133,7 +135,9 @@ public partial class InteractionHandController
             MakeNewCFJ();
             return;
         }
-        distanceHandHasMovedSinceLastSuccessfulGrab += Vector3.Distance(Transform.Position, previousHandPositionForGrabbing);
+        // What settles down in a new place must not tear things out of the hand.
+        if (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently()) distanceHandHasMovedSinceLastSuccessfulGrab = 0f;
+        else distanceHandHasMovedSinceLastSuccessfulGrab += Vector3.Distance(Transform.Position, previousHandPositionForGrabbing);
         float t = distanceHandHasMovedSinceLastSuccessfulGrab / TravelUntilWorkingBreakForce;
         if (lockJoint) SetBreakValues(float.PositiveInfinity, float.PositiveInfinity);
         else SetBreakValues(

@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
@@ -15,6 +16,7 @@ public class MasterHMDAndInputController : Component
     [Authored] private Transform origin;
     [Authored] private TrackedPoseDriver _headsetPoseDriver, _leftControllerPoseDriver, _rightControllerPoseDriver;
     [Authored] private HapticsController _hapticsController;
+    [Authored] private ScreenFader screenFader;
 
     private readonly List<HandController> hands = [];
     private LensRequest<float> pauseRequest;
@@ -33,6 +35,7 @@ public class MasterHMDAndInputController : Component
     public Camera HMDCamera => hmdCamera;
     public Transform CameraTransform => camTransform;
     public HapticsController HapticsController => _hapticsController;
+    public ScreenFader ScreenFader => screenFader;
     public bool IsPaused { get; private set; }
 
     /// <summary>The game runs on, whatever happens to the headset.</summary>
@@ -85,6 +88,27 @@ public class MasterHMDAndInputController : Component
     public virtual void HMDHapticPulse(float frequency, float intensity) { }
     public virtual void ClearHaptics() { }
     public virtual void DesiredFixedFoveatedRenderingLevelChanged(int level) { }
+
+    /// <summary>Moves the play space so that the head stands in the middle of the current teleport zone, and looks ahead from there.</summary>
+    public virtual void Recenter()
+    {
+        var zone = TeleportManager.Instance.CurrentZone;
+        if (zone == null) return;
+
+        var head = MathUtils.SetY(Head.Transform.Position, zone.Position.y);
+        var toHead = GetGroundedHeadRotation(Head.Transform, zone.Transform).Inverse;
+        var (position, rotation) = (toHead * (origin.Position - head), toHead * origin.Rotation);
+        origin.SetPose(zone.Transform.ToWorldPoint(position), zone.Transform.Rotation * rotation);
+        QuillfenVRStorage.Instance.SetPlayspacePositionalOffset(position);
+        QuillfenVRStorage.Instance.SetPlayspaceRotationalOffset(rotation);
+    }
+
+    /// <summary>Where the head looks along the floor of a zone.</summary>
+    public static Quaternion GetGroundedHeadRotation(Transform head, Transform zone)
+    {
+        var ahead = MathUtils.SetY(zone.ToLocalDirection(head.Forward), 0f);
+        return zone.Rotation * Quaternion.LookRotation(ahead == Vector3.Zero ? Vector3.Forward : ahead, Vector3.Up);
+    }
 
     public void EnableTrackedPoseDrivers(bool enabled)
     {

@@ -5,13 +5,21 @@ public class ProgressionManager : SingletonBehaviour<ProgressionManager>
 {
     public enum GameModes { Normal, Freeplay, Demo }
 
+    public event Action<GameModes> OnGameModeStateChanged;
+
     public GameModes CurrentGameMode { get; private set; }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        CurrentGameMode = FenBuildInfo.GameMode;
+        if (RuntimeOverridesManager.GameMode is { } wanted)
+        {
+            CurrentGameMode = wanted;
+            Log.Warning("Applied ProgressionManager GameMode Override!", this);
+        }
+        else CurrentGameMode = FenBuildInfo.GameMode;
         Log.Info($"<b>Starting game progression in {CurrentGameMode} mode.</b>", this);
+        OnGameModeStateChanged?.Invoke(CurrentGameMode);
     }
 }
 

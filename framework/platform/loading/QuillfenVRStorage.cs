@@ -6,7 +6,10 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
     [Authored] private PrefabLoader quillfenVRLoader;
     [Authored] private QuillfenVRSettings vrSettingsLoader;
     [Authored] private PrefabLoader projectSpecificLoader;
-    [Authored] private PlatformLoader steamSpecificLoader;
+
+    // One core for each platform; on Oculus, one for each kind of hardware.
+    [Authored] private PlatformLoader steamSpecificLoader, oculusSpecificLoader, steamOculusNativeSpecificLoader, questSpecificLoader;
+    [Authored] private PlatformLoader psvrSpecificLoader, psvr2SpecificLoader, picoSpecificLoader, moohanSpecificLoader, viveWaveSpecificLoader, visionOSSpecificLoader;
 
     public event Action<Vector3> OnPlayspacePositionalOffsetChanged;
     public event Action<Quaternion> OnPlayspaceRotationalOffsetChanged;
@@ -48,16 +51,39 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
         Log.Info("Load QuillfenVRCoreLoader (core systems)");
         if (vrSettingsLoader != null) Adopt(SpawnUtils.SpawnFromTemplate(vrSettingsLoader).SceneObject);
         Adopt(Load(quillfenVRLoader));
-        if (steamSpecificLoader != null)
-        {
-            Adopt(steamSpecificLoader.Load());
-            SetMasterHMDAndInput(steamSpecificLoader.MasterHMDAndInputControllerInstance);
-        }
+        LoadPlatformCore();
         Log.Info("Load ProjectSpecific core (game systems)");
         Adopt(Load(projectSpecificLoader));
         IsCoreLoaded = true;
 
         static SceneObject Load(PrefabLoader loader) => loader == null ? null : loader.Load();
+    }
+
+    private void LoadPlatformCore()
+    {
+        var (platform, hardware) = (FenPlatformManager.CurrentPlatform, FenPlatformManager.CurrentHardware);
+        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_PLATFORM, AnalyticsEvents.DATA_PLATFORM_TYPE, platform.ToString());
+        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_HARDWARE, AnalyticsEvents.DATA_HARDWARE_TYPE, hardware.ToString());
+        var loader = (platform, hardware) switch
+        {
+            (PlatformType.SteamVR, _) => steamSpecificLoader,
+            (PlatformType.Oculus, HardwareType.Quest) => questSpecificLoader,
+            (PlatformType.Oculus, HardwareType.Rift) => FenPlatformManager.OverriddenPlatformType == PlatformType.SteamVR ? steamOculusNativeSpecificLoader : oculusSpecificLoader,
+            (PlatformType.PSVR, _) => psvrSpecificLoader,
+            (PlatformType.PSVR2, _) => psvr2SpecificLoader,
+            (PlatformType.Pico, _) => picoSpecificLoader,
+            (PlatformType.Moohan, _) => moohanSpecificLoader,
+            (PlatformType.ViveWave, _) => viveWaveSpecificLoader,
+            (PlatformType.Apple, _) => visionOSSpecificLoader,
+            _ => null,
+        };
+        if (loader == null)
+        {
+            Log.Error(platform == PlatformType.Oculus ? $"Could not find hardware-platform loader: {hardware}" : $"Could not find platform loader: {platform}", this);
+            return;
+        }
+        Adopt(loader.Load());
+        SetMasterHMDAndInput(loader.MasterHMDAndInputControllerInstance);
     }
 
     private void Adopt(SceneObject holder)

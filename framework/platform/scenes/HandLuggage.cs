@@ -1,0 +1,75 @@
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR.SceneManagement;
+
+/// <summary>What one hand takes along into another group of scenes. Most things stay behind as they are, and are made anew on the other side.</summary>
+internal sealed class HandLuggage
+{
+    private readonly HandController hand;
+    private readonly InteractionHandController interaction;
+    private readonly HeldPose pose;
+    private readonly WorldItemState state;
+    private readonly GrabbableItem keptAlive;
+
+    public HandLuggage(HandController hand, bool allowHeldItemsToBeKept)
+    {
+        (this.hand, interaction) = (hand, hand.InteractionHandController);
+        interaction.ForceSnappingToComplete();
+        if (interaction.CurrGrabbedItem is not { } held || !held) return;
+
+        pose = new HeldPose(interaction);
+        var item = held.WorldItem;
+        if (held is not PickupableItem)
+        {
+            if (!allowHeldItemsToBeKept) interaction.TryRelease(applyReleaseForces: true, forced: true);
+        }
+        else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item))
+        {
+            if (!allowHeldItemsToBeKept) return;
+
+            state = item.BuildWorldItemState(representsInstance: true);
+            EngineObject.Destroy(item.SceneObject);
+        }
+        else if (!allowHeldItemsToBeKept && TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(item)) interaction.TryRelease(applyReleaseForces: false, forced: true);
+        else if (AttachItem.IsItemAttachedToParent(item)) interaction.TryRelease(applyReleaseForces: true, forced: true);
+        else
+        {
+            keptAlive = held;
+            held.Transform.SetParent(null);
+            World.Current.Scenes.Keep(held.SceneObject);
+            if (held.Rigidbody != null) held.Rigidbody.IsKinematic = true;
+        }
+    }
+
+    /// <summary>Gives the hand back what it brought, if it is still closed.</summary>
+    public void PickUp()
+    {
+        var item = keptAlive;
+        if (state is not null)
+        {
+            var made = state.InstantiateItemFromSerializedInfo(pose.Position, pose.Rotation, hand.SceneObject.GetTransientSceneRoot());
+            if (made == null) return;
+
+            item = made.GrabbableItem;
+        }
+        if (item == null) return;
+
+        if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
+        if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
+        Reorient();
+        if (item.Rigidbody is not { } body || !body) return;
+
+        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.Sleep();
+    }
+
+    /// <summary>Puts the held thing back where it was in the hand, wherever settling down has moved it.</summary>
+    public void Reorient()
+    {
+        if (state is not null || keptAlive != null) pose.Restore();
+    }
+
+    private bool IsClosedAround(GrabbableItem item) =>
+        interaction.IsGrabInputButton() || (hand.IsUsingHandTracking(out var trackedHand) && !trackedHand.ShouldRelease(item));
+}

@@ -1,0 +1,229 @@
+using System.Collections;
+using AddressableHandler;
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR.SceneManagement;
+
+// The way from one group to another.
+public partial class MultiSceneController
+{
+    public const float EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_FIRST_VISIT = 1f;
+    public const float EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_REPEAT_VISIT = 0.2f;
+    public const float EXTRA_SETTLING_TIME_ON_STEAMVR = 0.7f;
+    private const float LongestWaitForAssets = 10f, WorldItemSeconds = 0.2f;
+
+    /// <summary>Work that must be done before the player sees the new place.</summary>
+    public readonly List<ISceneTransitionTask> sceneTransitionTasks = [];
+
+    private Routine sceneChangeCoroutine;
+    private LensRequest<float> pauseRequest;
+    private float timeLastSceneChangeOccurred = -1f, lastSettlingTimeUsed = -1f;
+
+    public delegate void OnSceneGroupTransitionHandler(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup);
+
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionBegan = delegate { };
+
+    /// <summary>The groups to leave are gone; their assets follow a frame later.</summary>
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionPreResourceCleanup = delegate { };
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionResourceCleanupComplete = delegate { };
+
+    /// <summary>The new group is there; the player still sees nothing.</summary>
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionSettlingTimeBegan = delegate { };
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionEnded = delegate { };
+
+    public bool IsChangingScene => sceneChangeCoroutine is not null;
+    public bool IsChangingSceneOrLoadingGroup => IsChangingScene || IsLoadingGroup;
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    /// <summary>The new place is still settling down. The extra time is in seconds.</summary>
+    public bool HasChangedSceneGroupRecently(float extraTime = 0f) =>
+        IsChangingSceneOrLoadingGroup || (timeLastSceneChangeOccurred >= 0f && Time.Now - timeLastSceneChangeOccurred <= lastSettlingTimeUsed + extraTime);
+
+    public void AddSceneTransitionTask(ISceneTransitionTask task)
+    {
+        if (!sceneTransitionTasks.Contains(task)) sceneTransitionTasks.Add(task);
+    }
+
+    public void RemoveSceneTransitionTask(ISceneTransitionTask task) => sceneTransitionTasks.Remove(task);
+
+    public float GetExtraSettlingTime(bool hasBeenVisited)
+    {
+        float seconds = hasBeenVisited ? EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_REPEAT_VISIT : EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_FIRST_VISIT;
+        if (FenPlatformManager.CurrentHardware is HardwareType.SteamVRCompatible or HardwareType.Vive) seconds += EXTRA_SETTLING_TIME_ON_STEAMVR;
+        return seconds * settings.SettlingTimeScale;
+    }
+
+    /// <summary>Takes the player to another group, with what the hands hold. Null when that can't be.</summary>
+    /// <param name="fadeOutDuration">-1 for none; so for the other one.</param>
+    /// <param name="optionalLinkedZoneData">Where to arrive, instead of the group's own default.</param>
+    public Routine DoSceneGroupTransition(
+        string sceneGroupName, float fadeOutDuration = 1f, float fadeInDuration = 0.5f, TeleportZoneData optionalLinkedZoneData = null,
+        bool allowCombinedLoads = true, bool cleanUpExistingScenes = false, string[] extraSceneGroupsToLoad = null,
+        bool allowHeldItemsToBeKept = true, bool needToFadeOut = true, bool needToFadeIn = true)
+    {
+        var from = CurrentSceneGroup ?? GetGroupBySceneName(World.Current.Scenes.Active.Name);
+        if (from?.Name == sceneGroupName)
+        {
+            Log.Error("Cannot do a sceneGroup transition to a sceneGroup you are already in. Did you mean to use an Off-Network link to go to a different scene within this sceneGroup?", this);
+            return null;
+        }
+        if (GetGroupByName(sceneGroupName) is not { } target)
+        {
+            Log.Error($"There is no scene group '{sceneGroupName}' to go to", this);
+            return null;
+        }
+        if (IsChangingScene)
+        {
+            Log.Error($"The way to scene group '{sceneGroupName}' can't begin while another one is under way", this);
+            return null;
+        }
+        OnSceneGroupTransitionBegan(from, target);
+        bool fadesOut = needToFadeOut && fadeOutDuration != -1f;
+        if (fadesOut) Rig.ScreenFader.FadeOut(fadeOutDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+
+        sceneChangeCoroutine = Start(DoSceneGroupTransitionAsync(
+            target, fadesOut ? fadeOutDuration : 0f, needToFadeIn ? fadeInDuration : -1f, optionalLinkedZoneData, allowCombinedLoads,
+            cleanUpExistingScenes, extraSceneGroupsToLoad ?? [], allowHeldItemsToBeKept));
+        return sceneChangeCoroutine;
+    }
+
+    private IEnumerator DoSceneGroupTransitionAsync(
+        SceneGroupDefinition target, float fadeOutDuration, float fadeInDuration, TeleportZoneData linkedZone, bool allowCombinedLoads,
+        bool cleanUpExistingScenes, string[] extraGroups, bool allowHeldItemsToBeKept)
+    {
+        Log.Info($"<color=yellow>Starting SceneGroup transition to {target.Name}</color> (allowCombinedLoads: {allowCombinedLoads}, "
+            + $"cleanUpExistingScenes: {cleanUpExistingScenes}, allowHeldItemsToBeKept: {allowHeldItemsToBeKept})");
+        yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
+
+        var luggage = Rig.Hands.Select(hand => new HandLuggage(hand, allowHeldItemsToBeKept)).ToArray();
+        if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);
+        yield return Wait.EndOfFrame;
+
+        var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
+        if (settings.PauseTimeScaleDuringTransitions) timeScale.AddRequest(pauseRequest);
+        float startTime = Time.RealNow;
+        var left = LeaveCurrentGroup();
+        var groupsToUnload = EstablishGroupsToUnload(left, cleanUpExistingScenes);
+        yield return UnloadBeforeArrival(groupsToUnload, left);
+
+        OnSceneGroupTransitionPreResourceCleanup(left, target);
+        yield return null;
+
+        GameUtils.CleanupForSceneChange();
+        if (CurrentSceneGroup is not null) Assets.UnloadUnused(); // the first place of a run finds nothing to clear away
+        OnSceneGroupTransitionResourceCleanupComplete(left, target);
+        CurrentSceneGroup = target;
+        yield return Enter(target, allowCombinedLoads);
+
+        // The place that was left goes only now, when there is another one to stand in.
+        foreach (var group in groupsToUnload) yield return UnloadSceneGroupAsync(group);
+
+        if (settings.UseCombinedLoadsInBuilds && extraGroups.Length > 0) yield return LoadSceneGroupList(FindGroups(extraGroups));
+        if (AddressableAsyncOperationHandleManager.LoadInProgress) yield return WaitForAddressables();
+        while (sceneTransitionTasks.Exists(static task => task is { IsTransitionTaskComplete: false })) yield return null;
+
+        Log.Info($"<color=yellow> SceneGroup transition took {Time.RealNow - startTime} seconds\nExtra settling time will be {lastSettlingTimeUsed}s </color>");
+        if (linkedZone != null)
+        {
+            TeleportManager.Instance.CancelTeleport();
+            yield return TeleportManager.Instance.Teleport(linkedZone, instant: true);
+            yield return null;
+        }
+        yield return Wait.PhysicsStep;
+
+        foreach (var piece in luggage) piece.PickUp();
+        timeScale.RemoveRequest(pauseRequest);
+        OnSceneGroupTransitionSettlingTimeBegan(left, target);
+        timeLastSceneChangeOccurred = Time.Now;
+        sceneChangeCoroutine = null;
+        OnSceneGroupTransitionEnded(left, target);
+        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
+        yield return Wait.Seconds(lastSettlingTimeUsed);
+
+        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
+        foreach (var piece in luggage) piece.Reorient();
+        if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(false);
+        if (fadeInDuration != -1f) Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+    }
+
+    /// <summary>Hides the group in which the player is. The first time there is none, but for the scene in which the program started.</summary>
+    private SceneGroupDefinition LeaveCurrentGroup()
+    {
+        if (CurrentSceneGroup is null) return GetGroupBySceneName(World.Current.Scenes.Active.Name);
+
+        AddSceneGroupToDictionaryIfNeeded(CurrentSceneGroup).SetIsActive(false);
+        SetStateOfRootObjectsWithinSceneGroup(CurrentSceneGroup, false);
+        return CurrentSceneGroup;
+    }
+
+    private List<SceneGroupDefinition> EstablishGroupsToUnload(SceneGroupDefinition left, bool cleanUpExistingScenes)
+    {
+        var groups = new List<SceneGroupDefinition>();
+        if (left is null) return groups;
+
+        if (settings.ForceSingleSceneGroupLoaded || left.LoadBehaviour == SceneGroupLoadBehaviour.AllowUnloading) groups.Add(left);
+        if (!cleanUpExistingScenes) return groups;
+
+        foreach (var status in sceneGroupStatusLookup.Values)
+            if (!groups.Contains(status.GroupDefinition)) groups.Add(status.GroupDefinition);
+        return groups;
+    }
+
+    /// <summary>Makes room for the new group. Afterwards at most the group that is being left remains in the list.</summary>
+    private IEnumerator UnloadBeforeArrival(List<SceneGroupDefinition> groups, SceneGroupDefinition left)
+    {
+        for (int i = groups.Count - 1; i >= 0; i--)
+        {
+            var group = groups[i];
+            if (group == left && group.Scenes is not [{ SceneName: Scenes.TRAVEL_MUSEUM }, ..]) continue;
+
+            groups.RemoveAt(i);
+            yield return UnloadSceneGroupAsync(group);
+        }
+    }
+
+    private IEnumerator Enter(SceneGroupDefinition target, bool allowCombinedLoads)
+    {
+        if (!sceneGroupStatusLookup.TryGetValue(target.Name, out var status))
+        {
+            lastSettlingTimeUsed = GetExtraSettlingTime(hasBeenVisited: false);
+            Log.Info($"SceneGroup {target.Name} isn't loaded yet, loading now.");
+            yield return LoadSceneGroupAsync(target, null, activateWhenDone: true, allowCombinedLoads);
+            yield break;
+        }
+        lastSettlingTimeUsed = GetExtraSettlingTime(status.HasBeenVisited);
+        status.SetHasBeenVisited();
+        if (allowCombinedLoads)
+        {
+            Log.Info($"Loading combined groups for {target.Name}");
+            yield return LoadMoreSceneGroupsIfNeeded(target);
+        }
+        status.SetIsActive(true);
+        SetStateOfRootObjectsWithinSceneGroup(target, true);
+        yield return DoActivationStepsForGroup(target);
+    }
+
+    /// <summary>In real time: the game's own stands still meanwhile.</summary>
+    internal static IEnumerator WaitForAddressables()
+    {
+        float start = Time.RealNow;
+        Log.Info($"<color=lime> Addressable Load In Progress. Frame: {Time.FrameCount} </color>");
+        while (AddressableAsyncOperationHandleManager.LoadInProgress)
+        {
+            if (Time.RealNow - start > LongestWaitForAssets)
+            {
+                Log.Error($"Addressable Load Took Longer Than 10 Seconds, Forcing Scene Transition to continue. {AddressableAsyncOperationHandleManager.LoadingHandlesCount}");
+                break;
+            }
+            yield return null;
+        }
+        Log.Info($"<color=lime> Addressable Load Completed. Frame: {Time.FrameCount} Timer: {Time.RealNow - start} </color>");
+    }
+}
+
+/// <summary>Something that a scene change waits for.</summary>
+public interface ISceneTransitionTask
+{
+    bool IsTransitionTaskComplete { get; }
+}

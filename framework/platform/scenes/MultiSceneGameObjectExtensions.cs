@@ -1,0 +1,45 @@
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR.SceneManagement;
+
+/// <summary>Leads from any object to the scene in which it lives.</summary>
+public static class MultiSceneGameObjectExtensions
+{
+    public static SceneController GetSceneController(this Component component) => component.SceneObject.GetSceneController();
+    public static Transform GetSceneRoot(this Component component) => component.SceneObject.GetSceneRoot();
+    public static Transform GetTransientSceneRoot(this Component component) => component.SceneObject.GetTransientSceneRoot();
+
+    public static SceneController GetSceneController(this SceneObject thing)
+    {
+        if (!MultiSceneController.Instance)
+        {
+            Log.Error($"Tried to find the SceneController of {(thing == null ? "NULL" : thing.Name)} when MultiSceneController did not exist.", thing);
+            return null;
+        }
+        if (thing.Scene is { IsValid: true } scene) return MultiSceneController.Instance.GetSceneController(scene.BuildIndex);
+
+        Log.Error($"Tried to GetSceneController for a sceneObject with no scene: {thing.Name}", thing);
+        return null;
+    }
+
+    public static Transform GetSceneRoot(this SceneObject thing)
+    {
+        var controller = thing.GetSceneController();
+        if (controller != null) return controller.Transform;
+
+        return thing.Scene is { IsValid: true, Roots: [var first, ..] } ? first.Transform : null;
+    }
+
+    /// <summary>Where things belong that are made while the game runs. For an object outside all scenes, such as a hand, it is that of the place where the player stands.</summary>
+    public static Transform GetTransientSceneRoot(this SceneObject thing)
+    {
+        if (thing.Scene.BuildIndex < 0)
+        {
+            if (!TeleportManager.Instance || TeleportManager.Instance.CurrentZone == null) return null;
+
+            thing = TeleportManager.Instance.CurrentZone.SceneObject;
+        }
+        var controller = thing.GetSceneController();
+        return controller == null ? null : controller.TransientRoot;
+    }
+}

@@ -1,0 +1,24 @@
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR;
+
+/// <summary>Clears up after scenes that are gone.</summary>
+public static class GameUtils
+{
+    public static void CleanupForSceneChange()
+    {
+        CoreSystemsUpdater.ClearManagers();
+        UniqueObjectManager.Instance.RemoveExpiredEntries();
+    }
+
+    /// <summary>Brings the player back to the start: empty hands, in the middle of the world.</summary>
+    public static void CleanupAllSystems()
+    {
+        TeleportManager.Instance.CancelTeleport();
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig.Origin.SetToDefaultPosRotScale();
+        CoreSystemsUpdater.ClearManagers();
+        foreach (var hand in rig.Hands) hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
+        UniqueObjectManager.Instance.RemoveExpiredEntries();
+    }
+}

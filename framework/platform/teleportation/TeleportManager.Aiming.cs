@@ -1,0 +1,140 @@
+using QuillfenVR.SceneManagement;
+
+namespace QuillfenVR.Teleportation;
+
+/// <summary>How the player points at the place to go to, where it isn't by looking at it.</summary>
+public interface ITeleportAim
+{
+    Ray Ray { get; }
+
+    /// <summary>Where the player will stand in the play space.</summary>
+    Vector3 Standing { get; }
+}
+
+// The player holds the button, looks at a zone and lets go.
+public partial class TeleportManager
+{
+    public const float MAX_SEEK_DISTANCE = 50f;
+    private const float InvalidSoundVolume = 0.3f;
+
+    /// <summary>A shorter press is a mistake.</summary>
+    [Authored] private float teleportButtonDelaySeconds = 0.3f;
+    [Authored] private TeleportTargetMarkerController targetMarkerPrefab;
+    [Authored] private Material teleportHighlightMaterial, invalidTeleportHighlightMaterial;
+    [Authored] private SoundClip invalidTeleportSound;
+
+    private readonly bool[] isPressingTeleportButton = new bool[2];
+    private Transform headTransform;
+    private int layerMask;
+    private TeleportTargetMarkerController targetMarker;
+    private float teleportButtonTime;
+    private int lastFrameInvalidSound = -1;
+
+    /// <summary>Null for the head.</summary>
+    public ITeleportAim Aim { get; set; }
+    public TeleportZone CurrentlyHighlightedZone { get; private set; }
+    public TeleportZoneData CurrentlyHighlightedZoneData => CurrentlyHighlightedZone == null ? null : CurrentlyHighlightedZone.TeleportZoneData;
+    public bool IsCurrentlyHighlightedLinkActive { get; private set; }
+    public bool IsPressingTeleportButton => isPressingTeleportButton[0] || isPressingTeleportButton[1];
+    public Material TeleportHighlightMaterial => teleportHighlightMaterial;
+    public Material InvalidTeleportHighlightMaterial => invalidTeleportHighlightMaterial;
+
+    private void SetUpAiming()
+    {
+        layerMask = BitmaskBuilder.BuildIncluding(Layers.TELEPORT_ZONE_INT);
+        headTransform = Rig.Head.Transform;
+        if (targetMarkerPrefab == null) return;
+
+        targetMarker = SpawnUtils.SpawnFromTemplate(targetMarkerPrefab);
+        SetTargetMarkerVisible(false);
+    }
+
+    public bool GetTeleportButtonState(int handIndex)
+    {
+        if (handIndex is not (0 or 1) || IsTeleporting || MultiSceneController.Instance.HasChangedSceneGroupRecently()) return false;
+
+        var controller = Rig.Hands[handIndex].TrackedController;
+        bool sticksCountToo = FenPlatformManager.CurrentHardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile();
+        return controller.GetButton(TrackedController.ControllerButton.Trackpad) || (sticksCountToo && controller.GetButton(TrackedController.ControllerButton.Joystick));
+    }
+
+    public void ManualLateUpdate()
+    {
+        var (left, right) = (playerTeleportingEnabled && GetTeleportButtonState(0), playerTeleportingEnabled && GetTeleportButtonState(1));
+        if ((isPressingTeleportButton[0] && !left) || (isPressingTeleportButton[1] && !right)) LetGo();
+        else if (!IsPressingTeleportButton && (left || right)) DeselectAllZones();
+
+        (isPressingTeleportButton[0], isPressingTeleportButton[1]) = (left, right);
+        teleportButtonTime = IsPressingTeleportButton ? teleportButtonTime + Time.Delta : 0f;
+        if (IsPressingTeleportButton) UpdateZoneSelection();
+
+        if (CurrentZone != null && CurrentZone.CanMove) Rig.Origin.SetPose(CurrentZone.Position, CurrentZone.Transform.Rotation);
+        if (CurrentlyHighlightedZone != null && targetMarker != null) targetMarker.Transform.Position = WhereHeadWillBe(CurrentlyHighlightedZone);
+    }
+
+    /// <summary>On the floor of the zone.</summary>
+    private Vector3 WhereHeadWillBe(TeleportZone zone)
+    {
+        var standing = Aim?.Standing ?? Rig.Origin.ToLocalPoint(Rig.CameraTransform.Position);
+        var (middle, turn) = GetOriginOn(zone, Rig.UniformScale);
+        return MathUtils.SetY(middle + (turn * standing * Rig.UniformScale), zone.Position.y);
+    }
+
+    private void LetGo()
+    {
+        bool isMeant = (!Rig.IsUsingHandTracking || Rig.IsHandTrackedTeleportConfirmed) && teleportButtonTime >= teleportButtonDelaySeconds;
+        var zone = CurrentlyHighlightedZone;
+        if (isMeant && zone != null && zone != CurrentZone && IsLinkBetweenZonesActive(CurrentZone, zone)) Teleport(zone, instant: false);
+        DeselectAllZones();
+        CurrentlyHighlightedZone = null;
+        SetTargetMarkerVisible(false);
+    }
+
+    private void DeselectAllZones()
+    {
+        foreach (var network in registeredNetworks) network.DeselectAllZones();
+    }
+
+    private TeleportZone GetZoneCurrentlyBeingLookedAt()
+    {
+        var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
+        bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
+        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) ? pointer.Zone : null;
+    }
+
+    /// <summary>Only zones that are linked to the player's own can be aimed at, and only enabled links travelled.</summary>
+    private void UpdateZoneSelection()
+    {
+        var target = GetZoneCurrentlyBeingLookedAt();
+        bool isValid = target != null && CurrentZone != null && target.IsActive && DoesLinkExistBetweenZones(target, CurrentZone);
+        bool isActive = isValid && IsLinkBetweenZonesActive(target, CurrentZone);
+        if (!isValid) target = null;
+        if (target != CurrentlyHighlightedZone || isActive != IsCurrentlyHighlightedLinkActive)
+        {
+            if (CurrentlyHighlightedZone != null) CurrentlyHighlightedZone.StopFocus();
+            if (isValid) target.StartFocus(isActive);
+            CurrentlyHighlightedZone = target;
+            SetTargetMarkerVisible(isActive && target.PointType == TeleportZone.TeleportPointTypes.TeleportZone);
+        }
+        IsCurrentlyHighlightedLinkActive = isActive;
+    }
+
+    private void SetTargetMarkerVisible(bool visible)
+    {
+        if (targetMarker == null) return;
+
+        if (!visible) targetMarker.Hide();
+        targetMarker.SceneObject.SetActive(visible);
+        targetMarker.Transform.SetParent(visible ? CurrentlyHighlightedZone.Transform : Transform, keepWorldPose: false);
+        if (visible) targetMarker.Show();
+    }
+
+    /// <summary>Once a frame, however many things are aimed at through a closed link.</summary>
+    public void PlayInvalidTeleportLinkSound()
+    {
+        if (lastFrameInvalidSound == Time.FrameCount) return;
+
+        lastFrameInvalidSound = Time.FrameCount;
+        PlayAtHead(invalidTeleportSound, InvalidSoundVolume);
+    }
+}

@@ -1,0 +1,115 @@
+namespace QuillfenVR.Teleportation;
+
+// Which zones there are, and which of them are joined.
+public partial class TeleportManager
+{
+    private readonly List<TeleportNetwork> registeredNetworks = [];
+    private readonly List<TeleportLink> allLinks = [];
+    private readonly Dictionary<(int, int), bool> linkEnabledState = [];
+
+    public event Action<TeleportNetwork> OnTeleportNetworkRegistered;
+    public event Action<TeleportNetwork> OnTeleportNetworkUnregistered;
+
+    public IReadOnlyList<TeleportNetwork> RegisteredNetworks => registeredNetworks;
+    public IReadOnlyList<TeleportLink> AllLinks => allLinks;
+
+    public void RegisterNetwork(TeleportNetwork network)
+    {
+        if (registeredNetworks.Contains(network)) return;
+
+        registeredNetworks.Add(network);
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) Add(link);
+        OnTeleportNetworkRegistered?.Invoke(network);
+    }
+
+    public void UnregisterNetwork(TeleportNetwork network)
+    {
+        if (!registeredNetworks.Remove(network)) return;
+
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) Remove(link);
+        OnTeleportNetworkUnregistered?.Invoke(network);
+    }
+
+    private void Add(TeleportLink link)
+    {
+        linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = true;
+        allLinks.Add(link);
+    }
+
+    private void Remove(TeleportLink link)
+    {
+        linkEnabledState.Remove(KeyOf(link.ZoneA, link.ZoneB));
+        allLinks.Remove(link);
+    }
+
+    /// <summary>The same for both directions.</summary>
+    private static (int, int) KeyOf(TeleportZoneData a, TeleportZoneData b)
+    {
+        int first = a == null ? 0 : a.Id, second = b == null ? 0 : b.Id;
+        return first < second ? (first, second) : (second, first);
+    }
+
+    // ---- links ----
+    public bool DoesLinkExistBetweenZones(TeleportZone a, TeleportZone b) => linkEnabledState.ContainsKey(KeyOf(a.TeleportZoneData, b.TeleportZoneData));
+    public bool IsLinkBetweenZonesActive(TeleportZone a, TeleportZone b) => IsLinkBetweenZonesActive(a.TeleportZoneData, b.TeleportZoneData);
+    public bool IsLinkBetweenZonesActive(TeleportZoneData a, TeleportZoneData b) => linkEnabledState.GetValueOrDefault(KeyOf(a, b));
+    public TeleportLink GetLinkByDatas(TeleportZoneData a, TeleportZoneData b) => allLinks.Find(link => KeyOf(link.ZoneA, link.ZoneB) == KeyOf(a, b));
+
+    public void SetEnabledStateOfLink(TeleportZoneDataPair pair, bool linkEnabled) => SetEnabledStateOfLink(pair.ZoneA, pair.ZoneB, linkEnabled);
+
+    public void SetEnabledStateOfLink(TeleportZoneData a, TeleportZoneData b, bool linkEnabled)
+    {
+        if (linkEnabledState.ContainsKey(KeyOf(a, b))) linkEnabledState[KeyOf(a, b)] = linkEnabled;
+        else Log.Error($"Can't set the state of a link that does not exist: {TeleportLink.GetStringForLinkedZones(a, b)}", SceneObject);
+    }
+
+    public void SetEnabledStateOfAllLinksGoingToZone(TeleportZone zone, bool linksEnabled) => SetEnabledStateOfAllLinksGoingToZone(zone.TeleportZoneData, linksEnabled);
+
+    public void SetEnabledStateOfAllLinksGoingToZone(TeleportZoneData zone, bool linksEnabled)
+    {
+        foreach (var link in allLinks)
+            if (link.GoesTo(zone)) linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = linksEnabled;
+    }
+
+    /// <summary>Such a link belongs to no network, and stays until it is destroyed.</summary>
+    public void ManuallyCreateLinkBetweenZones(TeleportZone a, TeleportZone b) => ManuallyCreateLinkBetweenZones(a.TeleportZoneData, b.TeleportZoneData);
+
+    public void ManuallyCreateLinkBetweenZones(TeleportZoneData a, TeleportZoneData b)
+    {
+        if (!linkEnabledState.ContainsKey(KeyOf(a, b))) Add(new TeleportLink(a, b));
+    }
+
+    public void PermanentlyDestroyLinkBetweenZones(TeleportZone a, TeleportZone b) => PermanentlyDestroyLinkBetweenZones(a.TeleportZoneData, b.TeleportZoneData);
+
+    public void PermanentlyDestroyLinkBetweenZones(TeleportZoneData a, TeleportZoneData b)
+    {
+        if (GetLinkByDatas(a, b) is { } link) Remove(link);
+    }
+
+    public void PermanentlyDestroyAllLinksGoingToZone(TeleportZone zone) => PermanentlyDestroyAllLinksGoingToZone(zone.TeleportZoneData);
+
+    public void PermanentlyDestroyAllLinksGoingToZone(TeleportZoneData zone)
+    {
+        foreach (var link in allLinks.FindAll(link => link.GoesTo(zone))) Remove(link);
+    }
+
+    // ---- zones ----
+    public TeleportZone GetZoneByData(TeleportZoneData data)
+    {
+        foreach (var network in registeredNetworks)
+            if (network.GetZoneByData(data) is { } zone) return zone;
+        return null;
+    }
+
+    public TeleportZone GetNearestZoneInRegisteredNetworks(Vector3 position)
+    {
+        TeleportZone nearest = null;
+        float least = float.PositiveInfinity;
+        foreach (var network in registeredNetworks)
+        {
+            var zone = network.GetClosestZoneToPosition(position, out float distance);
+            if (distance < least) (nearest, least) = (zone, distance);
+        }
+        return nearest;
+    }
+}

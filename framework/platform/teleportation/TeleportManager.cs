@@ -1,0 +1,268 @@
+using System.Collections;
+using AddressableHandler;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+namespace QuillfenVR.Teleportation;
+
+/// <summary>Moves the player, and what they hold, from one zone to another.</summary>
+public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IManualLateUpdate
+{
+    /// <summary>Real seconds from arrival until the view fades in.</summary>
+    public const float MIN_BLACK_SCREEN_TIME = 0.1f;
+    public const float MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT = 0.2f;
+
+    /// <summary>Seconds for fading out and in together.</summary>
+    [Authored] private float blinkDuration = 0.2f;
+    [Authored] private SoundClip teleportSoundEffect;
+    [Authored] private AudioSourceHelper teleportSoundPreset;
+
+    private readonly string[] analyticsDataStrings = [AnalyticsEvents.DATA_PREVIOUS_ZONE, AnalyticsEvents.DATA_CURRENT_ZONE], analyticsEventStrings = new string[2];
+    private Routine teleportCoroutine;
+    private bool playerTeleportingEnabled = true, isSceneTransitioning, updatingOrigin;
+
+    /// <summary>Always the zone to go to first, then the one that is left: null at the first teleport of a run.</summary>
+    public delegate void TeleportHandler(TeleportZone to, TeleportZone from);
+
+    // In the order in which a teleport raises them.
+    public event Action<TeleportZone, TeleportZone, float> OnTeleportFadeOutBegan;
+    public event TeleportHandler OnTeleportFadeOutFinished;
+    public event TeleportHandler OnWillTeleport;
+    public event TeleportHandler OnJustBeforeTeleport;
+    public event TeleportHandler OnTeleport;
+
+    public TeleportZone CurrentZone { get; private set; }
+    public TeleportZoneData CurrentZoneData => CurrentZone == null ? null : CurrentZone.TeleportZoneData;
+    public float BlinkDuration => blinkDuration;
+    public bool IsTeleporting => teleportCoroutine is { IsRunning: true };
+
+    private static QuillfenVRStorage Storage => QuillfenVRStorage.Instance;
+    private static MasterHMDAndInputController Rig => Storage.MasterHMDAndInputController;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetUpAiming();
+    }
+
+    protected override void OnEnabled()
+    {
+        Rig.OnUniformScaleChanged += MasterHMDAndInputController_OnUniformScaleChanged;
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += MultiSceneController_OnSceneGroupTransitionBegan;
+        MultiSceneController.Instance.OnSceneGroupTransitionEnded += MultiSceneController_OnSceneGroupTransitionEnded;
+        UpdateManager.RegisterManualLateUpdate(this);
+        isSceneTransitioning = updatingOrigin = false;
+    }
+
+    protected override void OnDisabled()
+    {
+        UpdateManager.UnRegisterManualLateUpdate(this);
+        if (Storage && Rig != null) Rig.OnUniformScaleChanged -= MasterHMDAndInputController_OnUniformScaleChanged;
+        if (!MultiSceneController.Instance) return;
+
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan -= MultiSceneController_OnSceneGroupTransitionBegan;
+        MultiSceneController.Instance.OnSceneGroupTransitionEnded -= MultiSceneController_OnSceneGroupTransitionEnded;
+    }
+
+    private void MultiSceneController_OnSceneGroupTransitionBegan(SceneGroupDefinition from, SceneGroupDefinition to) => isSceneTransitioning = true;
+    private void MultiSceneController_OnSceneGroupTransitionEnded(SceneGroupDefinition from, SceneGroupDefinition to) => isSceneTransitioning = false;
+
+    public void SetPlayerTeleportingAllowed(bool isAllowed) => playerTeleportingEnabled = isAllowed;
+
+    public Routine Teleport(TeleportZoneData zoneData, bool instant) => Teleport(UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zoneData), instant);
+
+    /// <summary>Takes the player to a zone. Null when that isn't allowed, or another teleport is under way.</summary>
+    /// <param name="instant">Without a fade, a sound or a save.</param>
+    public Routine Teleport(TeleportZone zone, bool instant)
+    {
+        if (!playerTeleportingEnabled || IsTeleporting || zone == null) return null;
+
+        return teleportCoroutine = Start(TeleportAsync(zone, instant));
+    }
+
+    /// <summary>Leaves a teleport where it is. One that has arrived goes on.</summary>
+    public void CancelTeleport()
+    {
+        if (!IsTeleporting) return;
+
+        Stop(teleportCoroutine);
+        teleportCoroutine = null;
+        LockHands(false);
+    }
+
+    private IEnumerator TeleportAsync(TeleportZone zone, bool instant)
+    {
+        var previous = CurrentZone;
+        var link = previous == null ? null : GetLinkByDatas(previous.TeleportZoneData, zone.TeleportZoneData);
+        float blackScreenTime = link?.BlackScreenTime ?? 0f;
+        bool leadsAway = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+        bool changesScene = previous != null && zone.GetSceneController() != previous.GetSceneController();
+        OnTeleportFadeOutBegan?.Invoke(zone, previous, blackScreenTime);
+        if (!instant)
+        {
+            PlayAtHead(teleportSoundEffect);
+            if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(sounds[SharedRandom.Range(0, sounds.Count)]);
+            yield return Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
+        }
+        if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);
+
+        OnTeleportFadeOutFinished?.Invoke(zone, previous);
+        OnWillTeleport?.Invoke(zone, previous);
+        PlaceOrigin(zone);
+        Report(zone, previous);
+        LockHands(true);
+        foreach (var hand in Rig.Hands) TakeAlong(hand.InteractionHandController, zone, previous);
+        yield return null;
+
+        if (previous != null)
+        {
+            TellBody(Rig.Head.Get<PhysicsItem>());
+            TellBody(Rig.Head.HeadFollower == null ? null : Rig.Head.HeadFollower.PhysicsItem);
+            previous.PlayerExited(zone);
+        }
+        yield return null;
+
+        CurrentZone = zone;
+        zone.PlayerEntered(previous);
+        OnJustBeforeTeleport?.Invoke(zone, previous);
+        OnTeleport?.Invoke(zone, previous);
+
+        // From here on the player may be sent on, though this journey still has some things to put in order.
+        teleportCoroutine = null;
+        if (!instant) yield return FinishInTheDark();
+
+        if (leadsAway)
+        {
+            yield return MultiSceneController.Instance.DoSceneGroupTransition(
+                zone.LinkedSceneName, blinkDuration * 0.5f, blinkDuration * 0.5f, zone.LinkedSceneDestinationZone, needToFadeOut: instant);
+        }
+        else
+        {
+            World.Current.Scenes.Active = zone.SceneObject.Scene;
+            if (!instant)
+            {
+                if (AddressableAsyncOperationHandleManager.LoadInProgress) yield return MultiSceneController.WaitForAddressables();
+                Rig.ScreenFader.FadeIn(blinkDuration * 0.5f, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, changesScene);
+            }
+        }
+        LockHands(false);
+        if (previous == null || CurrentZone == null) yield break;
+
+        (analyticsEventStrings[0], analyticsEventStrings[1]) = (previous.Name, CurrentZone.Name);
+        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_TELEPORT, analyticsDataStrings, analyticsEventStrings);
+    }
+
+    /// <summary>What would make the game stutter is done while the player sees nothing.</summary>
+    private static IEnumerator FinishInTheDark()
+    {
+        yield return null;
+
+        float arrival = Time.RealNow;
+        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT);
+        yield return Wait.RealSeconds(arrival + MIN_BLACK_SCREEN_TIME - Time.RealNow);
+    }
+
+    private void PlayAtHead(SoundClip clip, float volume = 1f)
+    {
+        if (clip != null) AudioManager.Instance.Play(clip, teleportSoundPreset, headTransform.Position, volume, 1f);
+    }
+
+    private static void Report(TeleportZone zone, TeleportZone previous)
+    {
+        var head = Rig.Head.WorldItem == null ? null : Rig.Head.WorldItem.Data;
+        var events = WorldEventsManager.Instance;
+        if (previous != null) events.EventOccurredItemAppliedToItem(head, previous.WorldItemData, WorldEvents.TELEPORTED_FROM);
+        events.EventOccurredItemAppliedToItem(head, zone.WorldItemData, WorldEvents.TELEPORTED_TO);
+        events.EventOccurredSingleItem(head, WorldEvents.TELEPORTED);
+        if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink)
+            AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_SCENE_LOAD, AnalyticsEvents.DATA_SCENE_NAME, zone.TeleportZoneData.FriendlyName);
+    }
+
+    // ---- the rig ----
+    private void PlaceOrigin(TeleportZone zone)
+    {
+        var origin = Rig.Origin;
+        updatingOrigin = true;
+        try
+        {
+            float scale = zone.Transform.WorldScale.x;
+            if (Rig.IsScaled) Rig.ApplyUniformScaling(scale * origin.LocalScale.x);
+            else origin.LocalScale = Vector3.One * scale;
+            PutOriginOn(zone);
+        }
+        finally
+        {
+            updatingOrigin = false;
+        }
+    }
+
+    private static void PutOriginOn(TeleportZone zone)
+    {
+        var (position, rotation) = GetOriginOn(zone, Rig.UniformScale);
+        Rig.Origin.SetPose(position, rotation);
+    }
+
+    /// <summary>The play space may lie beside its middle, and be turned: towards every zone in the same way.</summary>
+    private static (Vector3 Position, Quaternion Rotation) GetOriginOn(TeleportZone zone, float scale)
+    {
+        var rotation = zone.Transform.Rotation;
+        return (zone.Position + (rotation * Storage.PlayspacePositionalOffset * scale), rotation * Storage.PlayspaceRotationalOffset);
+    }
+
+    private void MasterHMDAndInputController_OnUniformScaleChanged(MasterHMDAndInputController hmd, float scale)
+    {
+        if (CurrentZone != null && !IsTeleporting && !isSceneTransitioning && !updatingOrigin) PutOriginOn(CurrentZone);
+    }
+
+    // ---- the hands ----
+    private static void LockHands(bool locked)
+    {
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.SetJointLocked(locked);
+    }
+
+    private static void TakeAlong(InteractionHandController hand, TeleportZone zone, TeleportZone previous)
+    {
+        if (previous == null) return;
+
+        if (hand.CurrGrabbedItem is { } held && held)
+        {
+            var carried = GetCarriedItem(held);
+            if (carried != null && !IsFixed(carried)) Carry(carried, held, hand, zone, previous);
+            else if (carried != null || (!held.TryGet<Joint>(out _) && TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(held.WorldItem)))
+                hand.TryRelease(applyReleaseForces: false, forced: true);
+            if (hand.IsGrabbableCurrInHand) TellBody(hand.CurrGrabbedItem.PhysicsItem);
+        }
+        TellBody(hand.Follower == null ? null : hand.Follower.PhysicsItem);
+        TellBody(hand.HandPhysicsItem);
+
+        static bool IsFixed(PickupableItem item) => AttachItem.IsItemAttachedToParent(item.WorldItem);
+    }
+
+    private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)
+    {
+        MimicTransform.Mimic(carried.Transform, previous.Transform, carried.Transform, zone.Transform, mirrorZ: false);
+        if (carried.SceneObject.Scene.BuildIndex < 0) return; // it belongs to no scene, and goes everywhere
+
+        carried.Transform.SetParent(zone.GetTransientSceneRoot());
+        if (!hand.IsGrabbableCurrInHand)
+        {
+            Log.Error($"Grabbed item was parented to an inactive transient root when moving from {previous} to {zone}", zone);
+            return;
+        }
+        WorldEventsManager.Instance.EventOccurredSingleItem(held.WorldItem.Data, WorldEvents.TELEPORTED);
+        if (carried != held) WorldEventsManager.Instance.EventOccurredSingleItem(carried.WorldItem.Data, WorldEvents.TELEPORTED);
+    }
+
+    private static void TellBody(PhysicsItem item)
+    {
+        if (item != null) item.FireTeleportEvent();
+    }
+
+    /// <summary>The free thing that goes along with a hand: the held one, or the one that it is a part of, as the lid of a box. Null when the hand holds on to the place.</summary>
+    internal static PickupableItem GetCarriedItem(GrabbableItem held)
+    {
+        if (held is PickupableItem item) return item;
+
+        return held.TryGet(out Joint joint) && joint.ConnectedBody != null ? joint.ConnectedBody.Get<PickupableItem>() : null;
+    }
+}

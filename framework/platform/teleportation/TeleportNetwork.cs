@@ -1,0 +1,79 @@
+using PSC;
+using QuillfenVR.SceneManagement;
+
+namespace QuillfenVR.Teleportation;
+
+/// <summary>The zones of a scene, and the links between them.</summary>
+public class TeleportNetwork : Component
+{
+    /// <summary>Who enters the group of scenes arrives here.</summary>
+    [Authored] private bool useDefaultZone = true;
+    [Authored] private TeleportZoneData defaultZone;
+    [Authored] private List<TeleportZone> zones = [];
+    [Authored] private List<TeleportLink> links = [];
+
+    /// <summary>Links to zones of other networks.</summary>
+    [Authored] private List<TeleportLink> offNetworkLinks = [];
+    [Authored] private PlayspacePairing[] overridePlayspacePrefabsPerLayout = [];
+
+    public bool UseDefaultZone => useDefaultZone;
+    public TeleportZoneData DefaultZone => defaultZone;
+    public IReadOnlyList<TeleportZone> Zones => zones;
+    public IReadOnlyList<TeleportLink> Links => links;
+    public IReadOnlyList<TeleportLink> OffNetworkLinks => offNetworkLinks;
+
+    protected override void OnCreated()
+    {
+        // The zones' poses are meant for the world.
+        Transform.SetToDefaultPosRotScale();
+        foreach (var zone in zones) zone.SetupSelf();
+    }
+
+    protected override void OnEnabled() => TeleportManager.Instance.RegisterNetwork(this);
+
+    protected override void OnDisabled()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.UnregisterNetwork(this);
+    }
+
+    public TeleportZone GetZoneByData(TeleportZoneData data) => zones.Find(z => z != null && z.TeleportZoneData == data);
+
+    public TeleportZone GetClosestZoneToPosition(Vector3 position, out float distance)
+    {
+        TeleportZone closest = null;
+        distance = float.PositiveInfinity;
+        foreach (var zone in zones)
+        {
+            float there = Vector3.Distance(zone.Position, position);
+            if (there < distance) (closest, distance) = (zone, there);
+        }
+        return closest;
+    }
+
+    public void DeselectAllZones()
+    {
+        foreach (var zone in zones)
+            if (zone.IsActive) zone.StopFocus();
+    }
+
+    public TeleportZone ManuallyAddTeleportZone(
+        Vector3 position, Quaternion rotation, float scaleFactor, TeleportZoneData uniqueData, WorldItemData worldItemData, bool canMove)
+    {
+        var thing = new SceneObject(uniqueData.UniqueName, Transform);
+        thing.Transform.SetPose(position, rotation);
+        thing.Transform.LocalScale = Vector3.One * scaleFactor;
+        var zone = thing.Add<TeleportZone>();
+        zone.SetupManually(uniqueData, worldItemData, canMove);
+        zones.Add(zone);
+        return zone;
+    }
+
+    /// <summary>How lost items come back in this network, for a size of play area.</summary>
+    public SceneObject GetOverridePlayspacePrefab(LayoutConfiguration layout) => Array.Find(overridePlayspacePrefabsPerLayout, p => p.layout == layout)?.playspacePrefab;
+
+    public class PlayspacePairing
+    {
+        public LayoutConfiguration layout;
+        public SceneObject playspacePrefab;
+    }
+}

@@ -1,0 +1,37 @@
+namespace QuillfenVR.Teleportation;
+
+/// <summary>Tells whether the player stands indoors, where the sounds from outside are muffled.</summary>
+public class TeleportationAudioOcclusionStatus : Component
+{
+    [Authored] private TeleportZoneData[] indoorTeleportZoneData = [];
+
+    private bool isIndoor;
+
+    /// <summary>Raised at the start, and whenever it changes.</summary>
+    public event Action<bool> OnIndoorStatusChange;
+
+    public void Initialize(TeleportZoneData current) => Report(IsIndoor(current));
+
+    protected override void OnCreated() => Initialize(TeleportManager.Instance.CurrentZoneData);
+    protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += OnTeleport;
+
+    protected override void OnDisabled()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
+    }
+
+    private void OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        bool indoor = IsIndoor(to.TeleportZoneData);
+        // Without a listener nothing is noted, so that the first one still hears of the change.
+        if (OnIndoorStatusChange is not null && indoor != isIndoor) Report(indoor);
+    }
+
+    private bool IsIndoor(TeleportZoneData zone) => zone != null && indoorTeleportZoneData.Contains(zone);
+
+    private void Report(bool indoor)
+    {
+        isIndoor = indoor;
+        OnIndoorStatusChange?.Invoke(indoor);
+    }
+}
