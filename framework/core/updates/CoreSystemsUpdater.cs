@@ -28,7 +28,11 @@ public class CoreSystemsUpdater : Component
         scenes.OnSceneGroupTransitionEnded += TransitionEnded;
     }
 
-    protected override void OnFrame() => TimeManager.ManualUpdate();
+    protected override void OnFrame()
+    {
+        TimeManager.ManualUpdate();
+        if (TemperatureManager.Instance && World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION)) TemperatureManager.Instance.ManualUpdate();
+    }
 
     protected override void OnDestroyed()
     {

@@ -96,3 +96,15 @@ public class EdibleItemCollectionZone : GenericPropertyItemCollectionZone<Edible
 public class LickableItemCollectionZone : GenericPropertyItemCollectionZone<LickableItem>;
 public class BlowableItemCollectionZone : GenericPropertyItemCollectionZone<BlowableItem>;
 public class SprinkleableItemCollectionZone : GenericPropertyItemCollectionZone<SprinkleableItem>;
+
+/// <summary>Heat reaches what is held, and what hangs on other things.</summary>
+public class TemperatureItemCollectionZone : GenericPropertyItemCollectionZone<TemperatureItem>
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (BaseCollectionZone != null && !BaseCollectionZone.DetectChildrenEnterExit)
+            Log.Warning($"'DetectChildrenEnterExit' should be enabled on any BaseCollectionZone used by a TemperatureItemCollectionZone ({Name})", SceneObject);
+        if (IgnoreHeldItems) Log.Warning($"'ignoreHeldItems' should always be disabled on TemperatureItemCollectionZones ({Name})", SceneObject);
+    }
+}
