@@ -1,5 +1,6 @@
 using System.Text;
 using QuillfenVR.Brain;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.Saving;
 
@@ -21,6 +22,7 @@ public class SaveState
     {
         Timestamp = DateTime.UtcNow.ToLocalTime();
         CurrentScene = World.Current.Scenes.Active.Name;
+        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZoneData is { } zone) CurrentTeleportZone = zone.UniqueName;
         GlobalBrainVariableList = new BrainVariableListState("Global", BrainManager.Instance.GlobalVariableListStatus);
         GlobalPersistentItems = SerializationHelper.BuildWorldItemStateList(
             GlobalPersistentItems, [.. SaveStateManager.Instance.GlobalPersistentItems], representsInstances: false);

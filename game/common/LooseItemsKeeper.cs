@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Remembers what lies about in its scene: after a break, each thing is where the player left it.</summary>
 /// <remarks>Things that hang on others are saved with those.</remarks>
@@ -47,7 +48,7 @@ public class LooseItemsKeeper : PropertyItem
             bool isHere = area.Contains(item.Position);
             // One above the other, so that they fall onto a heap.
             var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
-            var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, Transform.Parent);
+            var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, this.GetTransientSceneRoot());
             if (copy != null && isHere && item.IsAtRest) copy.PickupableItem.Rigidbody.Sleep();
         }
         saved = null;

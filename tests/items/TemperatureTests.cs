@@ -64,7 +64,8 @@ public sealed class TemperatureTests : IDisposable
     public void WhatIsPouredOverItIsUsedUp()
     {
         var stone = Place("");
-        stone.FluidPouredOntoItem(50f, 90f);
+        var tea = new FluidImpactParticleManager.FluidImpactDetails { totalAmountOfFluid = 50f, temperatureCelsius = 90f };
+        stone.Get<ParticleImpactZone>().ApplyFluidImpact(tea);
         world.Step();
         Assert.Equal(55f, stone.LastCalculatedTargetTemperature, 1);
         Assert.Equal(8.25f, stone.LastCalculatedChangePerSecond, 2);
@@ -100,7 +101,7 @@ public sealed class TemperatureTests : IDisposable
             Managers: { WorldItemTrackingManager: {} ManagerBaseCollectionZone: {} TemperatureManager: {} CoreSystemsUpdater: {} UpdateManager: {} }
             Air: { TemperatureSceneArea: 20 }
             {{fires}}
-            Stone: { at: [5 0 0] Body: { useGravity: no } WorldItem: Stone PhysicsItem: { primaryRigidbody: . } TemperatureItem: {} BoxCollider: { size: [.1 .1 .1] } }
+            Stone: { at: [5 0 0] Body: { useGravity: no } WorldItem: Stone PhysicsItem: { primaryRigidbody: . } ParticleImpactZone: {} TemperatureItem: { optionalFluidTemperatureReceivers: . } BoxCollider: { size: [.1 .1 .1] } }
             """);
         world.Scenes.Active = world.Scenes.Load("Room");
         world.Step(4);

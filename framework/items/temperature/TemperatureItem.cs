@@ -46,6 +46,9 @@ public class TemperatureItem : PropertyItem, ITemperature
     // Set in the template.
     [Authored] private bool canBeFrozen = true;
 
+    /// <summary>Where poured fluid reaches the item.</summary>
+    [Authored] private ParticleImpactZone[] optionalFluidTemperatureReceivers = [];
+
     private readonly ProposedTemperatureChange proposedTemperatureChange;
     private readonly List<TemperatureModifierArea> activeTemperatureModifiers = [];
     private float temperatureCelsius = TemperatureManager.ROOM_TEMPERATURE_CELSIUS;
@@ -124,11 +127,13 @@ public class TemperatureItem : PropertyItem, ITemperature
     {
         base.OnEnabled();
         if (hasStartRun) RegisterInternal();
+        foreach (var receiver in optionalFluidTemperatureReceivers) receiver.OnAnyParticleAppliedUpdate += FluidPouredOntoItem;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        foreach (var receiver in optionalFluidTemperatureReceivers) receiver.OnAnyParticleAppliedUpdate -= FluidPouredOntoItem;
         if (!isRegistered) return;
 
         isRegistered = HasCompletedRegistration = false;
@@ -225,16 +230,17 @@ public class TemperatureItem : PropertyItem, ITemperature
         else Log.Warning($"Attempted to unregister temperature modifier area that was not registered{area}");
     }
 
-    /// <summary>Fluid came over the item, and gives it its heat or cold by and by.</summary>
-    public void FluidPouredOntoItem(float millilitres, float celsius)
+    /// <summary>The fluid gives its heat or cold by and by.</summary>
+    private void FluidPouredOntoItem(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams fluid)
     {
         if (!HasCompletedRegistration) return;
 
-        if (activeAmountOfParticlesML == 0f) (activeTemperatureOfParticles, activeAmountOfParticlesML) = (celsius, millilitres);
+        if (activeAmountOfParticlesML == 0f) (activeTemperatureOfParticles, activeAmountOfParticlesML) = (fluid.temperatureCelsius, fluid.totalAmountOfFluid);
         else
         {
-            activeTemperatureOfParticles = Maths.Lerp(activeTemperatureOfParticles, celsius, millilitres / (activeAmountOfParticlesML + millilitres));
-            activeAmountOfParticlesML = MathF.Min(activeAmountOfParticlesML + millilitres, MAX_FLUID_ML_WAITING_TO_ABSORB);
+            float share = fluid.totalAmountOfFluid / (activeAmountOfParticlesML + fluid.totalAmountOfFluid);
+            activeTemperatureOfParticles = Maths.Lerp(activeTemperatureOfParticles, fluid.temperatureCelsius, share);
+            activeAmountOfParticlesML = MathF.Min(activeAmountOfParticlesML + fluid.totalAmountOfFluid, MAX_FLUID_ML_WAITING_TO_ABSORB);
         }
         WakeUpSetToNonEquilibrium();
     }
@@ -295,6 +301,7 @@ public class TemperatureItem : PropertyItem, ITemperature
         }
         float rate = BASE_TEMPERATURE_TRANSFER_PER_SECOND * strength * rateOfChangeMultiplier * currentTransferModifierFromVolume;
         bool isAnywhere = currentTemperatureArea != null || activeTemperatureModifiers.Count > 0;
+        // The first fluid of all is taken whole, so that there can be too much of it.
         float wetness = isAnywhere ? activeAmountOfParticlesML / MAX_FLUID_ML_WAITING_TO_ABSORB : 0f;
         LastCalculatedChangePerSecond = Maths.Lerp(rate, BASE_TRANSFER_PER_SECOND_FROM_FLUID, wetness);
         return LastCalculatedTargetTemperature = Maths.Lerp(target, activeTemperatureOfParticles, wetness);

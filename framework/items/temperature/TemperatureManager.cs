@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR;
 
 /// <summary>Finds each item's surroundings, and moves on the temperature of those items that differ from theirs.</summary>
@@ -10,8 +12,8 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
     private readonly List<TemperatureGeneralArea> temperatureAreas = [];
     private readonly List<TemperatureItem> nonEquilibriumTemperatureItems = [];
 
-    // An item's way in. It needs a physics step to be known by the zones around it.
-    private readonly List<TemperatureItem> itemsWaitingForFirstFixedUpdate = [], itemsToInitOnNextFrame = [];
+    // An item's way in. Scenes load first, and it needs a physics step to be known by the zones around it.
+    private readonly List<TemperatureItem> itemsToRegisterWhenLoadFinished = [], itemsWaitingForFirstFixedUpdate = [], itemsToInitOnNextFrame = [];
     private bool hasFixedUpdateHappenedThisFrame;
 
     /// <summary>Of the scene that is the active one; for items that are in no other area.</summary>
@@ -39,6 +41,11 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
     /// <summary>Once a frame, with the game's other clocks.</summary>
     public void ManualUpdate()
     {
+        if (itemsToRegisterWhenLoadFinished.Count > 0 && IsSafeToRegister)
+        {
+            foreach (var item in itemsToRegisterWhenLoadFinished) RegisterTemperatureItem(item);
+            itemsToRegisterWhenLoadFinished.Clear();
+        }
         foreach (var item in itemsToInitOnNextFrame) FinishInitialization(item);
         itemsToInitOnNextFrame.Clear();
         if (hasFixedUpdateHappenedThisFrame)
@@ -68,14 +75,19 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
 
     // ---- items ----
 
+    private static bool IsSafeToRegister =>
+        !MultiSceneController.Instance || MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: false, IsAnySceneActivating: false };
+
     public void RegisterTemperatureItem(TemperatureItem item)
     {
-        if (temperatureItems.Add(item)) itemsWaitingForFirstFixedUpdate.Add(item);
+        if (!IsSafeToRegister) itemsToRegisterWhenLoadFinished.Add(item);
+        else if (temperatureItems.Add(item)) itemsWaitingForFirstFixedUpdate.Add(item);
         else Log.Warning($"Attempted to register temperature item that was already registered:{item}");
     }
 
     public void UnregisterTemperatureItem(TemperatureItem item)
     {
+        itemsToRegisterWhenLoadFinished.Remove(item);
         itemsToInitOnNextFrame.Remove(item);
         itemsWaitingForFirstFixedUpdate.Remove(item);
         if (!temperatureItems.Remove(item)) return;
