@@ -63,6 +63,29 @@ public sealed class AttachTests : IDisposable
     }
 
     [Fact]
+    public void AHatIsPutOnAndTakenOff()
+    {
+        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem;
+        var hat = Find("CaptainHat");
+        Reach(hat, above: 0.06f);
+        Grip("down");
+        Move(new(0, 0.8f, 0));
+        Move(playSpace.ToLocalPoint(player.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint.Transform.Position) - playSpace.ToLocalPoint(hat.Transform.Position));
+        Assert.True(PlayerPropertyItem.IsHoldingItem(player, hat.WorldItem.Data));
+        Assert.False(PlayerPropertyItem.IsWearingAnyHat(player));
+        Grip("up");
+        Assert.True(PlayerPropertyItem.IsWearingHat(player, hat.WorldItem.Data));
+
+        Play("0: { head: { at: [.3 1.6 0] in: 20 } }");
+        world.Step(30);
+        Assert.InRange(playSpace.ToLocalPoint(hat.Transform.Position).x, 0.29f, 0.31f);
+        Reach(hat, above: 0.06f);
+        Grip("down");
+        Move(new(0, 0.2f, 0));
+        Assert.False(PlayerPropertyItem.IsWearingAnyHat(player));
+    }
+
+    [Fact]
     public void TheTopPlateIsTakenAndANewOneComesFromBelow()
     {
         var tray = Find("PlateTray");

@@ -227,8 +227,12 @@ public partial class AttachItem
     {
         if (HoldingHand is not { } hand) return;
 
+        // The parent has it: if the hand's joint pulled too, one of them would be torn away.
+        if (Rigidbody is { IsKinematic: false } held && held) held.IsKinematic = true;
+
         var (attachment, relation) = (ParentAttachment, ParentAttachment.RelationData);
-        Transform.SetPose(hand.Transform.ToWorldPoint(posRelToHandHandOnBeginDetach), hand.Transform.Rotation * rotRelToHandOnBeginDetach);
+        var (handsPosition, handsRotation) = (hand.Transform.ToWorldPoint(posRelToHandHandOnBeginDetach), hand.Transform.Rotation * rotRelToHandOnBeginDetach);
+        Transform.SetPose(handsPosition, handsRotation);
         var wanted = Transform.LocalPosition;
         attachment._CalculateDesiredDetachingAlignmentOffsets(alignPosOffsetFromParentOnBeginDetach, alignRotOffsetFromParentOnBeginDetach);
         attachment._AlignDetaching();
@@ -244,6 +248,8 @@ public partial class AttachItem
         {
             AttachPoint._PerformDetachment(attachment, playEffects: true, mute: false, childWillBeDestroyed: false);
             if (Rigidbody is { } body && body) body.IsKinematic = false;
+            hand.ResetBreakForce();
+            hand.ReorientCurrItemInHand(handsPosition, handsRotation); // makes up for what it was held back
         }
         else if ((Transform.LocalPosition - wanted).LengthSquared > DETACH_HAND_BREAK_SQR_DIST) hand.TryRelease(applyReleaseForces: true, forced: true);
 

@@ -75,6 +75,11 @@ public partial class DesktopPlayer
         wantedLean = touches && tooFar < MostLean * 1.3f ? Math.Clamp(tooFar + lean, 0f, MostLean) : 0f;
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
+        if (controls.toFace.IsDown && HatPoint is { HasChildren: true } worn)
+        {
+            hand.Follow(rig.Origin.ToLocalPoint(worn.Transform.Position) + (Vector3.Up * PalmOverSurface), Quaternion.LookRotation(fingers, Vector3.Up), seconds);
+            return;
+        }
         if (touches && tooFar < 0.06f)
         {
             // Tall things are taken from the side, with the thumb up; flat ones from above.
@@ -105,7 +110,7 @@ public partial class DesktopPlayer
         var rotation = Heading * hand.Turn * heldRotation;
         if (controls.toFace.IsDown)
         {
-            hand.Follow(eye + (HeadRotation * new Vector3(0f, -0.1f, 0.2f)), rotation, seconds);
+            hand.Follow(OverHead(hand) ?? eye + (HeadRotation * new Vector3(0f, -0.1f, 0.2f)), rotation, seconds);
             return;
         }
         // A flick upwards throws away from the player, so the arm stretches with it.
@@ -122,6 +127,23 @@ public partial class DesktopPlayer
         var arm = position - shoulder;
         if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
         hand.Follow(position, rotation, seconds);
+    }
+
+    // ---- hats ----
+    private AttachPoint HatPoint =>
+        rig.Head != null && rig.Head.WorldItem != null && rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.HatAttachPoint : null;
+
+    /// <summary>Where the hand brings a hat right above the player's head; null for what can't be worn there.</summary>
+    private Vector3? OverHead(DesktopHand hand)
+    {
+        if (HatPoint is not { } head || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
+
+        foreach (var point in item.AttachPoints)
+        {
+            if (point.GetValidRelationToParent(head) != null)
+                return hand.Position + rig.Origin.ToLocalPoint(head.Transform.Position) - rig.Origin.ToLocalPoint(point.Transform.Position) + (Vector3.Up * ItemOverSurface);
+        }
+        return null;
     }
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
