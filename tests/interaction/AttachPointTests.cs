@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -10,6 +11,7 @@ public sealed class AttachPointTests : IDisposable
     public AttachPointTests()
     {
         world.Make<WorldItemTrackingManager>();
+        world.Make<MultiSceneController>();
         for (int layer = 0; layer < 32; layer++) world.Physics.Layers.Set(Layers.ATTACH_POINT_INT, layer, layer == Layers.ATTACH_POINT_INT);
         WriteRelation("");
     }

@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR;
 
 // In the hand: where would it attach? Letting go, pulling off, and what follows from it for the item's body.
@@ -350,7 +352,7 @@ public partial class AttachItem
     {
         if (!HasParent) return;
 
-        Transform.SetParent(null);
+        Transform.SetParent(ParentPoint.GetTransientSceneRoot());
         Transform.LocalScale = Vector3.One;
     }
 
