@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Takes up the saved game as soon as the game's managers are there, before any place is built.</summary>

@@ -1,5 +1,4 @@
 using PSC;
-using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
 

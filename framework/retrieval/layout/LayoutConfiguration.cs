@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace PSC;
 
 /// <summary>A size of play area for which scenes have a layout of their own.</summary>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace PSC;
 
 /// <summary>Arranges a scene for the player's play area.</summary>
