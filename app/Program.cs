@@ -4,6 +4,7 @@ namespace Tidewick.App;
 internal static class Program
 {
     private const float UnattendedFrame = 1f / 90f;
+    private const int DrawnFrames = 15, FramesUntilPicture = 6;
 
     private static int Main(string[] words)
     {
@@ -67,10 +68,12 @@ internal static class Program
     {
         for (int i = 0; i < frames; i++)
         {
+            // Without a graphics card, drawing takes most of the time: a sample shows the faults, and the end must be whole.
+            drawing.IsSkipped = drawing.Device!.IsSoftware && i % DrawnFrames != 0 && frames - i > FramesUntilPicture;
             // The frame that is kept may take its time.
             if (endsInPicture && i + 1 == frames) drawing.Quality = Quality.Full;
             world.Step(UnattendedFrame);
-            drawing.Device!.Present();
+            drawing.Device.Present();
             if (world.IsQuitting && i + 1 < frames)
             {
                 Log.Error($"The game ended itself in frame {i + 1} of {frames}");

@@ -55,6 +55,9 @@ public sealed class Drawing : IDisposable
     /// <summary>Cameras draw nothing meanwhile, as on the way into the game.</summary>
     public bool IsResting { get; set; }
 
+    /// <summary>This frame goes undrawn: nobody will look at it.</summary>
+    public bool IsSkipped { get; set; }
+
     /// <summary>A colour over the whole window, after all cameras. Its alpha says how much.</summary>
     public Color Fade { get; set; }
 
@@ -110,7 +113,7 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
-        if (IsResting) return;
+        if (IsResting || IsSkipped) return;
 
         if (Device is { IsHidden: false } && quality == Quality.Lean)
         {
