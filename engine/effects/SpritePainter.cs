@@ -119,7 +119,7 @@ internal static class SpritePainter
         using var path = shapes.Detach();
         var box = path.TightBounds;
         SKColor[] painted = [.. (colors is null ? [SKColors.White] : colors.IsList && !colors.Items[0].TryNumber(out _) ? colors.Items.Select(ToSkia) : [ToSkia(colors)])];
-        paint.Color = painted[0];
+        paint.Color = painted.Length > 1 ? SKColors.White : painted[0]; // its alpha would count for the whole blend
         if (painted.Length > 1)
             paint.Shader = SKShader.CreateLinearGradient(new SKPoint(0, box.Top), new SKPoint(0, box.Bottom), painted, null, SKShaderTileMode.Clamp);
         canvas.DrawPath(path, paint);

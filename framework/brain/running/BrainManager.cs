@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR.Brain;
 
 /// <summary>Knows all running brains, what they share, and (in its other half) what they wait for in the world.</summary>
@@ -70,6 +72,13 @@ public partial class BrainManager : SingletonBehaviour<BrainManager>
         GlobalVariableListStatus.Cleanup();
         GlobalVariableListStatus = new();
         Log.Info($"Cleaning up BrainManager: cancelled {count} BrainControlledObjectInstances and refreshed variable list", SceneObject);
+    }
+
+    /// <summary>The same for the objects of one scene; the shared variables go on.</summary>
+    public void CancelAllExecutionInScene(SceneController scene)
+    {
+        foreach (var status in registeredInstanceStatusControllers.ToArray())
+            if (status.ObjectInstance.GetSceneController() == scene) status.ObjectInstance.UnregisterIfNeeded();
     }
 
     public BrainControlledObjectInstance GetObjectInstanceFromUniqueObjectData(UniqueObjectData data)

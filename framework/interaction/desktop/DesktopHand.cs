@@ -34,6 +34,16 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
 
     public void Place(Vector3 position, Quaternion rotation) => (Position, Rotation, drift) = (position, rotation, Vector3.Zero);
 
+    /// <summary>Moves the hand at once, with what it holds.</summary>
+    public void Jump(Vector3 position, Quaternion rotation)
+    {
+        var held = new HeldPose(Interaction);
+        Place(position, rotation);
+        hand.Transform.SetLocalPose(position, rotation);
+        Interaction.BringFollower();
+        held.Restore();
+    }
+
     public void Report(TrackedHand device, bool close, bool use)
     {
         IsClosed = close || KeepsHold;

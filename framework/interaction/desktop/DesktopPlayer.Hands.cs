@@ -31,8 +31,10 @@ public partial class DesktopPlayer
         var eye = HeadPosition + (Heading * Vector3.Forward * lean);
         float slope = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
         var way = (HeadRotation * new Vector3(pointer.x * slope, pointer.y * slope, 1f)).Normalized;
+        pointing = new Ray(eye, way);
         bool touches = FindSurface(eye, way, out var hit);
-        if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
+        if (Hand.Held == null && controls.teleport.IsDown) PointAt(Hand, eye, way, seconds);
+        else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else Carry(Hand, eye, way, touches, hit, seconds);
         RestOrHelp(OtherHand, seconds);
     }

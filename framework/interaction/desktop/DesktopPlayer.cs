@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR;
 
 /// <summary>Plays the headset for somebody with mouse and keys, or a pad.</summary>
@@ -10,6 +12,7 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
+    private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
 
     [Authored] private DesktopControls controls;
@@ -22,7 +25,7 @@ public partial class DesktopPlayer : Component
     private int active = 1;
     private Vector2 pointer, pointerSpeed;
     private Vector2 feet;
-    private float yaw, pitch = 18f, eyeHeight = EyeHeight;
+    private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
     private bool isMouseFree;
 
     private DesktopHand Hand => hands[active];
@@ -33,11 +36,13 @@ public partial class DesktopPlayer : Component
         hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
         foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
         Input.Headset.Mover ??= Move; // a script or a real headset comes first
+        TeleportManager.Instance.OnTeleport += Arrive;
     }
 
     protected override void OnDestroyed()
     {
         if (Input.Headset.Mover == Move) Input.Headset.Mover = null;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Arrive;
     }
 
     private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
@@ -60,6 +65,7 @@ public partial class DesktopPlayer : Component
         bool close = controls.grab.IsDown;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown);
+        ReportTravel(Device(headset, Hand));
         OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
     }
 

@@ -53,12 +53,17 @@ public partial class InteractionHandController
         foreach (var moved in physicsTransformsToRelocateToFollower) moved.SetParent(follower.Transform);
     }
 
+    /// <summary>Puts the follower where the hand is: it comes along by itself, but not in a pause, and not at once over a distance.</summary>
+    public void BringFollower()
+    {
+        if (follower != null) follower.Transform.SetPose(followerAlignTransform.Position, followerAlignTransform.Rotation);
+    }
+
     public IEnumerator WaitFrameAndAlignTransferredColliders()
     {
         yield return Wait.PhysicsStep;
 
-        // In a pause, as while scenes are loaded, the follower doesn't come along by itself.
-        if (follower != null) follower.Transform.SetPose(followerAlignTransform.Position, followerAlignTransform.Rotation);
+        BringFollower();
         for (int i = 0; i < physicsTransformsRelativePositions.Length; i++)
             physicsTransformsToRelocateToFollower[i].Position = Transform.ToWorldPoint(physicsTransformsRelativePositions[i]);
         CaptureGrabZones();

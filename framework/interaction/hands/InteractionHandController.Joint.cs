@@ -241,6 +241,7 @@ public partial class InteractionHandController
     {
         if (currGrabbedItem == null || cfj == null) return;
 
+        BringFollower(); // the joint hangs on it
         cfj.ConnectedBody = null;
         currGrabbedItem.Transform.SetPose(position, rotation);
         var body = currGrabbedItem.Rigidbody;

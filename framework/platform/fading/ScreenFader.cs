@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR.Audio;
+using QuillfenVR.Brain;
 
 namespace QuillfenVR;
 
@@ -70,6 +71,7 @@ public class ScreenFader : Component
     public virtual Routine FadeIn(
         float fadeTime, bool isSceneLoad = false, FadeContext context = FadeContext.Script, FadePriority priority = FadePriority.Low, bool fadeAudio = false)
     {
+        if (isSceneLoad) SetFadeInComplete(false);
         if (!fadeIn.Claim(context, priority, fadeOut)) return null;
 
         if (hmdCameraTurnedOff) TurnHmdCameraOn();
@@ -102,6 +104,7 @@ public class ScreenFader : Component
         yield return FadeOverlayRoutine(fadeTime, 0f);
 
         fadeIn.Routine = null;
+        if (isSceneLoad) SetFadeInComplete(true);
         OnFadeInComplete?.Invoke();
     }
 
@@ -134,6 +137,12 @@ public class ScreenFader : Component
             yield return null;
         }
         CurrentAlpha = destinationAlpha;
+    }
+
+    /// <summary>Brains may wait until a new place is seen.</summary>
+    private static void SetFadeInComplete(bool isComplete)
+    {
+        if (BrainManager.Instance) BrainManager.Instance.GlobalVariableListStatus.SetVariable("FadeInComplete", isComplete);
     }
 
     protected virtual void FireFadeOutComplete(bool turnOffHmdCamera)

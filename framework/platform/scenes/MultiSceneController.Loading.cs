@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.SceneManagement.SceneController;
 
@@ -166,6 +167,7 @@ public partial class MultiSceneController
             }
             else
             {
+                if (BrainManager.Instance) BrainManager.Instance.CancelAllExecutionInScene(controller);
                 DeactivateScene(scene.SceneName, immediate: true);
                 Hide(controller);
             }

@@ -1,3 +1,4 @@
+using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
@@ -17,6 +18,7 @@ public static class GameUtils
         TeleportManager.Instance.CancelTeleport();
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         rig.Origin.SetToDefaultPosRotScale();
+        BrainManager.Instance.CancelAllExecution();
         CoreSystemsUpdater.ClearManagers();
         foreach (var hand in rig.Hands) hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
         UniqueObjectManager.Instance.RemoveExpiredEntries();

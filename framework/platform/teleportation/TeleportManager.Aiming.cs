@@ -7,6 +7,9 @@ public interface ITeleportAim
 {
     Ray Ray { get; }
 
+    /// <summary>Degrees by which the player may miss a place.</summary>
+    float Tolerance { get; }
+
     /// <summary>Where the player will stand in the play space.</summary>
     Vector3 Standing { get; }
 }
@@ -99,7 +102,21 @@ public partial class TeleportManager
     {
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
-        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) ? pointer.Zone : null;
+        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+    }
+
+    private TeleportZone GetZoneBeside(Ray ray, float tolerance)
+    {
+        TeleportZone nearest = null;
+        foreach (var network in registeredNetworks)
+        {
+            foreach (var zone in network.Zones)
+            {
+                float angle = Vector3.Angle(ray.direction, zone.GetWorldSpaceBounds().center - ray.origin);
+                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive) (nearest, tolerance) = (zone, angle);
+            }
+        }
+        return nearest;
     }
 
     /// <summary>Only zones that are linked to the player's own can be aimed at, and only enabled links travelled.</summary>

@@ -1,6 +1,7 @@
 using System.Collections;
 using AddressableHandler;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
@@ -19,6 +20,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     private readonly string[] analyticsDataStrings = [AnalyticsEvents.DATA_PREVIOUS_ZONE, AnalyticsEvents.DATA_CURRENT_ZONE], analyticsEventStrings = new string[2];
     private Routine teleportCoroutine;
+    private LensRequest<float> pauseRequest;
     private bool playerTeleportingEnabled = true, isSceneTransitioning, updatingOrigin;
 
     /// <summary>Always the zone to go to first, then the one that is left: null at the first teleport of a run.</summary>
@@ -42,6 +44,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     protected override void OnCreated()
     {
         base.OnCreated();
+        pauseRequest = new LensRequest<float>(this, 0f);
         SetUpAiming();
     }
 
@@ -129,7 +132,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
         // From here on the player may be sent on, though this journey still has some things to put in order.
         teleportCoroutine = null;
-        if (!instant) yield return FinishInTheDark();
+        if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
 
         if (leadsAway)
         {
@@ -153,11 +156,22 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     }
 
     /// <summary>What would make the game stutter is done while the player sees nothing.</summary>
-    private static IEnumerator FinishInTheDark()
+    private IEnumerator FinishInTheDark(bool mustSave)
     {
         yield return null;
 
         float arrival = Time.RealNow;
+        var saves = SaveStateManager.Instance;
+        if (saves && (mustSave || saves.SaveNextTeleport))
+        {
+            Storage.TimeScaleLens.AddRequest(pauseRequest);
+            yield return null;
+
+            saves.SaveFullSaveState();
+            yield return null;
+
+            Storage.TimeScaleLens.RemoveRequest(pauseRequest);
+        }
         WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT);
         yield return Wait.RealSeconds(arrival + MIN_BLACK_SCREEN_TIME - Time.RealNow);
     }
@@ -222,6 +236,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     private static void TakeAlong(InteractionHandController hand, TeleportZone zone, TeleportZone previous)
     {
+        hand.BringFollower();
         if (previous == null) return;
 
         if (hand.CurrGrabbedItem is { } held && held)
