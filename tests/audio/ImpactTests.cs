@@ -7,7 +7,11 @@ public sealed class ImpactTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public ImpactTests() => SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+    public ImpactTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+    }
 
     public void Dispose() => world.Dispose();
 
