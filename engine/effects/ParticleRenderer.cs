@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewick.Engine;
 
 /// <summary>Shows the particles of the system beside it: as pictures that face the viewer, or as small meshes.</summary>
@@ -12,8 +14,11 @@ public sealed class ParticleRenderer : FlatRenderer
     [Authored] private Gradient? tint;
     [Authored] private float stretch;
     [Authored] private float glow;
+    [Authored] private bool joins;
 
     private ParticleSystem? system;
+    private StrandMesh? strand;
+    private readonly List<StrandBead> beads = [];
     private int shownVersion = -1;
     private Bounds bounds;
 
@@ -37,6 +42,9 @@ public sealed class ParticleRenderer : FlatRenderer
     /// <summary>0 covers what lies behind, 1 adds light to it.</summary>
     public float Glow { get => glow; set => glow = value; }
 
+    /// <summary>Draws them as one strand of liquid, which wears the renderer's material.</summary>
+    public bool Joins { get => joins; set => joins = value; }
+
     protected internal override Bounds LocalBounds
     {
         get
@@ -58,6 +66,11 @@ public sealed class ParticleRenderer : FlatRenderer
             return;
         }
         Refresh();
+        if (joins)
+        {
+            list.Add(strand!.Mesh, 0, replacement ?? MaterialOf(0), Matrix4x4.Identity, Values, SortingOrder);
+            return;
+        }
         Show(list, replacement, looks.Length > 0 ? looks[0].Texture : null, Matrix4x4.Identity);
     }
 
@@ -67,6 +80,11 @@ public sealed class ParticleRenderer : FlatRenderer
         if (system == null || shownVersion == system.Version) return;
 
         shownVersion = system.Version;
+        if (joins)
+        {
+            RefreshStrand(system!);
+            return;
+        }
         Flat.Clear();
         var place = system.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
         float scale = Scale;
@@ -90,6 +108,23 @@ public sealed class ParticleRenderer : FlatRenderer
         bounds = Flat.Count > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
         Flat.ClosePart(0);
         Flat.Finish(bounds);
+    }
+
+    private void RefreshStrand(ParticleSystem from)
+    {
+        var place = from.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
+        float scale = Scale;
+        beads.Clear();
+        foreach (ref readonly var p in from.Particles)
+            beads.Add(new StrandBead(place.Point(p.position), p.size * scale * (grow?.Evaluate(Age(in p)) ?? 1f), Paint(in p, Age(in p))));
+        if (from.IsFlowing && beads.Count > 0) beads.Add(beads[^1] with { At = Transform.Position });
+
+        bounds = new Bounds(beads.Count > 0 ? beads[0].At : Transform.Position, Vector3.Zero);
+        foreach (var bead in beads) bounds.Encapsulate(new Bounds(bead.At, Vector3.One * bead.Size));
+        strand ??= new StrandMesh();
+        strand.Clear();
+        strand.Add(CollectionsMarshal.AsSpan(beads));
+        strand.Finish(bounds);
     }
 
     private void Picture(in FlatCorner middle, Rect uv, float halfWidth, float halfLength, float turn)

@@ -37,29 +37,40 @@ public sealed partial class ParticleSystem
         Version++;
     }
 
+    /// <summary>What accelerates the particles, in their own space.</summary>
+    private Vector3 Pull
+    {
+        get
+        {
+            var pull = (Physics.Gravity * gravity) + push;
+            return staysInWorld || pull == Vector3.Zero ? pull : Transform.ToLocalVector(pull);
+        }
+    }
+
     private void Move(float seconds)
     {
-        var pull = (Physics.Gravity * gravity) + push;
-        if (!staysInWorld && pull != Vector3.Zero) pull = Transform.ToLocalVector(pull);
-        pull *= seconds;
-        float keep = MathF.Max(1f - (drag * seconds), 0f);
-
+        var pull = Pull;
         var particles = CollectionsMarshal.AsSpan(live);
         int kept = 0;
         for (int i = 0; i < particles.Length; i++)
         {
             ref var p = ref particles[i];
-            p.remaining -= seconds;
+            Advance(ref p, seconds, pull);
             if (p.remaining <= 0) continue;
 
-            p.velocity = (p.velocity + pull) * keep;
-            p.position += p.velocity * seconds;
-            if (wander > 0) p.position += Stray(in p) * (wander * seconds);
-            p.turn += p.spin * seconds;
             if (kept != i) particles[kept] = p;
             kept++;
         }
         if (kept < live.Count) live.RemoveRange(kept, live.Count - kept);
+    }
+
+    private void Advance(ref Particle p, float seconds, Vector3 pull)
+    {
+        p.remaining -= seconds;
+        p.velocity = (p.velocity + (pull * seconds)) * MathF.Max(1f - (drag * seconds), 0f);
+        p.position += p.velocity * seconds;
+        if (wander > 0) p.position += Stray(in p) * (wander * seconds);
+        p.turn += p.spin * seconds;
     }
 
     /// <summary>A slow loop of its own for each particle.</summary>
@@ -79,12 +90,17 @@ public sealed partial class ParticleSystem
         if (!loops) emitting = MathF.Min(emitting, MathF.Max(duration - before, 0));
         if (IsEmissionOn)
         {
-            owed += rate.Evaluate(Progress, dice.Next()) * emitting;
+            float perSecond = rate.Evaluate(Progress, dice.Next());
+            owed += perSecond * emitting;
             var to = Transform.Position;
-            int count = (int)owed;
-            owed -= count;
-            // Along the way that the object went, or a quick one would leave clumps.
-            for (int i = 0; i < count && live.Count < max; i++) Spawn(Progress, Vector3.Lerp(lastPosition, to, (i + 0.5f) / count), default);
+            for (; owed >= 1f && live.Count < max; owed--)
+            {
+                // Each at its own moment of the frame, on the way that the object went, or they would come in clumps.
+                float ago = (owed - 1f) / perSecond;
+                Spawn(Progress, Vector3.Lerp(to, lastPosition, ago / seconds), default);
+                Advance(ref CollectionsMarshal.AsSpan(live)[^1], ago, Pull);
+            }
+            owed %= 1f;
         }
         Burst();
         if (time < duration) return;

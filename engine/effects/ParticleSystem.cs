@@ -90,6 +90,9 @@ public sealed partial class ParticleSystem : Component
     /// <summary>Between <see cref="Play"/> and <see cref="Stop"/>, or the end of a run that doesn't loop. Particles may live on.</summary>
     public bool IsPlaying { get; private set; }
 
+    /// <summary>New ones are on their way.</summary>
+    internal bool IsFlowing => IsPlaying && IsEmissionOn && rate.High > 0f;
+
     /// <summary>Live particles, without those of the systems below.</summary>
     public int Count => live.Count;
 

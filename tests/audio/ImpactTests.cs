@@ -11,6 +11,7 @@ public sealed class ImpactTests : IDisposable
     {
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
     }
 
     public void Dispose() => world.Dispose();

@@ -13,7 +13,10 @@ public sealed class AttachTests : IDisposable
     {
         Resort.Open("Resort");
         playSpace = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
-        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        WorldEventsManager.Instance.OnEventOccurred += happened =>
+        {
+            if (!happened.StartsWith(WorldEvents.HEATED_TO_DEGREES)) events.Add(happened); // the coffee has its own life
+        };
         world.Step(30);
     }
 

@@ -13,7 +13,10 @@ public sealed class GrabTests : IDisposable
     {
         Resort.Open();
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        WorldEventsManager.Instance.OnEventOccurred += happened =>
+        {
+            if (!happened.StartsWith(WorldEvents.HEATED_TO_DEGREES)) events.Add(happened); // the coffee has its own life
+        };
         world.Step(30); // everything has come to rest
     }
 

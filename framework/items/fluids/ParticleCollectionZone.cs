@@ -11,6 +11,7 @@ public class ParticleCollectionZone : Component
     private static readonly Color EmptyColor = new(1f, 1f, 1f, 0f);
 
     [Authored] private WorldItem collectionZoneWorldItem;
+    [Authored] private TemperatureItem temperatureItem;
     [Authored] private PickupableItemCollectionZone containedItemCollectionZone;
 
     private readonly List<CollectedParticleQuantityInfo> particleQuantities = [];
@@ -38,10 +39,21 @@ public class ParticleCollectionZone : Component
 
     /// <summary>The last fluid that was more than half of all when some of it was added.</summary>
     public WorldItemData MajorityFluidData => majorityFluidData;
+    public TemperatureItem TemperatureItem => temperatureItem;
 
     /// <summary>Things that lie in the vessel, such as ice.</summary>
     public PickupableItemCollectionZone ContainedItemCollectionZone => containedItemCollectionZone;
-    public float AvgTemperatureCelsius => 21f;
+    public float AvgTemperatureCelsius => temperatureItem != null ? temperatureItem.TemperatureCelsius : TemperatureManager.ROOM_TEMPERATURE_CELSIUS;
+
+    protected override void OnCreated()
+    {
+        if (temperatureItem != null) return;
+
+        if (collectionZoneWorldItem != null) temperatureItem = collectionZoneWorldItem.Get<TemperatureItem>();
+        Log.Error(temperatureItem == null
+            ? $"{collectionZoneWorldItem} contains a ParticleCollectionZone, so it needs a TemperatureItem."
+            : $"{this} of {collectionZoneWorldItem}'s TemperatureItem reference was not assigned.", this);
+    }
 
     public float GetTotalQuantity() => totalVolumeCollected;
 
@@ -79,6 +91,11 @@ public class ParticleCollectionZone : Component
         OnParticleIsCollecting?.Invoke(this, worldItemFluidData, entry.Quantity);
 
         totalVolumeCollected += quantity;
+        if (temperatureItem != null)
+        {
+            float share = quantity / totalVolumeCollected;
+            temperatureItem.ForceSetTemperature((share * temperature) + ((1f - share) * temperatureItem.TemperatureCelsius));
+        }
         if (majorityFluidData != worldItemFluidData && entry.Quantity > totalVolumeCollected / 2f) majorityFluidData = worldItemFluidData;
         ReportAmount(worldItemFluidData, entry.Quantity);
         ReportTotal();

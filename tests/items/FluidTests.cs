@@ -1,0 +1,155 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>Vessels on an empty floor, and what runs from one into the other.</summary>
+public sealed class FluidTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+
+    public FluidTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
+        world.Make<BoxCollider>("Floor", new(0, -0.1f, 0)).Size = new(4, 0.2f, 4);
+        Make("FluidImpacts");
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static SceneObject Make(string template, Vector3 at = default) => Assets.Load<SceneObject>($"Items/{template}").Copy(at, Quaternion.Identity);
+
+    private static WorldItemData Fluid(string name) => Assets.Load<WorldItemData>($"Items/{name}");
+
+    /// <summary>An empty mug that stays where it is put.</summary>
+    private static FluidContainerController Mug(Vector3 at = default)
+    {
+        var mug = Make("GuestMug", at).Get<FluidContainerController>();
+        mug.Get<Body>().IsKinematic = true;
+        return mug;
+    }
+
+    private static void Add(FluidContainerController mug, string fluid, float quantity, float celsius = 21f) =>
+        mug.ParticleCollectionZone.ApplyParticleQuantity(Fluid(fluid), Fluid(fluid).OverallColor, quantity, celsius);
+
+    [Fact]
+    public void TheFluidThatWasMoreThanHalfWhenItCameIsTheMainOne()
+    {
+        var mug = Mug();
+        var zone = mug.ParticleCollectionZone;
+        Add(mug, "Water", 60);
+        Add(mug, "Coffee", 40);
+        Assert.Equal(Fluid("Water"), zone.MajorityFluidData);
+        Add(mug, "Coffee", 30);
+        Assert.Equal(Fluid("Coffee"), zone.MajorityFluidData);
+
+        var taken = FluidImpactParticleManager.Instance.FetchPooledFluidImpactDetails();
+        zone.RemoveParticleQuantity(13, taken);
+        Assert.Equal([6f, 7f], taken.Fluids.ToArray().Select(f => MathF.Round(f.Quantity, 3)));
+        zone.RemoveParticleQuantity(1000, taken);
+        Assert.Null(zone.MajorityFluidData);
+        Assert.Equal(0, zone.GetTotalQuantity());
+    }
+
+    [Fact]
+    public void WarmthMixesByVolume()
+    {
+        var mug = Mug();
+        Add(mug, "Water", 100, 20);
+        Add(mug, "Water", 100, 80);
+        Assert.Equal(50, mug.ParticleCollectionZone.AvgTemperatureCelsius, 0.01f);
+    }
+
+    [Fact]
+    public void AVesselHoldsTwentyFluidsAndThenLosesTrackOfTheSmallest()
+    {
+        var zone = Mug().ParticleCollectionZone;
+        var kinds = Enumerable.Range(0, 21).Select(_ => new WorldItemData()).ToArray();
+        for (int i = 0; i < 21; i++) zone.ApplyParticleQuantity(kinds[i], Color.White, i == 4 ? 1.9f : 10, 21);
+
+        Assert.Equal(20, zone.ParticleQuantities.Count);
+        Assert.Equal(201.9f, zone.GetTotalQuantity(), 0.01f);
+        Assert.Equal(0, zone.GetQuantityOfFluidOfTypeInContainer(kinds[4]));
+        Assert.Equal(10.1f, zone.GetQuantityOfFluidOfTypeInContainer(kinds[0]), 0.001f);
+    }
+
+    [Theory] // degrees, seconds, what is left of a full mug then
+    [InlineData(0, 1f, 1f, 1f)]
+    [InlineData(30, 2f, 0.6f, 0.74f)]
+    [InlineData(180, 0.3f, 0.5f, 0.6f)]
+    [InlineData(180, 0.75f, 0f, 0f)]
+    public void PoursWhatStandsOverTheRim(float tilt, float seconds, float least, float most)
+    {
+        var mug = Mug(Vector3.Up);
+        Add(mug, "Water", mug.TotalContainerVolume);
+        mug.Get<Body>().SetPose(Vector3.Up, Quaternion.AngleAxis(tilt, Vector3.Forward));
+        world.Run(seconds);
+        Assert.InRange(mug.FluidFullPercent, least - 0.001f, most + 0.001f);
+    }
+
+    [Fact]
+    public void WhatLeavesOneMugArrivesInTheOneBelowWhenItHasFallen()
+    {
+        Mug(Vector3.Zero);
+        var (upper, lower) = (Mug(new(0.06f, 1f, 0)), World.Current.Scenes.FindAll<FluidContainerController>()[0]);
+        Add(upper, "Coffee", 300);
+        upper.Get<Body>().SetPose(new(0.06f, 1f, 0), Quaternion.AngleAxis(120, Vector3.Forward));
+        events.Clear();
+        world.Run(0.3f);
+        Assert.True(upper.FluidFullPercent < 0.2f && lower.ParticleCollectionZone.GetTotalQuantity() == 0);
+
+        world.Run(1f);
+        Assert.Equal(300, lower.ParticleCollectionZone.GetTotalQuantity(), 0.5f);
+        Assert.Equal(Fluid("Coffee"), lower.CurrMajorityFluidData);
+        Assert.Contains("FLUID_REMOVED_FROM:Coffee:GuestMug", events);
+        Assert.Contains("FLUID_ADDED_TO:Coffee:GuestMug", events);
+    }
+
+    [Fact]
+    public void AFullMugRunsOverByWhatIsTooMuch()
+    {
+        var mug = Mug();
+        Add(mug, "Water", mug.TotalContainerVolume + 50);
+        world.Step(2);
+        Assert.Equal(mug.TotalContainerVolume, mug.ParticleCollectionZone.GetTotalQuantity(), 0.01f);
+    }
+
+    [Theory] // degrees that the water is heated to, degrees that it then has, millilitres that boil away: thin fluids lose nine tenths of 1 ml for each degree
+    [InlineData(99.5f, 99.5f, 0f)]
+    [InlineData(101f, 100f, 0.9f)]
+    [InlineData(110f, 108.5f, 1.35f)]
+    public void BoilsInsteadOfGettingHotter(float heated, float celsius, float lost)
+    {
+        var mug = Mug();
+        Add(mug, "Water", 100);
+        world.Step(3);
+        mug.ParticleCollectionZone.TemperatureItem.ForceSetTemperature(heated);
+        Assert.Equal(celsius, mug.ParticleCollectionZone.AvgTemperatureCelsius, 0.01f);
+        Assert.Equal(100 - lost, mug.ParticleCollectionZone.GetTotalQuantity(), 0.01f);
+    }
+
+    [Fact]
+    public void ContentsAreSaved()
+    {
+        var mug = Mug();
+        Add(mug, "Water", 100);
+        Add(mug, "Coffee", 20);
+        world.Step();
+        var state = mug.WorldItem.BuildWorldItemState(representsInstance: true);
+        var copy = state.InstantiateItemFromSerializedInfo(Vector3.Up, Quaternion.Identity, null, true).GetPropertyItem<FluidContainerController>();
+        Assert.Equal(mug.SerializedFluidQuantities.Select(f => f.ToString()), copy.SerializedFluidQuantities.Select(f => f.ToString()));
+        Assert.Equal(mug.FluidColor, copy.FluidColor);
+    }
+
+    [Theory] // height, acceleration, speed upwards, seconds
+    [InlineData(1.03f, -9.81f, 0f, 0.4583f)]
+    [InlineData(1f, -9.81f, 2f, 0.6993f)]
+    [InlineData(1f, 0f, -2f, 0.5f)]
+    [InlineData(1f, 0.2f, 0f, float.PositiveInfinity)]
+    public void KnowsHowLongALiquidFalls(float height, float acceleration, float speed, float seconds) =>
+        Assert.Equal(seconds, FluidParticleRaycastEmitter.GetTimeToParticleImpact(height, acceleration, speed), 0.0001f);
+}
