@@ -17,6 +17,8 @@ internal sealed class Options
           --picture  stores the last frame
           --data     keeps saved games and settings in this folder
 
+            ./play --verbs    lists what brains can do, ask and wait for
+
         The exit code is 0 if the run reached its end and logged no error.
 
 
@@ -40,6 +42,11 @@ internal sealed class Options
             if (option is "--help" or "-h")
             {
                 Console.Write(Help + InputScript.Help);
+                return null;
+            }
+            if (option is "--verbs")
+            {
+                Console.Write(QuillfenVR.Brain.VerbList.Write());
                 return null;
             }
             options.Set(option, Value);

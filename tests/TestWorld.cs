@@ -45,7 +45,9 @@ public sealed class TestWorld : IDisposable
     public void WriteContent(string name, string text)
     {
         contentFolder ??= Directory.CreateTempSubdirectory("tidewick-content").FullName;
-        File.WriteAllText(Path.Combine(contentFolder, name), text);
+        string file = Path.Combine(contentFolder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
         Folders.Content = contentFolder;
         Assets.Reset();
     }

@@ -26,6 +26,9 @@ public sealed class AnimationClip : Asset
 
     public ClipWrap Wrap { get; set; }
 
+    /// <summary>Where a player puts it: clips of higher layers cover those below, and leave them running.</summary>
+    public int Layer { get; internal init; }
+
     internal ClipTrack[] Tracks { get; init; } = [];
     internal ClipEvent[] Events { get; init; } = [];
 }

@@ -39,7 +39,7 @@ internal sealed class ClipMixer(Component player)
             if (known.Clip == clip) return known;
             Remove(known);
         }
-        var state = new ClipState(this, name, clip);
+        var state = new ClipState(this, name, clip) { Layer = clip.Layer };
         States.Add(state);
         return state;
     }

@@ -37,6 +37,7 @@ internal sealed class ClipReader
             Length = sheet["length"]?.Number ?? (reader.end > 0 ? reader.end : 1),
             FrameRate = sheet["rate"]?.Number ?? 30,
             Wrap = wrap,
+            Layer = (int)(sheet["layer"]?.Number ?? 0),
             Tracks = [.. reader.tracks],
             Events = events,
         };
@@ -54,7 +55,7 @@ internal sealed class ClipReader
     {
         foreach (var (word, value) in sheet.Entries)
         {
-            if (isRoot && word is "wrap" or "length" or "rate" or "ease" or "events") continue;
+            if (isRoot && word is "wrap" or "length" or "layer" or "rate" or "ease" or "events") continue;
 
             try
             {

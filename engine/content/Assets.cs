@@ -11,7 +11,7 @@ namespace Tidewick.Engine;
 public static class Assets
 {
     private static readonly Lock Gate = new();
-    private static readonly List<AssetKind> Kinds = [];
+    private static AssetKind[] Kinds = []; // a new one each time it grows: assets that are read meanwhile can make it grow
     private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
     private static readonly HashSet<(AssetKind, string)> BeingRead = [];
     private static readonly Dictionary<Type, string> Homes = [];
@@ -47,13 +47,13 @@ public static class Assets
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
     {
-        lock (Gate) Kinds.Add(new AssetKind(ending, typeof(T), home, read));
+        lock (Gate) Kinds = [.. Kinds, new AssetKind(ending, typeof(T), home, read)];
     }
 
     /// <summary>Teaches the store a kind of file that isn't text, such as a picture or a font.</summary>
     public static void AddRawKind<T>(string ending, Func<string, T?> read, string home = "") where T : EngineObject
     {
-        lock (Gate) Kinds.Add(new AssetKind(ending, typeof(T), home, null) { ReadRaw = read });
+        lock (Gate) Kinds = [.. Kinds, new AssetKind(ending, typeof(T), home, null) { ReadRaw = read }];
     }
 
     /// <summary>The asset at a path; null when there is none. A component class loads the template that carries it.</summary>
@@ -201,7 +201,7 @@ public static class Assets
         if (Homes.TryGetValue(type, out string? home)) return home;
 
         var content = type.GetCustomAttribute<ContentAttribute>();
-        if (content is { Ending.Length: > 0 }) Kinds.Add(new AssetKind(content.Ending, type, "", file => ReadFields(type, file, file.Sheet)));
+        if (content is { Ending.Length: > 0 }) Kinds = [.. Kinds, new AssetKind(content.Ending, type, "", file => ReadFields(type, file, file.Sheet))];
         return Homes[type] = content?.Home ?? "";
     }
 

@@ -46,6 +46,7 @@ public class BrainModuleClassLookup : ReflectedClassLookup
 
     /// <summary>Verbs: declared by the class itself, and the running effect comes first.</summary>
     protected override bool IsMethodValid(MethodInfo method) => method is { IsStatic: false, IsPublic: true } && method.DeclaringType == method.ReflectedType
+        && method.GetBaseDefinition().DeclaringType != typeof(BrainControlledModule)
         && method.GetParameters() is [var first, ..] && first.ParameterType == typeof(BrainEffectInstance);
 }
 

@@ -21,11 +21,8 @@ public partial class BrainControlledModule_Core
 
     [BrainEffectSettings(Category = Variables, PreviewText = "{1} {2}")]
     [BrainEffectOutcomes(True, False)]
-    public void IfIntVariableWID(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, WorldItemData compareValueWID)
-    {
-        if (!int.TryParse(compareValueWID.ItemFullName, out int number)) Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
-        IfIntVariable(requestingEffect, variableReference, comparisonType, number);
-    }
+    public void IfIntVariableWID(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, WorldItemData compareValueWID) =>
+        IfIntVariable(requestingEffect, variableReference, comparisonType, compareValueWID.NameAsNumber);
 
     [BrainEffectSettings(Category = Variables, PreviewText = "MultiVariableCondition")]
     [BrainEffectOutcomes(True, False)]

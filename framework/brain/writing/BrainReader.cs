@@ -83,22 +83,13 @@ internal sealed class BrainReader(BrainData brain, ValueReader values)
                 {
                     var requirement = new BrainTemplateRequirement();
                     requirement.EditorSetLabel(label);
-                    requirement.EditorSetObjectType(FindType(type).AssemblyQualifiedName);
+                    requirement.EditorSetObjectType(TypeWords.Find(type).AssemblyQualifiedName);
                     brain.TemplateRequirements.Add(requirement);
                 }
                 break;
             default: throw Fault(value, "a brain has variables, saved, needs, outcomes, and nodes, which start with a capital");
         }
     }
-
-    private static Type FindType(Sheet name) => name.Text switch
-    {
-        "bool" => typeof(bool),
-        "int" => typeof(int),
-        "float" => typeof(float),
-        "text" => typeof(string),
-        _ => ClassTable.Find(name.Text) ?? throw Fault(name, $"there is no class '{name}'; other types are bool, int, float and text"),
-    };
 
     /// <summary><c>{ met: bool  gifts: int  fed: { bool: [FED_TO Apple Host] } }</c>: the last one follows causes.</summary>
     public void ReadVariables(Sheet sheet, List<BrainVariable> into, bool isSaved = false)
@@ -250,7 +241,7 @@ internal sealed class BrainReader(BrainData brain, ValueReader values)
         var provider = new BrainArgumentProvider(wanted);
         if (value is null)
         {
-            if (!wanted.IsOptional) throw Fault(around, $"'{wanted.Label}' is missing, a {wanted.Type.Name}");
+            if (!wanted.IsOptional) throw Fault(around, $"'{wanted.Label}' is missing, a {TypeWords.Of(wanted.Type)}");
             if (wanted.DefaultIfOptional is not null) provider.Value = wanted.DefaultIfOptional;
         }
         else if (FindNeed(value, wanted.Type) is { } need)
@@ -270,7 +261,7 @@ internal sealed class BrainReader(BrainData brain, ValueReader values)
 
         int place = brain.TemplateRequirements.FindIndex(r => r.Label == value.Text[1..]);
         if (place < 0) throw Fault(value, $"the brain has no need '{value.Text[1..]}'");
-        if (!wanted.IsAssignableFrom(brain.TemplateRequirements[place].ObjectRuntimeType)) throw Fault(value, $"'{value}' is not a {wanted.Name}");
+        if (!wanted.IsAssignableFrom(brain.TemplateRequirements[place].ObjectRuntimeType)) throw Fault(value, $"'{value}' is not a {TypeWords.Of(wanted)}");
 
         return place;
     }

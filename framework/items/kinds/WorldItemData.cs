@@ -27,6 +27,17 @@ public class WorldItemData : Asset
 
     /// <summary>The name that players read.</summary>
     public string ItemFullName => string.IsNullOrEmpty(itemFullName) ? ItemName : itemFullName;
+
+    /// <summary>For kinds that stand for a number, by which brains hand numbers on; 0 for any other.</summary>
+    public int NameAsNumber
+    {
+        get
+        {
+            if (!int.TryParse(ItemFullName, out int number)) Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
+            return number;
+        }
+    }
+
     public string ItemDescription => itemDescription;
     public SurfaceTypeData SurfaceTypeData => surfaceTypeData;
     public Color OverallColor => overallColor;

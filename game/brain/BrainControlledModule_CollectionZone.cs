@@ -1,0 +1,149 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Lets brains wait for what is put into a zone or taken out of it.</summary>
+public class BrainControlledModule_CollectionZone : BrainControlledModule
+{
+    [Authored] private BaseCollectionZone collectionZone;
+
+    public void WaitForCollectionZoneEmpty(BrainEffectInstance effect)
+    {
+        if (!collectionZone.DoesContainAnyActivePhysicsItems) Complete(effect);
+        else RegisterCallback(new BrainCallback_CollectionZoneEmptyState(effect, AutoUnregisterCallbackAndComplete, collectionZone, waitForEmpty: true));
+    }
+
+    public void WaitForCollectionZoneNotEmpty(BrainEffectInstance effect)
+    {
+        if (collectionZone.DoesContainAnyActivePhysicsItems) Complete(effect);
+        else RegisterCallback(new BrainCallback_CollectionZoneEmptyState(effect, AutoUnregisterCallbackAndComplete, collectionZone, waitForEmpty: false));
+    }
+
+    public void WaitForAnyItemEnteredCollectionZone(BrainEffectInstance effect) => WaitForItemEnteredCollectionZone(effect, null);
+    public void WaitForAnyItemExitedCollectionZone(BrainEffectInstance effect) => WaitForItemExitedCollectionZone(effect, null);
+
+    public void WaitForItemEnteredCollectionZone(BrainEffectInstance effect, WorldItemData worldItemData) =>
+        RegisterCallback(new BrainCallback_CollectionZoneChange(effect, AutoUnregisterCallbackAndComplete, collectionZone, waitForEnter: true, worldItemData));
+
+    public void WaitForItemExitedCollectionZone(BrainEffectInstance effect, WorldItemData worldItemData) =>
+        RegisterCallback(new BrainCallback_CollectionZoneChange(effect, AutoUnregisterCallbackAndComplete, collectionZone, waitForEnter: false, worldItemData));
+
+    /// <summary>The number is the full name of a kind, so that a template can be given one.</summary>
+    public void WaitForNumberOfAnyItemsAddedToCollectionZone(BrainEffectInstance effect, WorldItemData numberOfItemsToHaveInZone) =>
+        WaitForNumberOfAnyItemsIntAddedToCollectionZone(effect, numberOfItemsToHaveInZone.NameAsNumber);
+
+    public void WaitForNumberOfAnyItemsIntAddedToCollectionZone(BrainEffectInstance effect, int numberOfItemsToHaveInZone) =>
+        RegisterCallback(new BrainCallback_CollectionZoneTotalAdded(effect, AutoUnregisterCallbackAndComplete, collectionZone, numberOfItemsToHaveInZone));
+
+    public void WaitForNewItemAdded(BrainEffectInstance effect) =>
+        RegisterCallback(new BrainCallback_NewItemAdded(effect, AutoUnregisterCallbackAndComplete, collectionZone));
+
+    [BrainEffectOutcomes("True", "False")]
+    public void DoesCollectionZoneHaveMoreThanNumberOfPickupableNonlivingItems(BrainEffectInstance effect, int numberOfItems)
+    {
+        int count = collectionZone.ActivePhysicsItemsTriggerInfo.Count(static i =>
+            i.PhysicsItem.TryGet<PickupableItem>(out _) && !LivingThingController.IsLivingThing(i.PhysicsItem.WorldItem));
+        Complete(effect, count > numberOfItems ? "True" : "False");
+    }
+}
+
+/// <summary>Waits until a zone is empty, or no longer so.</summary>
+public class BrainCallback_CollectionZoneEmptyState : BrainCallback
+{
+    private readonly BaseCollectionZone collectionZone;
+
+    public BrainCallback_CollectionZoneEmptyState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEmpty) : base(effect, complete)
+    {
+        collectionZone = zone;
+        if (waitForEmpty) zone.OnItemExitTrigger += CollectionZone_OnItemExitTrigger;
+        else zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        collectionZone.OnItemExitTrigger -= CollectionZone_OnItemExitTrigger;
+        collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
+    }
+
+    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone) => Finish();
+
+    private void CollectionZone_OnItemExitTrigger(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (!zone.DoesContainAnyActivePhysicsItems) Finish();
+    }
+}
+
+/// <summary>Waits until an item of a kind, or any, comes into a zone or leaves it.</summary>
+public class BrainCallback_CollectionZoneChange : BrainCallback
+{
+    private readonly BaseCollectionZone collectionZone;
+    private readonly WorldItemData waitForWID;
+
+    public BrainCallback_CollectionZoneChange(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEnter, WorldItemData waitForWID) : base(effect, complete)
+    {
+        (collectionZone, this.waitForWID) = (zone, waitForWID);
+        if (waitForEnter) zone.OnItemEnterTrigger += Changed;
+        else zone.OnItemExitTrigger += Changed;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        collectionZone.OnItemEnterTrigger -= Changed;
+        collectionZone.OnItemExitTrigger -= Changed;
+    }
+
+    private void Changed(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (waitForWID == null || (item.WorldItem && item.WorldItem.Data == waitForWID)) Finish();
+    }
+}
+
+/// <summary>Waits until so many more items have come into a zone than have left it, from now on.</summary>
+public class BrainCallback_CollectionZoneTotalAdded : BrainCallback
+{
+    private readonly BaseCollectionZone collectionZone;
+    private readonly int itemsToAddToZone;
+    private int addedItemCount;
+
+    public BrainCallback_CollectionZoneTotalAdded(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, int itemsToAdd) : base(effect, complete)
+    {
+        (collectionZone, itemsToAddToZone) = (zone, itemsToAdd);
+        zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
+        zone.OnItemExitTrigger += CollectionZone_OnItemExitTrigger;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
+        collectionZone.OnItemExitTrigger -= CollectionZone_OnItemExitTrigger;
+    }
+
+    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone) => Count(1);
+    private void CollectionZone_OnItemExitTrigger(PhysicsItem item, BaseCollectionZone zone) => Count(-1);
+
+    private void Count(int change)
+    {
+        addedItemCount += change;
+        if (addedItemCount >= itemsToAddToZone) Finish();
+    }
+}
+
+/// <summary>Waits for an item that was not in the zone when the wait began.</summary>
+public class BrainCallback_NewItemAdded : BrainCallback
+{
+    private readonly BaseCollectionZone collectionZone;
+    private readonly HashSet<PhysicsItem> knownItems;
+
+    public BrainCallback_NewItemAdded(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone) : base(effect, complete)
+    {
+        collectionZone = zone;
+        knownItems = [.. zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem)];
+        zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
+    }
+
+    public override void Cancel(bool beingDestroyed) => collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
+
+    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (!knownItems.Contains(item)) Finish();
+    }
+}

@@ -1,0 +1,25 @@
+using QuillfenVR.Brain;
+
+/// <summary>Writes texts for a brain.</summary>
+public class BrainControlledModule_Scrivel : BrainControlledModule
+{
+    [Authored] private Text textmeshToControl;
+
+    public void SetText(BrainEffectInstance requestingEffect, string text)
+    {
+        textmeshToControl.Value = text;
+        Complete(requestingEffect);
+    }
+}
+
+/// <summary>Switches components on and off for a brain.</summary>
+public class BrainControlledModule_Component : BrainControlledModule
+{
+    [Authored] private Component[] components = [];
+
+    public void SetComponentsActive(BrainEffectInstance requestingEffect, bool state)
+    {
+        foreach (var component in components) component.Enabled = state;
+        Complete(requestingEffect);
+    }
+}
