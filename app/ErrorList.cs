@@ -1,11 +1,17 @@
+using System.Text.RegularExpressions;
+
 namespace Tidewick.App;
 
 /// <summary>Prints the game's log, and the errors once more at the end, where they are seen.</summary>
-internal sealed class ErrorList : IDisposable
+internal sealed partial class ErrorList : IDisposable
 {
     private const int MostShown = 20;
 
     private readonly Dictionary<string, int> timesByError = [];
+
+    /// <summary>The game's own console shows some messages in colour; a terminal would only show the tags.</summary>
+    [GeneratedRegex("</?color[^>]*>")]
+    private static partial Regex ColorTags { get; }
 
     public ErrorList() => Log.OnMessage += Hear;
 
@@ -27,7 +33,7 @@ internal sealed class ErrorList : IDisposable
 
     private void Hear(LogLevel level, string message, string stack, object? about)
     {
-        string text = stack.Length > 0 ? $"{message}\n{stack}" : message;
+        string text = ColorTags.Replace(stack.Length > 0 ? $"{message}\n{stack}" : message, "");
         if (level == LogLevel.Error)
         {
             lock (timesByError)
