@@ -38,6 +38,7 @@ public sealed class TerraceMemoryTests : IDisposable
                 var hat = Find("StrawHat").GetPropertyItem<AttachItem>();
                 hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 hat.Transform.Position = new Vector3(-0.6f, 0.3f, 0.4f);
+                Find("Duck").Get<ColorableItem>().ChangeColor(new Color(0.2f, 0.6f, 0.4f));
                 Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
                 world.Step(200);
             }
@@ -46,7 +47,7 @@ public sealed class TerraceMemoryTests : IDisposable
     }
 
     private static List<(string Item, Vector3 At)> Inventory() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => (i.Name.Split('-')[0], i.Transform.Position))];
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.Transform.Position))];
 
     private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
 }

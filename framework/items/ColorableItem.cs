@@ -1,0 +1,167 @@
+using System.Collections;
+using QuillfenVR.Saving;
+
+namespace QuillfenVR;
+
+/// <summary>Colours to choose from.</summary>
+public class ColorPalette : Asset
+{
+    [Authored] private Color[] colors = [];
+
+    public Color[] Colors => colors;
+}
+
+/// <summary>Wears a colour over that of its materials, effects and lights, and takes on the colours of fluids that meet it.</summary>
+public class ColorableItem : PropertyItem
+{
+    private const float FluidStrength = 0.01f;
+    private static readonly PropertyName[] TintedProperties = ["_Color", "_DiffColor", "_TintColor"];
+
+    // Set in the template: what wears the colour.
+    [Authored] private MeshRenderer[] meshRenderers = [];
+    [Authored] private SkinnedMeshRenderer[] skinnedMeshRenderers = [];
+    [Authored] private ParticleSystem[] particles = [];
+    [Authored] private Light[] lights = [];
+    [Authored] private Trail[] trailRenderers = [];
+
+    /// <summary>Where fluids reach the item.</summary>
+    [Authored] private ParticleImpactZone[] particleImpactZone = [];
+    [Authored] private Color defaultColor = Color.White;
+    [Authored] private bool startRandomFromPalette;
+    [Authored] private ColorPalette palette;
+
+    private readonly PropertyBlock propertyBlock = new();
+    private Color currentColor;
+    private bool hasCurrentColorBeenSet;
+    private Routine colorAnimation;
+
+    public event Action<Color> OnColorChanged;
+
+    [SaveAndLoad] public Color CurrentColor { get => currentColor; set => ChangeColor(value); }
+
+    /// <summary>Worn from the beginning, unless the item was given another one by then.</summary>
+    public Color DefaultColor => defaultColor;
+
+    public void SetDefaultColor(Color color) => defaultColor = color;
+
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        if (!hasCurrentColorBeenSet) ChangeColor(defaultColor);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        foreach (var zone in particleImpactZone) zone.OnSpecificParticleAppliedUpdate += TakeOnColor;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        foreach (var zone in particleImpactZone) zone.OnSpecificParticleAppliedUpdate -= TakeOnColor;
+    }
+
+    protected override void OnStarted()
+    {
+        if (!startRandomFromPalette) return;
+
+        if (palette is { Colors.Length: > 0 }) ChangeColor(palette.Colors[SharedRandom.Range(0, palette.Colors.Length)]);
+        else Log.Error($"Item wants to set a random color from palette, but no palette is specified: {Name}", SceneObject);
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        startRandomFromPalette = false; // it has its colour from an earlier day
+    }
+
+    public virtual void ChangeColor(Color color)
+    {
+        hasCurrentColorBeenSet = true;
+        currentColor = color;
+        propertyBlock.Clear();
+        foreach (var renderer in meshRenderers) Tint(renderer, color);
+        foreach (var renderer in skinnedMeshRenderers) Tint(renderer, color);
+        foreach (var effect in particles)
+            if (effect != null) effect.Color = WithAlpha(color, effect.Color.Color.a);
+        foreach (var light in lights)
+            if (light != null) light.Color = WithAlpha(color, light.Color.a);
+        foreach (var trail in trailRenderers)
+            if (trail != null) trail.StartColor = WithAlpha(color, trail.StartColor.a);
+        StateChanged();
+        OnColorChanged?.Invoke(color);
+    }
+
+    /// <summary>White is no colour of its own: the materials show as they are.</summary>
+    private void Tint(Renderer renderer, Color color)
+    {
+        if (renderer == null) return;
+
+        propertyBlock.Clear();
+        if (color is not { r: 1f, g: 1f, b: 1f }) AssignColorsToPropertyBlock(renderer, color);
+        renderer.SetPropertyBlock(propertyBlock);
+    }
+
+    protected virtual void AssignColorsToPropertyBlock(Renderer renderer, Color color)
+    {
+        var material = renderer.SharedMaterial != null ? renderer.SharedMaterial : Material.Plain;
+        foreach (var property in TintedProperties)
+            if (material.Has(property)) propertyBlock.SetColor(property, WithAlpha(color, material.GetColor(property).a));
+    }
+
+    private static Color WithAlpha(Color color, float alpha) => new(color.r, color.g, color.b, alpha);
+
+    private void TakeOnColor(ParticleImpactZone zone, WorldItemData fluid, float amount, Vector3 position) =>
+        ChangeColor(Color.Lerp(currentColor, fluid.OverallColor, FluidStrength));
+
+    // ---- animations: seconds of game time ----
+
+    /// <summary>Shows the present colour, then fades towards another.</summary>
+    public void FadeFromColor(Color color, float duration, float holdTime) => Animate(FadeFromColorRoutine(color, duration, holdTime));
+
+    /// <summary>Fades to a colour, shows it for a while, and comes back.</summary>
+    public void PingPongColor(Color color, float duration, float holdTime) => Animate(PingPongColorRoutine(color, duration, holdTime));
+
+    private void Animate(IEnumerator steps)
+    {
+        if (colorAnimation is { IsRunning: true })
+        {
+            Log.Warning("Tried to start a color animation while one was in progress");
+            colorAnimation.Stop();
+        }
+        colorAnimation = Start(steps);
+    }
+
+    private IEnumerator FadeFromColorRoutine(Color target, float duration, float holdTime)
+    {
+        var start = currentColor;
+        yield return Wait.Seconds(holdTime);
+
+        for (float way = 0f; way < 1f; way += Time.Delta / duration)
+        {
+            ChangeColor(Color.Lerp(start, target, way));
+            yield return null;
+        }
+    }
+
+    private IEnumerator PingPongColorRoutine(Color target, float duration, float holdTime)
+    {
+        var start = currentColor;
+        yield return Go(start, target);
+        yield return Wait.Seconds(holdTime);
+        yield return Go(target, start);
+
+        IEnumerator Go(Color from, Color to)
+        {
+            float began = Time.Now, way;
+            do
+            {
+                way = Maths.Clamp01((Time.Now - began) / duration);
+                ChangeColor(Color.Lerp(from, to, way));
+                yield return null;
+            }
+            while (way < 1f);
+        }
+    }
+}
