@@ -1,5 +1,3 @@
-using QuillfenVR.Audio;
-
 namespace QuillfenVR;
 
 /// <summary>What a vessel sounds like while liquid runs into it: higher and higher, so that one hears when it is full.</summary>

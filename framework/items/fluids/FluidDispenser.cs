@@ -1,5 +1,3 @@
-using QuillfenVR.Audio;
-
 namespace QuillfenVR;
 
 /// <summary>Pours what another behaviour feeds it, frame by frame: melting ice drips through one.</summary>
