@@ -205,6 +205,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     // ---- each frame ----
     public void ManualLateUpdate()
     {
+        // One that wakes in the middle of a frame starts in the next.
+        if (jointSaveState is null) return;
+
         if (upper.IsLocked || lower.IsLocked)
         {
             var end = upper.IsLocked ? upper : lower;

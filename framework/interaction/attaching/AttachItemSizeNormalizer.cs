@@ -1,0 +1,143 @@
+using System.Collections;
+using QuillfenVR.Audio;
+
+namespace QuillfenVR;
+
+/// <summary>Shrinks whatever hangs on a point until it fits, and lets it grow back when it is taken off.</summary>
+/// <remarks>It is the point that shrinks, and its child with it.</remarks>
+public class AttachItemSizeNormalizer : Component
+{
+    [Authored] private AttachPoint parentPointToWatch;
+
+    /// <summary>Metres along the point's own axes.</summary>
+    [Authored] private Vector3 maxItemSize = Vector3.One * 0.1f;
+    [Authored] private float animatedScaleDuration = 1f;
+    [Authored] private AudioSourceHelper audioSource;
+    [Authored] private SoundClip unscaledAttachClip, scaledAttachClip, unscaledDetachClip, scaledDetachClip;
+
+    /// <summary>From this change of scale on, the sounds are those of scaling.</summary>
+    [Authored] private float maxDeltaToConsiderScaled;
+    [Authored] private WorldItemData[] unscaledWorldItemDatas = [];
+
+    private Routine scaleParentPointCoroutine;
+
+    public Vector3 MaxItemSize => maxItemSize;
+    public float AnimatedScaleDuration => animatedScaleDuration;
+
+    /// <summary>What the last item had to be multiplied by; never more than 1.</summary>
+    public float TargetScale { get; private set; } = 1f;
+
+    private Transform Point => parentPointToWatch.Transform;
+
+    protected override void OnEnabled()
+    {
+        if (parentPointToWatch.HasChildren)
+        {
+            CalculateTargetScale(parentPointToWatch.FirstAttachedItem);
+            ScaleParentPoint(immediate: true);
+        }
+        parentPointToWatch.OnChildAttached += ParentPoint_OnChildAttached;
+        parentPointToWatch.OnChildDetached += ParentPoint_OnChildDetached;
+    }
+
+    protected override void OnDisabled()
+    {
+        parentPointToWatch.OnChildAttached -= ParentPoint_OnChildAttached;
+        parentPointToWatch.OnChildDetached -= ParentPoint_OnChildDetached;
+        if (scaleParentPointCoroutine != null) ScaleParentPoint(immediate: true);
+    }
+
+    private void ParentPoint_OnChildAttached(AttachPoint point, Attachment attachment)
+    {
+        if (Array.IndexOf(unscaledWorldItemDatas, attachment.ChildItem.WorldItem.Data) >= 0) return;
+
+        CalculateTargetScale(attachment.ChildItem);
+        ScaleParentPoint(immediate: !attachment.WereEffectsPlayedOnAttach);
+    }
+
+    private void ParentPoint_OnChildDetached(AttachPoint point, Attachment attachment)
+    {
+        float before = Point.LocalScale.x;
+        ResetParentPoint();
+        if (attachment.ChildItem is not { IsBeingDestroyed: false } child) return;
+
+        // It came off at full size; it is to grow back before the player's eyes.
+        child.Transform.LocalScale = Vector3.One * before;
+        ScaleChildItem(child, immediate: !attachment.WereEffectsPlayedOnDetach);
+    }
+
+    public float CalculateTargetScale(AttachItem item)
+    {
+        item.PhysicsItem.CalculateBounds(Point, includeChildren: true, out _, out var bounds);
+        TargetScale = 1f;
+        for (int axis = 0; axis < 3; axis++)
+        {
+            float reach = MathF.Abs(bounds.center[axis]) + bounds.extents[axis];
+            if (reach > 0f) TargetScale = MathF.Min(TargetScale, maxItemSize[axis] / (2f * reach));
+        }
+        return TargetScale;
+    }
+
+    public void ResetParentPoint()
+    {
+        Stop(scaleParentPointCoroutine);
+        scaleParentPointCoroutine = null;
+        Point.LocalScale = Vector3.One;
+    }
+
+    public void ScaleParentPoint(bool immediate)
+    {
+        ResetParentPoint();
+        if (immediate) FinishParentPoint();
+        else scaleParentPointCoroutine = Start(ScaleParentPointAsync());
+    }
+
+    private IEnumerator ScaleParentPointAsync()
+    {
+        float start = Point.LocalScale.x;
+        var sound = TargetScale - start < -maxDeltaToConsiderScaled ? scaledAttachClip : unscaledAttachClip;
+        if (audioSource != null && sound != null) audioSource.Play(sound);
+        for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f;)
+        {
+            progress = MathF.Min(progress + (Time.Delta / animatedScaleDuration), 1f);
+            Point.LocalScale = Vector3.One * Maths.Lerp(start, TargetScale, CommonCurves.Deceleration.Evaluate(progress));
+            yield return null;
+        }
+        FinishParentPoint();
+    }
+
+    private void FinishParentPoint()
+    {
+        Point.LocalScale = Vector3.One * TargetScale;
+        if (parentPointToWatch.AttachItem is { PhysicsItem: { } body } && body) body.RecalculateCollidersSettingsChangeAndSendEvents();
+        scaleParentPointCoroutine = null;
+    }
+
+    public void ScaleChildItem(AttachItem item, bool immediate)
+    {
+        if (immediate) item.Transform.LocalScale = Vector3.One;
+        else Start(ScaleChildItemAsync(item));
+    }
+
+    private IEnumerator ScaleChildItemAsync(AttachItem item)
+    {
+        float start = item.Transform.LocalScale.x;
+        var sound = maxDeltaToConsiderScaled < 1f - start ? scaledDetachClip : unscaledDetachClip;
+        if (audioSource != null && sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, item.Transform, 1f, 1f);
+        for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f;)
+        {
+            if (item == null) yield break;
+
+            if (item.HasParent)
+            {
+                item.Transform.LocalScale = Vector3.One;
+                item.ParentPoint.ForceRealignChildren();
+                yield break;
+            }
+            progress = MathF.Min(progress + (Time.Delta / animatedScaleDuration), 1f);
+            item.Transform.LocalScale = Vector3.One * Maths.Lerp(start, 1f, CommonCurves.Overshoot.Evaluate(progress));
+            yield return null;
+        }
+        if (item != null) item.Transform.LocalScale = Vector3.One;
+    }
+}
