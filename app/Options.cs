@@ -15,7 +15,7 @@ internal sealed class Options
           --frames   ends after so many frames, each of 1/90 s; needs no display and no sound card
           --size     of the picture, 1280x720 unless told
           --picture  stores the last frame
-          --data     keeps saved games and settings in this folder
+          --data     keeps saved games and settings in this folder; with --frames, only then
 
             ./play --verbs    lists what brains can do, ask and wait for
 

@@ -1,3 +1,5 @@
+using QuillfenVR.Brain;
+
 namespace QuillfenVR.Saving;
 
 /// <summary>Owns the saved game of this run: keeps it, writes it to its slot, and gives items back what was saved of them.</summary>
@@ -128,6 +130,13 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
             : SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.GetStateOfPersistentItem(item.UniqueName);
         if (saved is not null) saved.ApplyStateToExistingWorldItem(item.WorldItem);
         else if (isGlobal) item.WorldItem.CompleteDeserialization();
+    }
+
+    /// <summary>Gives a brain that comes with its scene back what was saved of it.</summary>
+    public void RestoreBrainInstance(BrainInstanceStatusController brain)
+    {
+        var scene = SaveState?.GetSceneStateForScene(brain.ObjectInstance.SceneObject.Scene.Name, createIfMissing: false);
+        scene?.GetStateOfBrainInstance(BrainInstanceState.NameOf(brain))?.ApplyStateToExistingBrainInstance(brain);
     }
 
     /// <summary>What was saved of the item last stays in the save.</summary>

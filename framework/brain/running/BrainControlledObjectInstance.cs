@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR.Brain;
 
 /// <summary>Runs a brain on this object. Without one, it lets the brains of others act on the object's modules.</summary>
@@ -38,6 +40,7 @@ public class BrainControlledObjectInstance : Component
         if (!IsRegistered && BrainManager.Instance)
         {
             CurrentRuntimeStatusController = BrainManager.Instance.RegisterBrainControlledObjectInstance(this);
+            if (SaveStateManager.Instance) SaveStateManager.Instance.RestoreBrainInstance(CurrentRuntimeStatusController);
             HasStartCurrentController = false;
             if (!TryGet<BrainControlledModule_Core>(out _)) Add<BrainControlledModule_Core>();
             OnInstanceStatusControllerCreated?.Invoke(this);

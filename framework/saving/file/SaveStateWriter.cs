@@ -321,13 +321,9 @@ public sealed class SaveStateWriter
     /// <summary>Saves the picture to a file of its own, and here where that is.</summary>
     private void Write(SaveableTexture picture)
     {
-        bool isKnown = picture.DataRewriteOnly;
-        if (!skipsPictures && picture.Texture != null)
-        {
-            isKnown = true;
-            picture.Save(folder, allowAsync);
-            SaveStateDiskImageLedger.RecordWrite(picture);
-        }
+        bool isPresent = !skipsPictures && picture.Texture != null, isKnown = isPresent || picture.DataRewriteOnly;
+        if (isPresent) picture.Save(folder, allowAsync);
+        if (isKnown) SaveStateDiskImageLedger.RecordWrite(picture);
         file.Write(isKnown ? picture.Width : -1);
         file.Write(isKnown ? picture.Height : -1);
         string tags = picture.Tags == TextureTags.None ? "" : $"{SaveableTexture.TextureTagsStartMarker}{(int)picture.Tags}{SaveableTexture.TextureTagsEndMarker}";

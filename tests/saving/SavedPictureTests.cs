@@ -1,0 +1,79 @@
+using QuillfenVR.PNG;
+using QuillfenVR.Saving;
+
+namespace Tidewick.Tests.Saving;
+
+public sealed class SavedPictureTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly string folder = Directory.CreateTempSubdirectory("pictures").FullName;
+
+    private string Slot => Path.Combine(folder, "TidewickSave.dat");
+    private string[] Files => [.. Directory.GetFiles(Path.Combine(folder, "Images")).Select(Path.GetFileName).Order()];
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void APngIsReadByOthers()
+    {
+        byte[] png = PNGEncoder.Encode(2, 2, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 255], flipVertically: true);
+
+        Assert.Equal("89504E470D0A1A0A0000000D494844520000000200000002080600000072B60D24", Convert.ToHexString(png[..33]));
+        Assert.Equal("0000000049454E44AE426082", Convert.ToHexString(png[^12..]));
+        Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 255], Texture.FromPng(png).Bytes.ToArray());
+    }
+
+    [Fact]
+    public void PicturesLiveAndGoWithTheSave()
+    {
+        SaveableTexture boat = Paint("Boat", 40), bay = Paint("Bay", 80, TextureTags.DLC);
+        Write(boat, bay);
+        Assert.Collection(Files, f => Assert.Matches(@"^Bay_\w{8}\.\w{3}\.png$", f), f => Assert.StartsWith("Boat_", f));
+
+        // Those that aren't wanted now stay on the disk, and in the next save.
+        var read = Read(new(TextureTags.DLC, SaveableTextureTagsFilterType.Exclude));
+        Assert.Equal(40, read[0].Texture.Bytes[1]);
+        Assert.True(read[1] is { Texture: null, DataRewriteOnly: true, Width: 3, Tags: TextureTags.DLC });
+        Write(read);
+        Assert.Equal(80, Read()[1].Texture.Bytes[1]);
+
+        Write(boat);
+        Assert.StartsWith("Boat_", Assert.Single(Files));
+    }
+
+    /// <summary>The program can end before the other thread has written anything.</summary>
+    [Fact]
+    public void APictureOnItsWayIsWrittenAgainWhenTheGameEnds()
+    {
+        var boat = Paint("Boat", 40);
+        Write(allowAsync: true, boat);
+        Assert.Empty(Files);
+
+        Write(boat);
+        Assert.Single(Files);
+        world.Step(2);
+        Assert.Equal(40, Read()[0].Texture.Bytes[1]);
+    }
+
+    private static SaveableTexture Paint(string name, byte shade, TextureTags tags = TextureTags.None)
+    {
+        var texture = new Texture(3, 2);
+        texture.Bytes.Fill(shade);
+        return new SaveableTexture(texture, tags) { NamePrefix = name };
+    }
+
+    private void Write(params SaveableTexture[] pictures) => Write(allowAsync: false, pictures);
+
+    private void Write(bool allowAsync, params SaveableTexture[] pictures)
+    {
+        var album = new PropertyItemState { PropertyItemType = "Album", Fields = [new() { Key = "Pictures", Object = pictures }] };
+        SaveStateWriter.Write(new SaveState { GlobalPersistentItems = [new() { ID = "Album", PropertyItemStates = [album] }] }, Slot, allowAsync);
+    }
+
+    private SaveableTexture[] Read(SaveableTextureTagsFilter filter = default) =>
+        (SaveableTexture[])SaveStateReader.Read(Slot, loadImages: true, lightVersion: false, filter).GlobalPersistentItems[0].PropertyItemStates[0].Fields[0].Object;
+}
