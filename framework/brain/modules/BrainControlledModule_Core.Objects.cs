@@ -1,8 +1,12 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR.Brain;
 
 // What brains ask of items and unique objects, and do with them.
 public partial class BrainControlledModule_Core
 {
+    private const string SceneObjects = "Scene Objects";
+
     [BrainEffectOutcomes(True, False)]
     public void IfPropertyItemConditionOnSelf(BrainEffectInstance requestingEffect, PropertyItemCondition condition) =>
         Answer(requestingEffect, ParentInstance.WorldItem != null && condition.Evaluate(ParentInstance.WorldItem));
@@ -40,8 +44,8 @@ public partial class BrainControlledModule_Core
     [BrainEffectOutcomes(True, False)]
     public void IfUniqueObjectIsActive(BrainEffectInstance requestingEffect, UniqueObjectData targetObject)
     {
-        var thing = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(targetObject);
-        Answer(requestingEffect, thing != null && thing.SceneObject.ActiveInHierarchy);
+        var thing = Find(targetObject);
+        Answer(requestingEffect, thing != null && thing.ActiveInHierarchy);
     }
 
     [BrainEffectOutcomes(True, False)]
@@ -60,7 +64,7 @@ public partial class BrainControlledModule_Core
 
     private static BrainControlledObjectInstance FindBrainObject(UniqueObjectData data)
     {
-        var thing = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(data);
+        var thing = Find(data);
         return thing == null ? null : thing.Get<BrainControlledObjectInstance>();
     }
 
@@ -76,4 +80,79 @@ public partial class BrainControlledModule_Core
 
     [BrainEffectOutcomes("True", "False")]
     public void IfObjectsEqual(BrainEffectInstance requestingEffect, EngineObject obj, EngineObject obj2) => Complete(requestingEffect, obj == obj2 ? "True" : "False");
+
+    // ---- scene objects ----
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void SetActiveObject(BrainEffectInstance requestingEffect, UniqueObjectData objectToSet, bool state)
+    {
+        var thing = Find(objectToSet);
+        if (thing != null) thing.SetActive(state);
+        else Log.Error(BuildDebugMessageWithStack(requestingEffect, $"{(objectToSet == null ? "" : objectToSet.UniqueName)} could not be found, so its state cannot be changed", formatHeader: false), SceneObject);
+        Complete(requestingEffect);
+    }
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void SetActiveSelf(BrainEffectInstance requestingEffect, bool state)
+    {
+        SceneObject.SetActive(state);
+        Complete(requestingEffect);
+    }
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void DestroyObject(BrainEffectInstance requestingEffect, UniqueObjectData objectToDestroy)
+    {
+        Destroy(Find(objectToDestroy));
+        Complete(requestingEffect);
+    }
+
+    /// <summary>Without a parent the object goes to where its scene keeps what comes and goes.</summary>
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void ParentObject(BrainEffectInstance requestingEffect, UniqueObjectData transformToSet, UniqueObjectData newParent, bool zeroOutTransformAfterParenting = false) =>
+        Hang(requestingEffect, Find(transformToSet), newParent, zeroOutTransformAfterParenting);
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void ParentSelf(BrainEffectInstance requestingEffect, UniqueObjectData newParent, bool zeroOutTransformAfterParenting = false) =>
+        Hang(requestingEffect, SceneObject, newParent, zeroOutTransformAfterParenting);
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void UnparentObject(BrainEffectInstance requestingEffect, UniqueObjectData transformToUnparent)
+    {
+        var thing = Find(transformToUnparent);
+        if (thing != null) thing.Transform.SetParent(null);
+        Complete(requestingEffect);
+    }
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void UnparentSelf(BrainEffectInstance requestingEffect)
+    {
+        Transform.SetParent(null);
+        Complete(requestingEffect);
+    }
+
+    [BrainEffectSettings(Category = SceneObjects)]
+    public void SpawnPrefabAtLocation(BrainEffectInstance requestingEffect, SceneObject prefab, UniqueObjectData location)
+    {
+        var place = Find(location);
+        if (place == null) place = SceneObject;
+        SpawnUtils.SpawnFromTemplate(prefab, place.Transform.Position, place.Transform.Rotation, place.GetTransientSceneRoot());
+        Complete(requestingEffect);
+    }
+
+    private void Hang(BrainEffectInstance effect, SceneObject thing, UniqueObjectData newParent, bool zeroOut)
+    {
+        if (thing != null)
+        {
+            var parent = newParent == null ? null : Find(newParent);
+            thing.Transform.SetParent(parent == null ? thing.GetTransientSceneRoot() : parent.Transform);
+            if (zeroOut) thing.Transform.SetToDefaultPosRotScale();
+        }
+        Complete(effect);
+    }
+
+    private static SceneObject Find(UniqueObjectData data)
+    {
+        var found = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(data);
+        return found == null ? null : found.SceneObject;
+    }
 }

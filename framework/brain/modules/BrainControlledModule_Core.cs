@@ -10,6 +10,7 @@ public enum CauseGroupTrackingType { StartTrackingWhenEffectFires, StartTracking
 public partial class BrainControlledModule_Core : BrainControlledModule
 {
     private const string Debugging = "Debug";
+    private static readonly string[] PlayspaceTypes = ["PSVR", "Small", "Medium", "Large"];
     private const string True = "true", False = "false";
     private const string EndOfBrain = "This brain's execution will end and the effect that called it via RunBrain will complete. "
         + "If this brain is never run via RunBrain, it's not necessary to use a CompleteThisBrain.";
@@ -168,4 +169,12 @@ public partial class BrainControlledModule_Core : BrainControlledModule
 
     [BrainEffectOutcomes(True, False)]
     public void IsUsingHandTracking(BrainEffectInstance requestingEffect) => Answer(requestingEffect, QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking);
+
+    /// <summary>The size of the play area, as its layout is called.</summary>
+    [BrainEffectOutcomes("PSVR", "Small", "Medium", "Large")]
+    public void GetPlayspaceType(BrainEffectInstance effect)
+    {
+        string layout = PSC.Room.DefaultLayoutToLoad == null ? "" : PSC.Room.DefaultLayoutToLoad.Name;
+        Complete(effect, Array.Find(PlayspaceTypes, layout.Contains) ?? layout);
+    }
 }

@@ -1,0 +1,121 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Lets brains complete goals, ask for them and wait for them. Shares of completion run from 0 to 1.</summary>
+public class BrainControlledModule_Goals : BrainControlledModule
+{
+    private const string True = "true", False = "false", Greater = "greaterThanTarget", Less = "lessThanTarget";
+
+    private static GoalManager Goals => GoalManager.Instance;
+
+    [BrainEffectSettings(IsDefault = true)]
+    [BrainEffectOutcomes("firstTime", "wasAlreadyComplete")]
+    public void CompleteGoal(BrainEffectInstance requestingEffect, GoalData goal)
+    {
+        bool wasComplete = Goals.IsGoalCompleted(goal);
+        Goals.CompleteGoal(goal);
+        Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");
+    }
+
+    [BrainEffectOutcomes(True, False)]
+    public void IfGoalComplete(BrainEffectInstance requestingEffect, GoalData goal) => Complete(requestingEffect, Goals.IsGoalCompleted(goal) ? True : False);
+
+    [BrainEffectOutcomes("AB", "ANotB", "NotAB", "NotANotB")]
+    public void IfGoalCompleteTwoWayOptions(BrainEffectInstance requestingEffect, GoalData goalA, GoalData goalB) =>
+        Complete(requestingEffect, Spell(goalA, "A") + Spell(goalB, "B"));
+
+    [BrainEffectOutcomes("ABC", "NotABC", "ANotBC", "ABNotC", "ANotBNotC", "NotABNotC", "NotANotBC", "NotANotBNotC")]
+    public void IfGoalCompleteThreeWayOptions(BrainEffectInstance requestingEffect, GoalData goalA, GoalData goalB, GoalData goalC) =>
+        Complete(requestingEffect, Spell(goalA, "A") + Spell(goalB, "B") + Spell(goalC, "C"));
+
+    [BrainEffectOutcomes("TTTT", "TTTF", "TTFT", "TTFF", "TFTT", "TFTF", "TFFT", "TFFF", "FTTT", "FTTF", "FTFT", "FTFF", "FFTT", "FFTF", "FFFT", "FFFF")]
+    public void IfGoalCompleteFourWayOptions(BrainEffectInstance requestingEffect, GoalData goalA, GoalData goalB, GoalData goalC, GoalData goalD) =>
+        Complete(requestingEffect, Spell(goalA, "T", "F") + Spell(goalB, "T", "F") + Spell(goalC, "T", "F") + Spell(goalD, "T", "F"));
+
+    private static string Spell(GoalData goal, string letter) => Spell(goal, letter, "Not" + letter);
+    private static string Spell(GoalData goal, string ifComplete, string ifNot) => Goals.IsGoalCompleted(goal) ? ifComplete : ifNot;
+
+    [BrainEffectSettings(Comment = "DEPRECATED. The targetCompletion value should be between 0 and 1.")]
+    [BrainEffectOutcomes(Greater, Less)]
+    public void IfGoalListCompletionPercent(BrainEffectInstance requestingEffect, GoalListData goalList, float targetCompletion) =>
+        Compare(requestingEffect, Goals.GetGoalListCompletionAmount(goalList), targetCompletion);
+
+    [BrainEffectSettings(Comment = "The targetCompletion value should be between 0 and 1.")]
+    [BrainEffectOutcomes(Greater, Less)]
+    public void IfSubgoalCompletionPercent(BrainEffectInstance requestingEffect, GoalData goal, float targetCompletion) =>
+        Compare(requestingEffect, Goals.GetPercentageOfSubgoalsComplete(goal, recursive: false, onlyMemories: false) / 100f, targetCompletion);
+
+    private void Compare(BrainEffectInstance effect, float completion, float target)
+    {
+        CheckShare(effect, target);
+        Complete(effect, completion < target ? Less : Greater);
+    }
+
+    private static void CheckShare(BrainEffectInstance effect, float share)
+    {
+        if (share is < 0f or > 1f) Log.Error($"{effect.Effect.FunctionToCall}'s amount should be between 0 and 1, but it was set to {share} ({effect})");
+    }
+
+    [BrainEffectOutcomes(True, False)]
+    public void HaveAnySubgoalsBeenCompleted(BrainEffectInstance requestingEffect, GoalData goal) =>
+        Complete(requestingEffect, Goals.GetNumCompletedSubgoals(goal, recursive: false, onlyMemories: false) > 0 ? True : False);
+
+    [BrainEffectSettings(Comment = "The minimumCompletion value should be between 0 and 1.")]
+    public void WaitForGoalListCompletionPercent(BrainEffectInstance requestingEffect, GoalListData goalList, float minimumCompletion)
+    {
+        CheckShare(requestingEffect, minimumCompletion);
+        if (Goals.GetGoalListCompletionAmount(goalList) >= minimumCompletion) Complete(requestingEffect);
+        else RegisterCallback(new BrainCallback_GoalListCompletion(requestingEffect, AutoUnregisterCallbackAndComplete, goalList, minimumCompletion));
+    }
+
+    public void WaitForGoalComplete(BrainEffectInstance requestingEffect, GoalData goal)
+    {
+        if (Goals.IsGoalCompleted(goal)) Complete(requestingEffect);
+        else RegisterCallback(new BrainCallback_GoalComplete(requestingEffect, AutoUnregisterCallbackAndComplete, goal));
+    }
+}
+
+/// <summary>Waits until a goal is complete.</summary>
+public class BrainCallback_GoalComplete : BrainCallback
+{
+    private readonly GoalData goal;
+
+    public BrainCallback_GoalComplete(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalData goal) : base(effect, complete)
+    {
+        this.goal = goal;
+        GoalManager.Instance.OnGoalCompleted += GoalCompleted;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+    }
+
+    private void GoalCompleted(GoalData completed)
+    {
+        if (completed == goal) Finish();
+    }
+}
+
+/// <summary>Waits until so much of a list of goals is complete.</summary>
+public class BrainCallback_GoalListCompletion : BrainCallback
+{
+    private readonly GoalListData goalList;
+    private readonly float desiredCompletion;
+
+    public BrainCallback_GoalListCompletion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalListData goalList, float desiredCompletion) : base(effect, complete)
+    {
+        (this.goalList, this.desiredCompletion) = (goalList, desiredCompletion);
+        GoalManager.Instance.OnStateChanged += GoalManagerStateChanged;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        if (GoalManager.Instance) GoalManager.Instance.OnStateChanged -= GoalManagerStateChanged;
+    }
+
+    private void GoalManagerStateChanged()
+    {
+        if (GoalManager.Instance.GetGoalListCompletionAmount(goalList) >= desiredCompletion) Finish();
+    }
+}
