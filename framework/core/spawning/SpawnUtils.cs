@@ -32,6 +32,22 @@ public static class SpawnUtils
         where T : class =>
         As<T>(SpawnFromTemplate(template, position, rotation, parent, spawnDeactivated));
 
+    /// <summary>A copy that comes from an item, as a shard from a pot: it is as warm as that one.</summary>
+    public static SceneObject SpawnFromTemplateWithCreator(
+        SceneObject template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
+    {
+        var copy = SpawnFromTemplate(template, position, rotation, parent);
+        if (copy == null || creator == null) return copy;
+
+        if (creator.GetPropertyItem<TemperatureItem>() is { } from && copy.Get<TemperatureItem>() is { } to) to.ForceSetTemperature(from.TemperatureCelsius);
+        return copy;
+    }
+
+    /// <summary>The same for a template given by one of its components; gives the copy's.</summary>
+    public static T SpawnFromTemplateWithCreator<T>(T template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
+        where T : Component =>
+        As<T>(SpawnFromTemplateWithCreator(template == null ? null : template.SceneObject, creator, position, rotation, parent));
+
     /// <summary>The template behind all placeholders.</summary>
     public static SceneObject GetBaseTemplate(SceneObject template)
     {

@@ -1,7 +1,10 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>Something to achieve. It is complete when all its subgoals are, and completing it completes them.</summary>
 [Content(Home = "Goals")]
+[CreateAssetPathDataLookup]
 public class GoalData : Asset
 {
     [Authored] private string friendlyName = "";
@@ -28,6 +31,7 @@ public class GoalData : Asset
 }
 
 /// <summary>A goal that is shown as a task, with pictures and a count.</summary>
+[CreateAssetPathDataLookup]
 public class SubtaskGoalData : GoalData
 {
     [Authored] private Sprite primarySprite;
