@@ -28,6 +28,9 @@ public sealed class AttachPointTests : IDisposable
             Block: { Body: { mass: 2 useGravity: no } WorldItem: Thing PhysicsItem: { primaryRigidbody: . } BoxCollider: { size: [.3 .1 .2] center: [0 .05 0] } AttachItem: {}
               inside: { Underside: { layer: 18 turn: [90 180 0] SphereCollider: { radius: .05 isTrigger: yes } AttachPoint: { detectionTrigger: . thickness: .1 allowedRelations: [[On Child]] } } } }
             Tray: { from: Block inside: { Top: { from: Top at: [0 .1 0] } } }
+            Plate: { from: Block layer: 31 WorldItem: { grabbableItem: . } InteractableItem: {} PickupableItem: { interactableItem: . physicsItem: . } }
+            Server: { from: Plate inside: { Top: { from: Top at: [0 .1 0] }
+              Grip: { layer: 31 SphereCollider: { isTrigger: yes } InteractableColliderPointer: .. AttachPointStackPrecisionInteractable: { stack: ../Top interactableTrigger: . interactablePointer: . } } } }
             """);
     }
 
@@ -128,6 +131,19 @@ public sealed class AttachPointTests : IDisposable
         Assert.Equal(0.2f, Top(holder).Transform.Position.y, 0.001f);
 
         string Heights() => string.Join(' ', blocks.Select(b => FormattableString.Invariant($"{b.Transform.Position.y + 0.001f:F1}")));
+    }
+
+    [Fact]
+    public void OneVolumeTakesTheTopPlateAndTheRestOfItTheWholeStack()
+    {
+        WriteRelation("parentMustBeHeldToDetach: no");
+        var (server, plate) = (Make("Server"), Make("Plate"));
+        var (onPlate, onGrip) = (plate.Get<InteractableColliderPointer>(), server.Transform.Find("Grip").Get<InteractableColliderPointer>());
+        plate.ForceAttachTo(server, playEffects: false, mute: true);
+        Assert.Equal((server.GrabbableItem, plate.GrabbableItem), (onPlate.GrabbableItem, onGrip.GrabbableItem));
+
+        plate.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal((plate.GrabbableItem, server.GrabbableItem), (onPlate.GrabbableItem, onGrip.GrabbableItem));
     }
 
     [Fact]
