@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.74f, MostLean = 0.3f;
+    private const float Reach = 0.74f, MostLean = 0.45f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
@@ -12,29 +12,28 @@ public partial class DesktopPlayer
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
     private readonly RayHit[] hits = new RayHit[16];
-    private float holdDistance = UsualHold, thrust, lean, wantedLean;
+    private float holdDistance = UsualHold, thrust;
+    private Vector3 lean, wantedLean;
 
-    private Vector3 Shoulder(DesktopHand hand) => HeadPosition + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f)) + (Heading * Vector3.Forward * lean);
+    private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
-    /// <summary>Bends towards what is a little too far away.</summary>
-    private Vector3 Lean(float seconds)
-    {
-        lean = Maths.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
-        return (Heading * Vector3.Forward * lean) + (Vector3.Down * (lean * 0.45f));
-    }
+    /// <summary>The player bends towards what is a little too far away, or too low.</summary>
+    private Vector3 Eyes => HeadPosition + lean;
 
     private void MoveHands(float seconds)
     {
         var wheel = Input.Mouse.Wheel.y + ((controls.farther.Value - controls.nearer.Value) * seconds * 12f);
         holdDistance = Math.Clamp(holdDistance + (wheel * WheelStep), NearestHold, Reach);
 
-        var eye = HeadPosition + (Heading * Vector3.Forward * lean);
+        var eye = Eyes;
         float slope = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
         var way = (HeadRotation * new Vector3(pointer.x * slope, pointer.y * slope, 1f)).Normalized;
         pointing = new Ray(eye, way);
         bool touches = FindSurface(eye, way, out var hit);
+        if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
         if (Hand.Held == null && controls.teleport.IsDown) PointAt(Hand, eye, way, seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
+        else if (lever != null) Pull(Hand, eye, way);
         else Carry(Hand, eye, way, touches, hit, seconds);
         RestOrHelp(OtherHand, seconds);
     }
@@ -73,8 +72,10 @@ public partial class DesktopPlayer
         hand.Turn = Quaternion.Identity;
         thrust = 0f;
         var shoulder = Shoulder(hand);
-        float tooFar = touches ? Vector3.Distance(shoulder, hit.Point) - Reach : 0f;
-        wantedLean = touches && tooFar < MostLean * 1.3f ? Math.Clamp(tooFar + lean, 0f, MostLean) : 0f;
+        var arm = hit.Point - shoulder + lean; // of somebody who stands upright
+        float tooFar = arm.Length - Reach;
+        wantedLean = touches && tooFar < MostLean * 1.3f ? arm.Normalized * Math.Clamp(tooFar, 0f, MostLean) : default;
+        wantedLean.y = MathF.Min(wantedLean.y, 0f);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && HatPoint is { HasChildren: true } worn)
@@ -82,14 +83,16 @@ public partial class DesktopPlayer
             hand.Follow(rig.Origin.ToLocalPoint(worn.Transform.Position) + (Vector3.Up * PalmOverSurface), Quaternion.LookRotation(fingers, Vector3.Up), seconds);
             return;
         }
-        if (touches && tooFar < 0.06f)
+        if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
             // Tall things are taken from the side, with the thumb up; flat ones from above.
             var size = hit.Collider.Bounds.Size;
             bool isThing = hit.Collider.Body != null && !hit.Collider.Body.IsKinematic;
             float roll = isThing && size.y > MathF.Max(size.x, size.z) * 0.8f ? 62f : 12f;
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, roll * hand.SideSign);
-            var position = hit.Point + (hit.Normal * PalmOverSurface) - (rotation * Vector3.Forward * FingersBeforeSurface);
+            var position = LeadsToLever(hit.Collider)
+                ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
+                : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
             hand.Follow(position, rotation, seconds);
             return;
@@ -100,15 +103,18 @@ public partial class DesktopPlayer
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
 
+    private void Take(DesktopHand hand, Vector3 eye, Vector3 way)
+    {
+        heldBefore = hand.Held;
+        heldRotation = Heading.Inverse * hand.Rotation;
+        lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
+        if (lever != null) TakeLever(hand, eye, way);
+    }
+
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
     private void Carry(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
     {
-        if (!ReferenceEquals(heldBefore, hand.Held))
-        {
-            heldBefore = hand.Held;
-            heldRotation = Heading.Inverse * hand.Rotation;
-        }
-        wantedLean = 0f;
+        wantedLean = default;
         var rotation = Heading * hand.Turn * heldRotation;
         if (controls.toFace.IsDown)
         {
@@ -169,13 +175,14 @@ public partial class DesktopPlayer
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold) return;
 
-        var head = HeadPosition + (Heading * Vector3.Forward * lean);
-        if (Hand.Held is { } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
+        if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
         {
             var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, 80f * hand.SideSign), seconds);
             return;
         }
-        hand.Follow(head + (Heading * hand.Rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, 30f * hand.SideSign), seconds);
+        // Out of the way of who bends over something or looks down at it.
+        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), (pitch - 28f) / 30f);
+        hand.Follow(HeadPosition + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, 30f * hand.SideSign), seconds);
     }
 }

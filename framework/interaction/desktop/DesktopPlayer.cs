@@ -28,6 +28,8 @@ public partial class DesktopPlayer : Component
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
     private bool isMouseFree;
 
+    /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
+    public Vector2 Pointer => pointer;
     private DesktopHand Hand => hands[active];
     private DesktopHand OtherHand => hands[1 - active];
 
@@ -59,7 +61,8 @@ public partial class DesktopPlayer : Component
         Look(seconds);
         Walk(seconds);
         if (controls.switchHands.WentDown) SwitchHands();
-        headset.Head.Report(HeadPosition + Lean(seconds), HeadRotation);
+        lean = Vector3.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
+        headset.Head.Report(Eyes, HeadRotation);
         MoveHands(seconds);
 
         bool close = controls.grab.IsDown;
@@ -88,6 +91,11 @@ public partial class DesktopPlayer : Component
         if (Hand.Held != null && controls.turnItem.IsDown)
         {
             Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
+            push = Vector2.Zero;
+        }
+        else if (lever != null && lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly)
+        {
+            TurnLever(push);
             push = Vector2.Zero;
         }
         var wanted = pointer + push;

@@ -22,6 +22,7 @@ public class HandFingers : Component
     private GrabbableItem held;
     private float heldFrom, nextLook;
     private Vector3 reach;
+    private Vector3 grip; // where the model holds a thing, in that thing's space
 
     protected override void OnEnabled()
     {
@@ -44,7 +45,7 @@ public class HandFingers : Component
             nextLook = Time.Now + SecondsBetweenLooks;
             CloseAround(held.PhysicsItem.AllColliders);
         }
-        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+        if (held == null || held is PickupableItem) MoveModel();
     }
 
     protected override void OnStarted()
@@ -53,8 +54,20 @@ public class HandFingers : Component
         if (GetAbove<MasterHMDAndInputController>() is { } rig) eyes = rig.CameraTransform;
     }
 
+    private void MoveModel() => pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+
+    /// <summary>What only turns or slides in its place can't always follow the hand: the fingers stay on it.</summary>
+    private void StayOnHeld()
+    {
+        var before = reach;
+        reach = pose.Transform.Parent.ToLocalPoint(held.Transform.ToWorldPoint(grip));
+        pose.Transform.LocalPosition += reach - before;
+        MoveModel();
+    }
+
     protected override void OnLateFrame()
     {
+        if (held != null && held is not PickupableItem) StayOnHeld();
         if (forearm == null || eyes == null) return;
 
         var heading = Quaternion.LookRotation(new Vector3(eyes.Forward.x, 0f, eyes.Forward.z));
@@ -87,6 +100,7 @@ public class HandFingers : Component
             if (there.LengthSquared < way.LengthSquared) way = there;
         }
         reach = way.Length < FarthestReach ? model.Parent.ToLocalVector(way) : Vector3.Zero;
+        grip = held.Transform.ToLocalPoint(model.Parent.ToWorldPoint(reach));
         model.LocalPosition = reach;
         pose.Target = pose.Around(things);
         model.LocalPosition = shown;

@@ -21,5 +21,9 @@ public readonly struct HeldPose
     public Vector3 Position => hand.Transform.ToWorldPoint(position);
     public Quaternion Rotation => hand.Transform.Rotation * rotation;
 
-    public void Restore() => hand.ReorientCurrItemInHand(Position, Rotation);
+    /// <summary>A door stays where it is, whoever holds it.</summary>
+    public void Restore()
+    {
+        if (hand.CurrGrabbedItem is PickupableItem) hand.ReorientCurrItemInHand(Position, Rotation);
+    }
 }

@@ -12,8 +12,6 @@ public class GrabbableHinge : LimitedIndirectGrabbableController
 
     [Authored] private bool forceActivatedOnStart, forceDeactivatedOnStart;
 
-    private bool hingeConfigured;
-
     /// <summary>With whether that is how it began.</summary>
     public event Action<GrabbableHinge, bool> OnUpperLocked;
     public event Action<GrabbableHinge, bool> OnLowerLocked;
@@ -40,7 +38,6 @@ public class GrabbableHinge : LimitedIndirectGrabbableController
     protected override void OnStarted()
     {
         base.OnStarted();
-        hingeConfigured = true;
         if (forceActivatedOnStart) ForceHingeActivated();
         else if (forceDeactivatedOnStart) ForceHingeDeactivated();
     }
@@ -51,7 +48,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController
 
     private void Force(bool toActivated, ref bool onStart)
     {
-        onStart = !hingeConfigured;
+        onStart = !HasStarted;
         if (onStart) return;
 
         Unlock(applyForce: true);

@@ -156,7 +156,11 @@ public class IndirectGrabbableController : Component
         {
             float speed = MathF.Min(ANGULAR_SNAP_SPEED_SCALE * followHandStrengthMultiplier, Maths.ToRadians / seconds);
             var spin = Vector3.ClampLength(degrees * speed, MAX_ANGULAR_SNAP_SPEED * followHandStrengthMultiplier);
-            grabbableItem.Rigidbody.AngularVelocity = Transform.ToWorldDirection(spin);
+            var body = grabbableItem.Rigidbody;
+            body.AngularVelocity = Transform.ToWorldDirection(spin);
+            // Its middle has to swing along, or the joint would eat up most of the turn.
+            if (handInputType != GrabbableInputTypes.PositionAndRotation)
+                body.Velocity = Vector3.Cross(body.AngularVelocity, body.WorldCenterOfMass - Transform.Position);
             return spin;
         }
         var step = Vector3.ClampLength(degrees * MathF.Min(TurnShare * followHandStrengthMultiplier * seconds, 1f), LongestTurn);

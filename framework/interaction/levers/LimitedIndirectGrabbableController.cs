@@ -31,6 +31,9 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     private Vector3 initialLocalPos;
     private Quaternion initialLocalRot = Quaternion.Identity;
     private bool isInitialStateRecorded, isFixedUpdateRegistered;
+
+    /// <summary>An object that wakes in the middle of a frame has its first late call before it starts.</summary>
+    protected bool HasStarted { get; private set; }
     private Body rb;
     private float currentAxisValue, lastAxisValue;
     private bool isActivated, isRestricted, wasAtRestrictedInnerBound;
@@ -120,6 +123,8 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         if (initialLock != LockingPosition.None) Lock(initialLock == LockingPosition.Upper ? upper : lower, isInitial: true, suppressSounds: true);
         if (UsePhysics && alwaysKinematicWhenNotGrabbed && rb != null) rb.IsKinematic = true;
         if (useSnapIndexes) SetSnapIndex(initialSnapIndex, suppressEvents: false);
+        HasStarted = true;
+        RefreshFixedUpdate();
     }
 
     protected override void OnEnabled()
@@ -147,7 +152,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     /// <summary>Takes physics steps only while one could move it.</summary>
     private void RefreshFixedUpdate()
     {
-        bool isFree = IsActive && !isTweening && !IsLocked && !IsHeld;
+        bool isFree = IsActive && HasStarted && !isTweening && !IsLocked && !IsHeld;
         if (isFree == isFixedUpdateRegistered) return;
 
         isFixedUpdateRegistered = isFree;
@@ -171,7 +176,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
 
     /// <summary>Along the axis, in the object's own frame.</summary>
     protected Vector3 GetLocalAxisVector() => axis switch { AxisTypes.X => Vector3.Right, AxisTypes.Y => Vector3.Up, _ => Vector3.Forward };
-    protected Vector3 GetAxisVector() => Transform.ToWorldDirection(GetLocalAxisVector());
+    public Vector3 GetAxisVector() => Transform.ToWorldDirection(GetLocalAxisVector());
 
     /// <summary>Where in the world a spot of the object comes to be at another axis value.</summary>
     public Vector3 SpotAt(float axisValue, Vector3 spot)
@@ -242,6 +247,8 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     // ---- each frame ----
     public void ManualLateUpdate()
     {
+        if (!HasStarted) return;
+
         if (lockSoundLogicType == LockSoundLogicTypes.UseNormalizedAxisValue) UpdateLockSounds();
         if (IsLocked)
         {

@@ -72,6 +72,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     }
 
     private End Rest => upper.IsRest ? upper : lower;
+
+    /// <summary>The way in, in the world.</summary>
+    public Vector3 PushDirection => Transform.ToWorldDirection(LocalAxis) * -Rest.Sign;
     private Vector3 LocalAxis => axis switch { Axis.X => Vector3.Right, Axis.Y => Vector3.Up, _ => Vector3.Forward };
 
     // ---- life ----
@@ -242,6 +245,6 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (Rest.WasLocked || Range == 0f) return;
 
         float strength = Rest == upper ? 1f - NormalizedOffset : NormalizedOffset;
-        physicsItem.PrimaryRigidbody.AddForce(Transform.ToWorldDirection(LocalAxis) * (returnToRestingPositionForce * strength * Rest.Sign));
+        physicsItem.PrimaryRigidbody.AddForce(PushDirection * -(returnToRestingPositionForce * strength));
     }
 }

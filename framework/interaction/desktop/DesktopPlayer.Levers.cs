@@ -1,0 +1,83 @@
+namespace QuillfenVR;
+
+// What only turns, slides or clicks in its place: a handle stays under the pointer, a dial turns with it, a button goes down.
+public partial class DesktopPlayer
+{
+    private const int Looks = 24;
+    private const float GripOverHandle = 0.015f;
+    private const float FarthestLead = 0.1f;                            // metres
+    private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
+    private const float PressDepth = 0.08f, PressSpeed = 0.6f;
+
+    private LimitedIndirectGrabbableController lever;
+    private float leverValue, leverValueAtGrab;
+    private Quaternion rotationAtGrab;
+    private Vector3 besidePointer; // from the pointer's direction to the held spot's, as seen from the eyes
+    private float pressed;
+
+    /// <summary>A handle is small: the hand has to close right around it.</summary>
+    private static bool LeadsToLever(Collider collider) =>
+        collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item is not PickupableItem;
+
+    /// <summary>In the hand's own space.</summary>
+    private static Vector3 GrabPoint(DesktopHand hand) =>
+        hand.Interaction.HandController.TrackedTransform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
+
+    private void TakeLever(DesktopHand hand, Vector3 eye, Vector3 way)
+    {
+        leverValue = leverValueAtGrab = lever.CurrentAxisValue;
+        rotationAtGrab = hand.Rotation;
+        besidePointer = HeadRotation.Inverse * ((SpotOfLever(leverValue) - eye).Normalized - way);
+    }
+
+    /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
+    private Vector3 SpotOfLever(float value) => rig.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
+
+    /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
+    private void Pull(DesktopHand hand, Vector3 eye, Vector3 way)
+    {
+        var rotation = rotationAtGrab;
+        if (lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly)
+            rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
+        else leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
+
+        var spot = Vector3.MoveTowards(SpotOfLever(lever.CurrentAxisValue), SpotOfLever(leverValue), FarthestLead);
+        hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
+    }
+
+    /// <summary>The value at which the held spot comes nearest to a line of sight.</summary>
+    private float LeverValueAt(Vector3 eye, Vector3 way)
+    {
+        float step = lever.Range / Looks, best = lever.LowerLimit;
+        for (int i = 1; i <= Looks; i++)
+        {
+            float value = lever.LowerLimit + (i * step);
+            if (Off(value) < Off(best)) best = value;
+        }
+        for (; step > lever.Range * 0.001f; step *= 0.5f)
+        {
+            if (Off(best - step) < Off(best)) best -= step;
+            else if (Off(best + step) < Off(best)) best += step;
+        }
+        return Math.Clamp(best, lever.LowerLimit, lever.UpperLimit);
+
+        float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
+    }
+
+    /// <summary>To the right, or up, is clockwise for who stands before it.</summary>
+    private void TurnLever(Vector2 push)
+    {
+        float turn = (push.x + push.y) * TurnPerPush;
+        if (Vector3.Dot(rig.Origin.ToLocalDirection(lever.GetAxisVector()), HeadRotation * Vector3.Forward) > 0f) turn = -turn;
+        float value = lever.CurrentAxisValue;
+        leverValue = Math.Clamp(leverValue + turn, MathF.Max(lever.LowerLimit, value - FarthestLeadOfTurn), MathF.Min(lever.UpperLimit, value + FarthestLeadOfTurn));
+    }
+
+    /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
+    private Vector3 OverSurface(in RayHit hit, float seconds)
+    {
+        var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+        pressed = Maths.MoveTowards(pressed, button != null && controls.grab.IsDown ? PressDepth : 0f, PressSpeed * seconds);
+        return button == null ? hit.Normal * PalmOverSurface : rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
+    }
+}

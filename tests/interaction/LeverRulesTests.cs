@@ -1,0 +1,174 @@
+using QuillfenVR;
+using static QuillfenVR.LimitedIndirectGrabbableController;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>What hinges, sliders and buttons do by themselves, without hands.</summary>
+public sealed class LeverRulesTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> news = [];
+
+    public LeverRulesTests()
+    {
+        world.Make<UpdateManager>();
+        world.Make<WorldItemTrackingManager>();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private T Make<T>(string fields, string body = "isKinematic: yes") where T : LimitedIndirectGrabbableController
+    {
+        world.WriteContent("Kinds.assets", "Thing: { WorldItemData: {} }");
+        world.WriteContent("Things.templates", $$"""
+            Lever: { turn: [0 30 0] Body: { useGravity: no {{body}} } WorldItem: Thing PhysicsItem: { primaryRigidbody: . } InteractableItem: {} GrabbableItem: { physicsItem: . interactableItem: . } HingeOrSliderItem: {}
+              BoxCollider: { size: [.4 .02 .3] center: [.2 0 0] } {{typeof(T).Name}}: { {{fields}} } }
+            """);
+        var lever = SpawnUtils.SpawnFromTemplate(Assets.Load<T>("Lever"), new Vector3(1f, 1f, 1f));
+        if (lever is GrabbableHinge hinge)
+        {
+            hinge.OnUpperLocked += (_, _) => news.Add("upper");
+            hinge.OnLowerLocked += (_, _) => news.Add("lower");
+            hinge.OnUpperUnlocked += _ => news.Add("left upper");
+            hinge.OnLowerUnlocked += _ => news.Add("left lower");
+            hinge.OnHingeActivated += _ => news.Add("on");
+            hinge.OnHingeDeactivated += _ => news.Add("off");
+        }
+        world.Step();
+        return lever;
+    }
+
+    [Theory]
+    [InlineData("X", 1f, 0f, 0f)]
+    [InlineData("Y", 0f, 1f, 0f)]
+    [InlineData("Z", 0f, 0f, 1f)]
+    public void TheAngleIsThatAboutTheAxis(string axis, float x, float y, float z)
+    {
+        var hinge = Make<GrabbableHinge>($"axis: {axis} upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing");
+        var rest = hinge.Transform.LocalRotation;
+        foreach (var (turned, reads) in new[] { (30f, 30f), (-30f, -30f), (200f, -160f) })
+        {
+            hinge.Transform.LocalRotation = rest * Quaternion.AngleAxis(turned, new(x, y, z));
+            world.Step();
+            Assert.Equal(reads, hinge.CurrentAxisValue, 0.01f);
+        }
+    }
+
+    [Theory] // thresholds, shares of the way that it goes to, and what is heard of it
+    [InlineData(0.75f, 0.4f, new[] { 0f, 0.7f, 0.8f, 0.5f, 0.4f, 0.6f }, "on off")]
+    [InlineData(0.2f, 0.6f, new[] { 1f, 0.5f, 0.2f, 0.5f, 0.6f, 0.3f }, "on off")]
+    public void ActivatesBeyondOneThresholdUntilBackBeyondTheOther(float on, float off, float[] way, string expected)
+    {
+        var hinge = Make<GrabbableHinge>($"lowerLimit: -90 upperLimit: 90 upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing normalizedAxisValueToActivateAt: {on} normalizedAxisValueToDeactivateAt: {off}");
+        hinge.SetNormalizedAxisValue(way[0]);
+        world.Step();
+        news.Clear();
+        foreach (float share in way)
+        {
+            hinge.SetNormalizedAxisValue(share);
+            world.Step();
+        }
+        Assert.Equal(expected, string.Join(' ', news));
+    }
+
+    [Fact]
+    public void ALockThatIsOverLetsGoForGood()
+    {
+        var hinge = Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 90 upperLimitBehaviour: StopInPlaceForTime upperLimitTimeout: 2 normalizedAxisValueToActivateAt: 2");
+        hinge.LockUpper();
+        world.Run(1.9f);
+        Assert.True(hinge.IsUpperLocked);
+        world.Run(0.3f);
+        Assert.False(hinge.IsUpperLocked);
+        Assert.Equal(89f, hinge.CurrentAxisValue, 0.05f);
+        Assert.Equal(["left lower", "upper", "left upper"], news[^3..]);
+    }
+
+    [Fact]
+    public void ARestrictedDoorOpensByACrack()
+    {
+        var hinge = Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 100 initialLock: Lower muteOutgoingEventsWhenRestricted: yes");
+        hinge.SetIsRestricted(true);
+        hinge.SetNormalizedAxisValue(0.5f);
+        world.Step(2);
+        Assert.Equal(10f, hinge.CurrentAxisValue, 0.01f);
+        hinge.SetIsRestricted(false);
+        hinge.SetNormalizedAxisValue(0.5f);
+        world.Step(2);
+        Assert.Equal(50f, hinge.CurrentAxisValue, 0.01f);
+    }
+
+    [Theory] // degrees, and the nearest of the detents at 0, 90 and 180
+    [InlineData(-175f, 2)]
+    [InlineData(44f, 0)]
+    [InlineData(45f, 0)] // the lower one of two equals
+    [InlineData(46f, 1)]
+    public void FindsTheNearestDetentAlsoAllTheWayRound(float at, int expected)
+    {
+        var dial = Make<GrabbableHinge>("upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing useSnapIndexes: yes snapValues: [0 90 180]");
+        dial.SetNormalizedAxisValue((at + 180f) / 360f);
+        Assert.Equal(expected, dial.GetClosestSelectionIndex());
+    }
+
+    [Fact]
+    public void ATweenTakesTheShortWayRound()
+    {
+        var dial = Make<GrabbableHinge>("upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing");
+        dial.SetNormalizedAxisValue(350f / 360f);
+        dial.TweenToNormalizedAxisValue(10f / 360f, 0.3f);
+        Assert.False(dial.Grabbable.Enabled);
+        for (int i = 0; i < 30; i++)
+        {
+            world.Step();
+            Assert.InRange(MathF.Abs(dial.CurrentAxisValue), 169.9f, 180f);
+        }
+        Assert.Equal(-170f, dial.CurrentAxisValue, 0.01f);
+        Assert.True(dial.Grabbable.Enabled);
+    }
+
+    [Theory]
+    [InlineData(0f, "lower")]
+    [InlineData(1f, "upper")]
+    public void ATweenOutOfALockAnnouncesWhatItLeavesAndReaches(float to, string reached)
+    {
+        var hinge = Make<GrabbableHinge>($"lowerLimit: 0 upperLimit: 90 initialLock: {(to == 0f ? "Upper" : "Lower")} normalizedAxisValueToActivateAt: 2");
+        news.Clear();
+        hinge.TweenToNormalizedAxisValue(to, 0.2f);
+        world.Run(0.4f);
+        Assert.Equal([to == 0f ? "left upper" : "left lower", reached], news);
+    }
+
+    [Fact]
+    public void ADrawerTakesAlongWhatLiesInIt()
+    {
+        var drawer = Make<GrabbableSlider>("axis: X lowerLimit: 0 upperLimit: .3 initialLock: Lower");
+        var spoon = new SceneObject("Spoon", null, drawer.Transform.ToWorldPoint(new(0.2f, 0.03f, 0f)));
+        spoon.Add<BoxCollider>().Size = new(0.1f, 0.02f, 0.02f);
+        spoon.Add<Body>();
+        world.Step(60);
+        var before = drawer.Transform.ToLocalPoint(spoon.Transform.Position);
+        drawer.TweenToNormalizedAxisValue(1f, 0.8f, easeCurve: CommonCurves.Ease);
+        world.Run(1.2f);
+        Assert.True(drawer.IsUpperLocked);
+        Assert.InRange(Vector3.Distance(before, drawer.Transform.ToLocalPoint(spoon.Transform.Position)), 0f, 0.03f);
+    }
+
+    [Fact]
+    public void APhysicalLidSwingsOnItsHingeAndLocksAtItsEnd()
+    {
+        var lid = Make<GrabbableHinge>("usePhysics: yes axis: Z lowerLimit: 0 upperLimit: 80 initialLock: Lower normalizedAxisValueToActivateAt: 2", body: "mass: 1");
+        var place = lid.Transform.Position;
+        lid.Unlock(applyForce: false);
+        lid.SetNormalizedAxisValue(0.1f);
+        lid.Get<Body>().AngularVelocity = lid.GetAxisVector() * 10f; // most of it goes into swinging the middle round
+        news.Clear();
+        for (int i = 0; i < 90; i++)
+        {
+            world.Step();
+            Assert.InRange(Vector3.Distance(place, lid.Transform.Position), 0f, 0.001f);
+        }
+        Assert.True(lid.IsUpperLocked);
+        Assert.Equal(80f, lid.CurrentAxisValue, 0.05f);
+        Assert.Equal(["upper"], news);
+    }
+}

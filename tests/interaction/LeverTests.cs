@@ -1,0 +1,181 @@
+using System.Globalization;
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>Hands at the terrace's cabinet: its drawer, its door, its dial, its button.</summary>
+public sealed class LeverTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+    private readonly MasterHMDAndInputController rig;
+
+    public LeverTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        world.Step(30);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
+    private static string Text(Vector3 v) => string.Create(CultureInfo.InvariantCulture, $"[{v.x} {v.y} {v.z}]");
+
+    // ---- with a headset ----
+
+    /// <summary>Has the right hand's grab point go to a place in the world, with the fingers towards the cabinet.</summary>
+    private void Reach(Vector3 place, int frames, bool grip, int roll = 0)
+    {
+        var hand = rig.Hands[1];
+        var grabPoint = hand.Transform.ToLocalPoint(hand.InteractionHandController.GetGrabPointPos());
+        var at = rig.Origin.ToLocalPoint(place) - (Quaternion.Euler(0f, -90f, roll) * grabPoint);
+        _ = new InputScript($$"""0: { right: { at: {{Text(at)}} turn: [0 -90 {{roll}}] in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
+    }
+
+    private LimitedIndirectGrabbableController Take(string name, Vector3 spot)
+    {
+        var lever = Find<LimitedIndirectGrabbableController>(name);
+        Reach(lever.Transform.ToWorldPoint(spot), 1, grip: false);
+        world.Step(5);
+        Reach(lever.Transform.ToWorldPoint(spot), 1, grip: true);
+        world.Step(5);
+        Assert.True(lever.IsHeld, $"{name} is not in the hand");
+        return lever;
+    }
+
+    [Fact]
+    public void ADrawerFollowsTheHandAndStopsSoftlyHoweverFarThatGoes()
+    {
+        var handle = new Vector3(0f, 0.083f, -0.05f);
+        var drawer = Take("Drawer", handle);
+        Reach(drawer.Transform.ToWorldPoint(handle + new Vector3(0.05f, 0.02f, -0.4f)), 40, grip: true);
+        float before = 0f, speed = 0f;
+        for (int i = 0; i < 60; i++)
+        {
+            world.Step();
+            float value = drawer.CurrentAxisValue, now = before - value;
+            Assert.InRange(value, -0.28f, 0f);
+            Assert.InRange(now, -0.0001f, speed + 0.004f); // never back, never with a jerk
+            (before, speed) = (value, now);
+        }
+        Assert.Equal(-0.28f, drawer.CurrentAxisValue, 0.0001f);
+        Reach(drawer.Transform.ToWorldPoint(handle), 1, grip: false);
+        world.Step(2);
+        Assert.True(drawer.IsLowerLocked);
+        Assert.Equal(["GRABBED:Drawer", "ACTIVATED:Drawer", "RELEASED_NOT_SWAPPED_BETWEEN_HANDS:Drawer", "RELEASED:Drawer"], events.Where(e => e.EndsWith("Drawer")));
+    }
+
+    [Fact]
+    public void ADoorThatIsThrownShutRunsIntoItsLock()
+    {
+        var knob = new Vector3(0.405f, 0.152f, -0.05f);
+        var door = Take("Door", knob);
+        foreach (float angle in new[] { 30f, 60f, 90f })
+        {
+            Reach(door.SpotAt(angle, knob), 12, grip: true);
+            world.Step(14);
+        }
+        world.Step(20);
+        Assert.Equal(90f, door.CurrentAxisValue, 1f);
+        Reach(door.SpotAt(40f, knob), 10, grip: true);
+        world.Step(10);
+        Reach(door.SpotAt(40f, knob), 1, grip: false);
+        world.Step(2);
+        Assert.InRange(door.CurrentAxisValue, 20f, 60f);
+        world.Step(60);
+        Assert.True(door.IsLowerLocked, $"It stands at {door.CurrentAxisValue}");
+    }
+
+    [Fact]
+    public void ADialClicksFromDetentToDetentAndStaysThere()
+    {
+        var dial = Take("Dial", new Vector3(0f, 0f, -0.04f));
+        var selected = new List<int>();
+        ((GrabbableHinge)dial).OnSnapIndexSelected += (_, index) => selected.Add(index);
+        for (int roll = 0; roll <= 100; roll += 10)
+        {
+            Reach(dial.Transform.ToWorldPoint(new(0f, 0f, -0.04f)), 3, grip: true, roll);
+            world.Step(3);
+        }
+        world.Step(10);
+        Reach(dial.Transform.ToWorldPoint(new(0f, 0f, -0.04f)), 1, grip: false, 100);
+        world.Step(20);
+        Assert.Equal([2, 3], selected);
+        Assert.Equal(55f, dial.CurrentAxisValue, 0.01f);
+    }
+
+    [Fact]
+    public void AHandThatGoesItsOwnWayLosesTheHandle()
+    {
+        var drawer = Take("Drawer", new Vector3(0f, 0.083f, -0.05f));
+        Reach(drawer.Transform.ToWorldPoint(new(0.35f, 0.083f, -0.05f)), 20, grip: true);
+        world.Step(25);
+        Assert.False(drawer.IsHeld);
+        Assert.Equal(0f, drawer.CurrentAxisValue, 0.002f);
+    }
+
+    [Fact]
+    public void AButtonCountsOncePerPush()
+    {
+        var button = Find<PushableButton>("BigButton");
+        int returned = 0;
+        button.OnButtonReturnedToRestingPosition += _ => returned++;
+        for (int push = 1; push <= 2; push++)
+        {
+            Reach(button.Transform.ToWorldPoint(new(0f, 0f, -0.15f)), 1, grip: false);
+            world.Step(3);
+            Reach(button.Transform.Parent.ToWorldPoint(new(0f, 0f, 0.03f)), 20, grip: false);
+            world.Step(60); // the hand stays on it, for longer than it locks
+            Assert.Equal(0f, button.Transform.LocalPosition.z, 0.002f);
+            Reach(button.Transform.ToWorldPoint(new(0f, 0f, -0.2f)), 10, grip: false);
+            world.Step(40);
+            Assert.Equal(push, returned);
+            Assert.Equal(push, events.Count(e => e == "BUTTON_PUSHED:PushButton"));
+            Assert.Equal(-0.022f, button.Transform.LocalPosition.z, 0.002f);
+        }
+    }
+
+    // ---- with a mouse ----
+
+    /// <summary>Pushes the mouse as somebody would who wants the hand at a place.</summary>
+    private void PointAt(Vector3 place, int frames)
+    {
+        var player = rig.Get<DesktopPlayer>();
+        var camera = rig.HMDCamera;
+        float slope = MathF.Tan(camera.FieldOfView * 0.5f * Maths.ToRadians);
+        for (int i = 0; i < frames; i++)
+        {
+            // What is behind the player is first of all to the side.
+            var seen = camera.Transform.ToLocalPoint(place);
+            var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * slope) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
+            Input.Mouse.ReportMove(default, Vector2.ClampLength(wanted - player.Pointer, 0.05f) * (camera.PixelHeight * 0.5f));
+            world.Step();
+        }
+    }
+
+    [Theory] // thing, its handle, the value to which the pointer leads the handle
+    [InlineData("Drawer", 0f, 0.083f, -0.05f, -0.2f)]
+    [InlineData("Door", 0.405f, 0.152f, -0.06f, 70f)]
+    public void AHandleStaysUnderThePointer(string name, float x, float y, float z, float value)
+    {
+        var (lever, handle) = (Find<LimitedIndirectGrabbableController>(name), new Vector3(x, y, z));
+        PointAt(lever.SpotAt(0f, handle), 120);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(5);
+        Assert.True(lever.IsHeld, $"{name} is not in the hand");
+        for (int i = 1; i <= 40; i++) PointAt(lever.SpotAt(value * i / 40f, handle), 1);
+        PointAt(lever.SpotAt(value, handle), 60);
+        Assert.Equal(value, lever.CurrentAxisValue, MathF.Abs(value) * 0.1f);
+    }
+
+    [Fact]
+    public void ClickingOnAButtonPushesIt()
+    {
+        PointAt(Find<PushableButton>("BigButton").Transform.Position, 120);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(30);
+        Assert.Contains("BUTTON_PUSHED:PushButton", events);
+    }
+}
