@@ -1,10 +1,23 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-/// <summary>Lets brains wait for what the player holds.</summary>
+/// <summary>Lets brains wait for what the player holds, and take off what the player wears.</summary>
 [BrainModuleSettings(PreviewPrefix = "Player")]
 public class BrainControlledModule_Player : BrainControlledModule
 {
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    /// <summary>Hat and glasses are gone at the end of the frame.</summary>
+    public void DestroyCostume(BrainEffectInstance requestingEffect)
+    {
+        if (Rig.Head.TryGet<PlayerPropertyItem>(out var player))
+        {
+            player.DestroyHat(immediate: false);
+            player.DestroyGlasses(immediate: false);
+        }
+        Complete(requestingEffect);
+    }
+
     public void WaitForHoldingItemWithCondition(BrainEffectInstance effect, WorldItemData heldItemData, PropertyItemCondition condition) =>
         WaitForHolding(effect, heldItemData, new(condition));
 
@@ -19,7 +32,7 @@ public class BrainControlledModule_Player : BrainControlledModule
 
     private void WaitForHolding(BrainEffectInstance effect, WorldItemData kind, PropertyItemConditionParameterList condition)
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
         {
             var held = hand.InteractionHandController.CurrGrabbedItem;
             if (held == null || (kind != null && held.WorldItem.Data != kind) || !condition.Evaluate(held.WorldItem)) continue;

@@ -1,8 +1,23 @@
+using QuillfenVR;
 using QuillfenVR.Brain;
 
 namespace Tidewick.Tests.Brain;
 
-/// <summary>What brains wait for: events of the world, and variables.</summary>
+public class Stove : PropertyItem
+{
+    private float heat;
+
+    public static bool IsHot(WorldItem item) => IsHotterThan(item, 50f);
+    public static bool IsHotterThan(WorldItem item, float heat) => item.GetPropertyItem<Stove>() is { } stove && stove.heat > heat;
+
+    public void Heat(float to)
+    {
+        heat = to;
+        StateChanged();
+    }
+}
+
+/// <summary>What brains wait for: events of the world, variables, and the state of things.</summary>
 public sealed class BrainWaitTests : IDisposable
 {
     private readonly BrainWorld world = new();
@@ -77,5 +92,29 @@ public sealed class BrainWaitTests : IDisposable
         Happen("GRABBED:Mug");
         world.Run(1f);
         Assert.Equal("", BrainWorld.Taken());
+    }
+
+    [Theory] // condition, whether a cold stove meets it, and one of 70 degrees
+    [InlineData("Stove", true, true)]
+    [InlineData("!Stove", false, false)]
+    [InlineData("Stove.IsHot", false, true)]
+    [InlineData("!Stove.IsHot", true, false)]
+    [InlineData("[Stove.IsHotterThan 80]", false, false)]
+    public void Conditions(string condition, bool whenCold, bool whenHot)
+    {
+        var thing = world.Make(world.Write($$"""
+            Start: { IfPropertyItemConditionOnSelf: {{condition}} true: Now false: Wait }
+            Wait: { WaitForPropertyItemConditionOnSelf: {{condition}} then: Later }
+            Now: { Test.Say: now }
+            Later: { Test.Say: later }
+            """), static thing =>
+        {
+            thing.Add<WorldItem>().ManualSetData(Assets.Load<WorldItemData>("Mug"));
+            thing.Add<Stove>();
+        });
+        world.Run(0.1f);
+        thing.Get<Stove>().Heat(70f);
+        world.Run(0.1f);
+        Assert.Equal(whenCold ? "now" : whenHot ? "later" : "", BrainWorld.Taken());
     }
 }

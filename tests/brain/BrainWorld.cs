@@ -63,10 +63,11 @@ public sealed class BrainWorld : IDisposable
     }
 
     /// <summary>An object that runs a brain.</summary>
-    public BrainControlledObjectInstance Make(BrainData brain)
+    public BrainControlledObjectInstance Make(BrainData brain, Action<SceneObject> prepare = null)
     {
         var thing = new SceneObject("Thing");
         thing.SetActive(false);
+        prepare?.Invoke(thing);
         thing.Add<BrainControlledModule_Test>();
         var instance = thing.Add<BrainControlledObjectInstance>();
         instance.ManualSetBrain(brain);

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;

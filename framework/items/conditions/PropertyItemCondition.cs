@@ -25,7 +25,7 @@ public class PropertyItemCondition : ICustomBrainArgument
 
     public void Setup(string className, string functionName, bool desiredState, params object[] parameters)
     {
-        (PropertyItemClassName, PropertyItemFunctionName, DesiredState) = (className, functionName, desiredState);
+        (PropertyItemClassName, PropertyItemFunctionName, DesiredState) = (className ?? "", functionName ?? "", desiredState);
         Parameters.Clear();
         if (parameters is not null) Parameters.AddRange(parameters);
     }

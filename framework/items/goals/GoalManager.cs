@@ -84,9 +84,12 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
             if (goal.GivesAchievement) AchievementManager.CompleteAchievement(goal.AchievementToUnlock);
             OnGoalCompleted?.Invoke(goal);
             if (goal != autoCompleteGoal && (autoCompleteGoal == null || !autoCompleteGoal.Subgoals.Contains(goal)))
-                AnalyticsManager.CustomEvent("Goal_Completed", "Goal_Name", goal.FriendlyName);
+                AnalyticsManager.CustomEvent("Goal_Completed", ["Goal_Name", "Play_Time_So_Far"], [goal.FriendlyName, PlayTime]);
         }
     }
+
+    /// <summary>Seconds; none where nobody counts them.</summary>
+    private static string PlayTime => PlayTimeTrackingManager.Instance ? PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture) : null;
 
     // ---- completing and asking ----
 
