@@ -9,6 +9,7 @@ namespace QuillfenVR.Saving;
 public class PropertyItemState
 {
     private static readonly ObjectWithKey[] EmptyContents = [];
+    private static readonly object Nothing = new();
 
     /// <summary>The behaviour's own class, with the module that defines it.</summary>
     [SaveAndLoad] public string PropertyItemType;
@@ -30,30 +31,39 @@ public class PropertyItemState
             Log.Error($"PropertyItem class '{lookupType.FullName}' was not found in the lookup.", behaviour.SceneObject);
             return;
         }
-        Properties = Gather(lookup.Properties, member => (GetKeyName<SaveAndLoadAttribute>(member), member.GetValue(behaviour)));
-        Fields = Gather(lookup.Fields, member => (GetKeyName<SaveAndLoadAttribute>(member), member.GetValue(behaviour)));
-        MethodResults = Gather(lookup.Methods, method =>
+        Properties = Gather<PropertyInfo, SaveAndLoadAttribute>(lookup.Properties, Properties, member => member.GetValue(behaviour));
+        Fields = Gather<FieldInfo, SaveAndLoadAttribute>(lookup.Fields, Fields, member => member.GetValue(behaviour));
+        MethodResults = Gather<MethodInfo, SaveResultWhenSerializedAttribute>(lookup.Methods, MethodResults, method =>
         {
-            if (!method.IsDefined(typeof(SaveResultWhenSerializedAttribute))) return default;
+            if (method.GetParameters().Length == 1) return (bool)method.Invoke(null, [behaviour.WorldItem]) ? true : Nothing;
 
-            if (method.GetParameters().Length != 1)
-            {
-                Log.Error($"Can't use {nameof(SaveResultWhenSerializedAttribute)}  on {behaviour}.{method.Name} because it requires additional arguments!");
-                return default;
-            }
-            return (bool)method.Invoke(null, [behaviour.WorldItem]) ? (GetKeyName<SaveResultWhenSerializedAttribute>(method), true) : default;
+            Log.Error($"Can't use {nameof(SaveResultWhenSerializedAttribute)}  on {behaviour}.{method.Name} because it requires additional arguments!");
+            return Nothing;
         });
     }
 
-    private ObjectWithKey[] Gather<TMember>(TMember[] members, Func<TMember, (string Key, object Value)> read)
+    /// <summary>The marked members with their values. One that can't be read keeps its last one, so that the others are saved all the same.</summary>
+    private ObjectWithKey[] Gather<TMember, TMarker>(TMember[] members, ObjectWithKey[] before, Func<TMember, object> read)
+        where TMember : MemberInfo where TMarker : Attribute, ISaveKeyOverride
     {
         if (members.Length == 0) return EmptyContents;
 
         tempList.Clear();
         foreach (var member in members)
         {
-            var (key, value) = read(member);
-            if (key != null) tempList.Add(new ObjectWithKey { Key = key, Object = value });
+            if (!member.IsDefined(typeof(TMarker))) continue;
+
+            string key = GetKeyName<TMarker>(member);
+            try
+            {
+                object value = read(member);
+                if (value != Nothing) tempList.Add(new ObjectWithKey { Key = key, Object = value });
+            }
+            catch (Exception fault)
+            {
+                Log.Error($"{member.DeclaringType}.{member.Name} can't be saved: {(fault.InnerException ?? fault)}");
+                if (Array.Find(before ?? EmptyContents, e => e.Key == key) is { } last) tempList.Add(last);
+            }
         }
         return [.. tempList];
     }

@@ -54,9 +54,19 @@ public sealed class SavedPictureTests : IDisposable
         Assert.Empty(Files);
 
         Write(boat);
-        Assert.Single(Files);
-        world.Step(2);
         Assert.Equal(40, Read()[0].Texture.Bytes[1]);
+    }
+
+    [Fact]
+    public void APictureIsWrittenWhileTheGameGoesOn()
+    {
+        string file = Path.Combine(folder, "boat.png");
+        using var isDone = new ManualResetEventSlim();
+        Paint("Boat", 40).SaveAsync(file, isDone.Set);
+        world.Step();
+
+        Assert.True(isDone.Wait(TimeSpan.FromSeconds(10)));
+        Assert.Equal([40, 40, 40, 255], Texture.FromPng(File.ReadAllBytes(file)).Bytes[..4].ToArray());
     }
 
     private static SaveableTexture Paint(string name, byte shade, TextureTags tags = TextureTags.None)
