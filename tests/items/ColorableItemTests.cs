@@ -33,7 +33,7 @@ public sealed class ColorableItemTests : IDisposable
     public void AFluidColoursItBitByBit()
     {
         var ink = new FluidImpactParticleManager.FluidImpactDetails();
-        ink.AddFluid(Assets.Load<WorldItemData>("Ink"), 1f);
+        ink.Add(Assets.Load<WorldItemData>("Ink"), Color.Black, 1f);
         for (int i = 0; i < 10; i++) ball.Get<ParticleImpactZone>().ApplyFluidImpact(ink);
         Assert.Equal(MathF.Pow(0.99f, 10), ball.CurrentColor.r, 4);
     }
