@@ -31,7 +31,7 @@ public sealed class BrainWorld : IDisposable
     public BrainWorld()
     {
         BrainControlledModule_Test.Log.Clear();
-        world.WriteContent("BrainVariableList.asset", "BrainVariableListData: { isOpen: bool visitors: int }");
+        world.WriteContent("BrainVariableList.asset", "BrainVariableListData: { variables: { isOpen: bool } saved: { visitors: int } }");
         world.WriteContent("verbs.events", "GRABBED: 1 FED_TO: 2 RESPAWN: 0 HEATED_TO_DEGREES: 1");
         world.WriteContent("things.assets", "Mug: { WorldItemData: {} } Apple: { WorldItemData: {} } Friend: { UniqueObjectData: {} }");
         world.Make<UniqueObjectManager>();

@@ -40,5 +40,5 @@ public class BrainVariableListData : Asset
 
     public List<BrainVariable> Variables { get; } = [];
 
-    protected override void Read(ValueReader values, Sheet sheet) => new BrainReader(null, values).ReadVariables(sheet, Variables);
+    protected override void Read(ValueReader values, Sheet sheet) => new BrainReader(null, values).ReadList(sheet, Variables);
 }
