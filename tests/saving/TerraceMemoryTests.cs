@@ -38,6 +38,9 @@ public sealed class TerraceMemoryTests : IDisposable
                 var hat = Find("StrawHat").GetPropertyItem<AttachItem>();
                 hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 hat.Transform.Position = new Vector3(-0.6f, 0.3f, 0.4f);
+                var otherHat = Find("CaptainHat").GetPropertyItem<AttachItem>();
+                otherHat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                otherHat.ForceAttachTo(Find("HighStand").GetPropertyItem<AttachItem>(), playEffects: false, mute: true);
                 Find("Duck").Get<ColorableItem>().ChangeColor(new Color(0.2f, 0.6f, 0.4f));
                 Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
                 world.Step(200);
