@@ -23,7 +23,7 @@ internal sealed class ModelBuilder
         var builder = new ModelBuilder(palette, find);
         var root = new PartText(model, model.Sheet, "");
         builder.open.Push(model);
-        builder.Add(root, Matrix4x4.Identity, new Setting(Paint.Plain, 1, 0, 0));
+        builder.Add(root, Matrix4x4.Identity, new Setting(Paint.Plain, 1, 0, 0, []));
         var mesh = builder.painter.ToMesh(model.Name, builder.skeleton.Bones);
         if (builder.painter.IsEmpty) builder.Fault(root, model.Sheet.Line, "the model has nothing to show");
         else Shade.Bake(mesh, root.Number("shade", 1), root.Flag("stands", true));
@@ -35,7 +35,8 @@ internal sealed class ModelBuilder
     /// <param name="Detail">Below 1 the same shapes have fewer triangles.</param>
     /// <param name="Bone">What moves the part if it names no bone of its own.</param>
     /// <param name="Mirrors">How many mirrors it stands behind.</param>
-    private readonly record struct Setting(Paint Paint, float Detail, int Bone, int Mirrors);
+    /// <param name="Bites">What is missing, in the whole model's space.</param>
+    private readonly record struct Setting(Paint Paint, float Detail, int Bone, int Mirrors, Bites.Ball[] Bites);
 
     private void Add(PartText part, Matrix4x4 around, Setting setting)
     {
@@ -67,6 +68,8 @@ internal sealed class ModelBuilder
 
     private void AddOne(PartText part, Matrix4x4 place, Setting setting)
     {
+        if (part["bites"] is { } bites)
+            setting = setting with { Bites = [.. setting.Bites, .. bites.Items.Select(b => new Bites.Ball(place.Point(b.Vector), b.At(3) * Scale(place)))] };
         if (part.Shape is { } shape) setting = setting with { Bone = AddShape(part, shape, place, setting) };
         else if (part["bone"] is { } bone)
             setting = setting with { Bone = skeleton.Add(Side(bone.Text, setting), setting.Bone, place.Position, Turn(place)) };
@@ -92,7 +95,14 @@ internal sealed class ModelBuilder
         var surface = BuildShape(part, shape, setting.Detail);
         int[][] chains = Chains(part, surface, place, setting);
         var shapes = part.Variants.Select(s => Variant(part, s.Key, s.Value, surface, place, setting)).ToArray();
-        painter.Add(surface, place, setting.Paint, chains, MathF.Max(0.01f, part.Number("seam", 0.3f)), shapes);
+        float seam = MathF.Max(0.01f, part.Number("seam", 0.3f));
+        if (setting.Bites.Length > 0)
+        {
+            var inside = place.Inverse;
+            (surface, var cut) = Bites.Take(surface, [.. setting.Bites.Select(b => new Bites.Ball(inside.Point(b.At), b.Radius / Scale(place)))]);
+            if (cut is not null) painter.Add(cut, place, setting.Paint.Flesh, [[chains[0][0]]], seam, []);
+        }
+        painter.Add(surface, place, setting.Paint, chains, seam, shapes);
         return chains[0][^1];
     }
 
@@ -181,6 +191,8 @@ internal sealed class ModelBuilder
         var melt = new Melt(beads, part.Number("soft", 0.01f), part.Number("cell", 0.008f) / detail);
         return melt.IsTooFine ? throw new SheetException(strands.Line, "cell is too small for a skin of this size") : melt;
     }
+
+    private static float Scale(in Matrix4x4 place) => MathF.Cbrt(MathF.Abs(place.Determinant));
 
     private static Matrix4x4 Mirror => Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Identity, new(-1, 1, 1));
 

@@ -4,9 +4,10 @@ namespace Tidewick.Engine;
 /// <param name="Low">The colour at grade 0, as light (linear).</param>
 /// <param name="High">The colour at grade 1.</param>
 /// <param name="StripeCount">0 for none; every second stripe has its own colour.</param>
+/// <param name="Inside">The colour where a bite is missing; none for that of the surface.</param>
 /// <param name="AreStripesAround">They follow each other around the shape, not along it.</param>
 internal readonly record struct Paint(
-    Vector3 Low, Vector3 High, Finish Finish, float StripeCount = 0, bool AreStripesAround = false, Vector3 Stripe = default, float Tint = 1)
+    Vector3 Low, Vector3 High, Finish Finish, float StripeCount = 0, bool AreStripesAround = false, Vector3 Stripe = default, float Tint = 1, Vector3? Inside = null)
 {
     // sRGB, near enough, and the same both ways.
     private const float Gamma = 2.2f;
@@ -21,13 +22,17 @@ internal readonly record struct Paint(
             low = Ink(palette, color.IsList ? color.Items[0] : color);
             high = Ink(palette, color.IsList ? color.Items[^1] : color);
         }
+        var inside = part["flesh"] is { } flesh ? Ink(palette, flesh) : part["color"] is null ? Inside : null;
         var finish = new Finish(part.Number("gloss", Finish.gloss), part.Number("glow", Finish.glow), part.Number("thin", Finish.thin));
-        if (part["stripes"] is not { } stripes) return new(low, high, finish, Tint: Tint * tint);
+        if (part["stripes"] is not { } stripes) return new(low, high, finish, Tint: Tint * tint, Inside: inside);
 
         if (stripes.Items is not [var count, { Text: "around" or "along" } way, var stripe])
             throw new SheetException(stripes.Line, "stripes are a number, around or along, and a colour: [8 along cream]");
-        return new(low, high, finish, count.Number, way.Text == "around", Ink(palette, stripe), Tint * tint);
+        return new(low, high, finish, count.Number, way.Text == "around", Ink(palette, stripe), Tint * tint, inside);
     }
+
+    /// <summary>What shows where a bite is missing: damp, and of one colour.</summary>
+    public Paint Flesh => new(Inside ?? Vector3.Lerp(Low, High, 0.5f), Inside ?? Vector3.Lerp(Low, High, 0.5f), Finish, Tint: Tint);
 
     /// <summary>The colour at a point, as light.</summary>
     public Vector3 At(float grade, bool isStriped) => (isStriped ? Stripe : Vector3.Lerp(Low, High, grade)) * Tint;

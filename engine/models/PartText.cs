@@ -11,7 +11,7 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
         .. Shapes, "use", "parts", "shapes",
         "at", "rot", "size", "bend", "n", "row", "ring", "vary", "mirror", "detail", "bone", "seam",
         "round", "cuts", "sides", "lobes", "r", "steps", "flat", "up", "cap", "loop", "high", "soft", "cell",
-        "color", "stripes", "tint", "gloss", "glow", "thin", "stands", "shade",
+        "color", "stripes", "tint", "gloss", "glow", "thin", "stands", "shade", "bites", "flesh",
     ];
 
     public ContentFile File { get; } = file;

@@ -26,6 +26,8 @@ public sealed class ModelTests : IDisposable
     [InlineData("box: [1 1 1] round: 0 size: [-1 1 1] rot: [20 30 40]", 1.0)]
     [InlineData("box: [1 1 1] round: 0 at: [2 0 0] mirror: true", 2.0)]
     [InlineData("box: [1 1 1] round: 0 ring: 360 n: 3", 3.0)]
+    [InlineData("box: [1 1 1] round: 0 bites: [[.5 1 .5 .6]]", 0.887)]
+    [InlineData("ball: [.5 .5 .5] sides: 40 size: [-2 2 2] bites: [[1 0 0 .8] [1 0 .2 .8]]", 3.47)]
     public void ShapesFaceOutwards(string text, float volume)
     {
         var mesh = Library($"thing: {{ {text} }}").Load("Models/thing")!;

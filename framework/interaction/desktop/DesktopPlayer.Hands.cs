@@ -8,11 +8,14 @@ public partial class DesktopPlayer
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f;
+    private const float FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
+
+    private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
     private readonly RayHit[] hits = new RayHit[16];
-    private float holdDistance = UsualHold, thrust;
+    private float holdDistance = UsualHold, thrust, gapToLips;
     private Vector3 lean, wantedLean;
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
@@ -116,9 +119,11 @@ public partial class DesktopPlayer
     {
         wantedLean = default;
         var rotation = Heading * hand.Turn * heldRotation;
+        if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         if (controls.toFace.IsDown)
         {
-            hand.Follow(OverHead(hand) ?? eye + (HeadRotation * new Vector3(0f, -0.1f, 0.2f)), rotation, seconds);
+            if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
+            else hand.Follow(OverHead(hand) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
         // A flick upwards throws away from the player, so the arm stretches with it.
@@ -152,6 +157,25 @@ public partial class DesktopPlayer
                 return hand.Position + rig.Origin.ToLocalPoint(head.Transform.Position) - rig.Origin.ToLocalPoint(point.Transform.Position) + (Vector3.Up * ItemOverSurface);
         }
         return null;
+    }
+
+    // ---- food ----
+
+    /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
+    private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)
+    {
+        if (mouth.IsChewing && gapToLips == 0f) gapToLips = GapAfterBite;
+        gapToLips = Maths.MoveTowards(gapToLips, 0f, seconds * GapClosing);
+        var item = hand.Held.PhysicsItem;
+        var bounds = item.LocalBounds;
+        var ahead = HeadRotation * Vector3.Forward;
+        var halfSize = Vector3.Scale(item.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(ahead)), bounds.extents);
+        var lips = eye + (HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
+        // It turns on the way: beside the table there may be no room for it.
+        float nearness = Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips));
+        var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
+        var inHand = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center));
+        hand.Follow(lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand), rotation, seconds);
     }
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>

@@ -17,6 +17,9 @@ public class HeadController : Component
     public Vector3 HeadVelocity { get; private set; }
     public WorldItem WorldItem => worldItem;
 
+    /// <summary>It goes with the head's body, so that food can touch it.</summary>
+    public MouthController Mouth => HeadFollower == null ? null : HeadFollower.Get<MouthController>();
+
     /// <summary>None while the player has no body to show.</summary>
     public PlayerAvatarController Avatar => avatar != null ? avatar : avatar = GetBelow<PlayerAvatarController>();
 

@@ -48,6 +48,15 @@ public partial class MouthController : Component
     /// <summary>Where the lips are. The component itself may sit in the middle of the head.</summary>
     public Vector3 Position => (edibleItemCollectionZone != null ? edibleItemCollectionZone.Transform : Transform).Position;
 
+    /// <summary>Between one bite and the next.</summary>
+    public bool IsChewing => nextAutomaticBiteTimer > 0f;
+
+    /// <summary>Whether something would happen to an item that gets here.</summary>
+    public bool CanTaste(WorldItem item) =>
+        (supportEating && item.GetPropertyItem<EdibleItem>() is { IsActive: true })
+        || (supportLicking && item.GetPropertyItem<LickableItem>() is { IsActive: true })
+        || (supportBlowing && item.GetPropertyItem<BlowableItem>() is { IsActive: true });
+
     private static HeadController PlayersHead => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head : null;
 
     protected override void OnEnabled()

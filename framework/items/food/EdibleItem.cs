@@ -198,13 +198,16 @@ public class EdibleItem : PropertyItem
         else body.RecalculateCollidersSettingsChangeAndSendEventsWithoutParent();
     }
 
+    /// <summary>On the spot: the middle stays where it is.</summary>
     private void ReorientToMouth(MouthController mouth)
     {
         if (!reorientOnBite || mouth == null || GrabbableItem is not { IsCurrInHand: true } held) return;
 
-        var way = (mouth.Position - Transform.Position).Normalized;
-        var facing = Quaternion.LookRotation(way == Vector3.Zero ? Vector3.Forward : way, Vector3.Up);
-        held.CurrInteractableHand.ReorientCurrItemInHand(Transform.Position, facing * Quaternion.Euler(reorientOffset));
+        var middle = PhysicsItem.LocalBounds.center;
+        var place = Transform.ToWorldPoint(middle);
+        var way = (mouth.Position - place).Normalized;
+        var rotation = Quaternion.LookRotation(way == Vector3.Zero ? Vector3.Forward : way, Vector3.Up) * Quaternion.Euler(reorientOffset);
+        held.CurrInteractableHand.ReorientCurrItemInHand(place - (rotation * middle), rotation);
     }
 
     /// <summary>Crumbs fly where the line from the mouth to the item's middle meets the item.</summary>

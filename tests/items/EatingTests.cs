@@ -1,0 +1,54 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>Food in the hands of a player without a headset, who brings it to the face.</summary>
+public sealed class EatingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+
+    public EatingTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        world.Step(10);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Theory] // food, bites until it is gone, what is left of it
+    [InlineData("Apple", 4, "Eaten Apple")]
+    [InlineData("Sandwich", 4, null)]
+    [InlineData("Lemon", 3, null)]
+    public void FoodIsEatenBiteByBite(string name, int bites, string rest)
+    {
+        var food = Take(name);
+        var names = new HashSet<string>();
+        Play("0: { keys: { Space: down } }");
+        for (int i = 0; i < 45 && food != null; i++)
+        {
+            names.Add(food.WorldItem.ItemName);
+            world.Step(6);
+        }
+        Assert.Equal([name, $"Half Eaten {name}", .. rest == null ? (string[])[] : [rest]], names);
+        Assert.Equal(bites, events.Count(e => e == $"BITE_TAKEN:{name}"));
+        Assert.Equal(1, events.Count(e => e == "USED:PlayerHead"));
+        Assert.Equal(rest == null, food == null);
+    }
+
+    /// <summary>Puts food into the right hand, which holds on.</summary>
+    private EdibleItem Take(string name)
+    {
+        Play("0: { mouse: { left: down } }");
+        world.Step(10);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var food = SpawnUtils.SpawnFromTemplate<EdibleItem>(Assets.Load<SceneObject>($"Items/{name}"), hand.GetGrabPointPos() + new Vector3(0, -.05f, 0));
+        hand.GrabGrabbable(food.GrabbableItem);
+        world.Step(10);
+        return food;
+    }
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+}
