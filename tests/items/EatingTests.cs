@@ -12,6 +12,7 @@ public sealed class EatingTests : IDisposable
     {
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
         world.Step(10);
     }
@@ -36,6 +37,25 @@ public sealed class EatingTests : IDisposable
         Assert.Equal(bites, events.Count(e => e == $"BITE_TAKEN:{name}"));
         Assert.Equal(1, events.Count(e => e == "USED:PlayerHead"));
         Assert.Equal(rest == null, food == null);
+    }
+
+    /// <summary>Two sips, half a second apart: each ends by itself, and a good deal of it counts as drunk.</summary>
+    [Fact]
+    public void ADrinkEndsAWhileAfterItIsPoured()
+    {
+        var throat = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.DrinkingParticleCollectionZone;
+        var coffee = Assets.Load<WorldItemData>("Items/Coffee");
+        for (int sip = 0; sip < 2; sip++)
+        {
+            for (int i = 0; i < 10; i++)
+            {
+                throat.ApplyParticleQuantity(coffee, Color.Black, 3f, 60f);
+                world.Step();
+            }
+            world.Run(0.5f);
+        }
+        Assert.Equal(2, events.Count(e => e == "FINISHED_DRINKING:Coffee"));
+        Assert.Equal(4, events.Count(e => e == "ADDED_TO:Coffee:PlayerHead")); // at 51, 54, 57 and 60 ml
     }
 
     /// <summary>Puts food into the right hand, which holds on.</summary>

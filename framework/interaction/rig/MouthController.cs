@@ -3,15 +3,16 @@ using QuillfenVR.Audio;
 
 namespace QuillfenVR;
 
-/// <summary>Lets a head bite, blow on and lick what comes into its zones. The player's own mouth also makes faces.</summary>
-public partial class MouthController : Component
+/// <summary>Lets a head eat, drink, blow and lick, each through a zone of its own. The player's mouth also makes faces.</summary>
+public class MouthController : Component
 {
     public enum MouthSoundTypes { None, Glug, Eating, Other, Licking }
 
     public const float SECS_BETWEEN_BITES_WHEN_HELD_IN_MOUTH = 0.45f;
 
     private const float MostAskew = -0.75f, Still = 0.03f; // a held thing moves into the face or not at all
-    private const float GlugLength = 0.2f, GlugFade = 0.2f;
+    private const int NUM_OF_FLUID_UNITS_TO_BE_CONSUMED = 50;
+    private const float SecondsUntilDrunk = 0.3f, GlugLength = 0.2f, GlugFade = 0.2f;
     private const float PauseAfterLick = 0.2f, PauseWithoutLick = 2f;
 
     [Authored] private WorldItem headWorldItem;
@@ -20,6 +21,8 @@ public partial class MouthController : Component
     [Authored] private bool mouthBelongsToPlayer = true;
     [Authored] private bool supportEating = true;
     [Authored] private EdibleItemCollectionZone edibleItemCollectionZone;
+    [Authored] private bool supportDrinking = true;
+    [Authored] private ParticleCollectionZone drinkingParticleCollectionZone;
     [Authored] private bool supportBlowing = true;
     [Authored] private BlowableItemCollectionZone blowableItemCollectionZone;
     [Authored] private bool supportLicking = true;
@@ -28,10 +31,13 @@ public partial class MouthController : Component
     private readonly string[] analyticDataStrings = [AnalyticsEvents.DATA_ITEM_NAME, AnalyticsEvents.DATA_ITEM_VOLUME];
     private readonly string[] analyticEventStrings = new string[2];
     private MouthSoundTypes currentMouthSoundType;
-    private float glugTime, nextAutomaticBiteTimer, nextAutomaticLickTimer;
+    private WorldItemData drinkWID;
+    private float drinkAmount, drinkTime, glugTime, nextAutomaticBiteTimer, nextAutomaticLickTimer;
     private PlayerAvatarController avatar;
     private LensRequest<PlayerAvatarEmote> drinkingEmoteRequest, blowingEmoteRequest, eatingEmoteRequest;
 
+    /// <summary>Another millilitre of a fluid, of which the player has had a good sip by now.</summary>
+    public event Action<WorldItemData> OnFluidConsumed;
     public event Action<EdibleItem> OnBiteTaken;
 
     /// <summary>An item of a known kind was eaten up.</summary>
@@ -42,6 +48,7 @@ public partial class MouthController : Component
 
     public bool MouthBelongsToPlayer => mouthBelongsToPlayer;
     public EdibleItemCollectionZone EdibleItemCollectionZone => edibleItemCollectionZone;
+    public ParticleCollectionZone DrinkingParticleCollectionZone => drinkingParticleCollectionZone;
     public BlowableItemCollectionZone BlowableItemCollectionZone => blowableItemCollectionZone;
     public LickableItemCollectionZone LickableItemCollectionZone => lickableItemCollectionZone;
 
@@ -65,6 +72,11 @@ public partial class MouthController : Component
         blowingEmoteRequest = new(this, PlayerAvatarEmote.Drinking); // there is no face for blowing
         eatingEmoteRequest = new(this, PlayerAvatarEmote.Eating);
         if (supportEating) edibleItemCollectionZone.OnPropertyItemEntered += EdibleItemEnter;
+        if (supportDrinking)
+        {
+            drinkingParticleCollectionZone.OnParticleQuantityUnitAdded += ItemUnitPouredIntoMouth;
+            drinkingParticleCollectionZone.OnParticleIsCollecting += ItemIsBeingPoured;
+        }
         if (supportBlowing)
         {
             blowableItemCollectionZone.OnPropertyItemEntered += BlowableItemEnter;
@@ -82,6 +94,11 @@ public partial class MouthController : Component
     protected override void OnDisabled()
     {
         if (supportEating) edibleItemCollectionZone.OnPropertyItemEntered -= EdibleItemEnter;
+        if (supportDrinking)
+        {
+            drinkingParticleCollectionZone.OnParticleQuantityUnitAdded -= ItemUnitPouredIntoMouth;
+            drinkingParticleCollectionZone.OnParticleIsCollecting -= ItemIsBeingPoured;
+        }
         if (supportBlowing)
         {
             blowableItemCollectionZone.OnPropertyItemEntered -= BlowableItemEnter;
@@ -96,6 +113,7 @@ public partial class MouthController : Component
 
     protected override void OnFrame()
     {
+        if (supportDrinking) UpdateDrink();
         UpdateGlug();
         if (supportEating) UpdateEating();
         if (supportBlowing) UpdateBlowing();
@@ -166,6 +184,35 @@ public partial class MouthController : Component
         mouthQuillfenAudioSource.Loop = false;
         mouthQuillfenAudioSource.FadeOutAndStop(GlugFade);
         currentMouthSoundType = MouthSoundTypes.None;
+    }
+
+    // ---- drinking ----
+    private void ItemIsBeingPoured(ParticleCollectionZone zone, WorldItemData fluid, float quantity)
+    {
+        drinkWID = fluid;
+        drinkAmount += quantity;
+        drinkTime = SecondsUntilDrunk;
+        GlugSound(fluid);
+    }
+
+    private void ItemUnitPouredIntoMouth(ParticleCollectionZone zone, WorldItemData fluid)
+    {
+        GlugSound(fluid);
+        if (zone.GetQuantityOfFluidOfTypeInContainer(fluid) < NUM_OF_FLUID_UNITS_TO_BE_CONSUMED) return;
+
+        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(fluid, headWorldItem.Data, WorldEvents.ADDED_TO);
+        OnFluidConsumed?.Invoke(fluid);
+    }
+
+    private void UpdateDrink()
+    {
+        if (drinkTime <= 0f) return;
+
+        drinkTime -= Time.Delta;
+        if (drinkTime > 0f) return;
+
+        if (mouthBelongsToPlayer && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(drinkWID, WorldEvents.FINISHED_DRINKING, drinkAmount);
+        drinkAmount = drinkTime = 0f;
     }
 
     // ---- eating ----
