@@ -94,16 +94,16 @@ public sealed class LeverTests : IDisposable
         var dial = Take("Dial", new Vector3(0f, 0f, -0.04f));
         var selected = new List<int>();
         ((GrabbableHinge)dial).OnSnapIndexSelected += (_, index) => selected.Add(index);
-        for (int roll = 0; roll <= 100; roll += 10)
+        for (int roll = 0; roll >= -100; roll -= 10)
         {
             Reach(dial.Transform.ToWorldPoint(new(0f, 0f, -0.04f)), 3, grip: true, roll);
             world.Step(3);
         }
         world.Step(10);
-        Reach(dial.Transform.ToWorldPoint(new(0f, 0f, -0.04f)), 1, grip: false, 100);
+        Reach(dial.Transform.ToWorldPoint(new(0f, 0f, -0.04f)), 1, grip: false, -100);
         world.Step(20);
-        Assert.Equal([2, 3], selected);
-        Assert.Equal(55f, dial.CurrentAxisValue, 0.01f);
+        Assert.Equal([3, 2], selected);
+        Assert.Equal(0f, dial.CurrentAxisValue, 0.01f);
     }
 
     [Fact]

@@ -32,6 +32,9 @@ public abstract partial class LimitedIndirectGrabbableController
     public bool SimulateContinuedVelocityOnRelease => simulateContinuedVelocityOnRelease;
     public bool UseFlick => useFlick;
 
+    /// <summary>Moves by script or after a release, and can't be taken.</summary>
+    public bool IsTweening => isTweening;
+
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
     protected virtual float WayInStep(float velocity) => velocity;
 

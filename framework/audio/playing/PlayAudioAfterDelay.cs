@@ -1,0 +1,20 @@
+using System.Collections;
+
+namespace QuillfenVR.Audio;
+
+/// <summary>Is heard once, some time after it comes into the world.</summary>
+public class PlayAudioAfterDelay : Component
+{
+    [Authored] private AudioSourceHelper source;
+    [Authored] private float delay = 1f;
+
+    protected override void OnStarted() => Start(PlayLater());
+
+    private IEnumerator PlayLater()
+    {
+        yield return Wait.Seconds(delay);
+
+        source.Play();
+        Destroy(this);
+    }
+}

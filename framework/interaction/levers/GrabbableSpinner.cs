@@ -1,0 +1,200 @@
+using QuillfenVR.Audio;
+
+namespace QuillfenVR;
+
+/// <summary>A wheel that turns about its x axis after the hand, spins on when it is let go, and may come to rest on one of its segments.</summary>
+public class GrabbableSpinner : Component
+{
+    private const float MAX_OFFSET = 0.15f;
+    private const int SamplesOfHand = 8, SlowestLeftOut = 2;
+
+    /// <summary>Degrees in one frame: more is a hand that has crossed the axis.</summary>
+    private const float FarthestTurn = 50f;
+
+    /// <summary>What is left of the speed after each physics step.</summary>
+    private const float Running = 0.99f;
+
+    /// <summary>The spin begins so many times faster than the hand was.</summary>
+    [Authored] private float releaseFactor = 1.85f;
+    [Authored] private float breakDistanceToleranceMultiplier = 1f;
+    [Authored] private bool snapToAngle;
+
+    /// <summary>All the way round, evenly.</summary>
+    [Authored] private int numSnapAngles;
+
+    /// <summary>Degrees a step: slower than that, it settles on a segment.</summary>
+    [Authored] private float snapThreshold;
+    [Authored] private float snapTime = 0.2f;
+
+    /// <summary>At each border between two segments.</summary>
+    [Authored] private SoundClip clickSound;
+
+    private readonly List<float> angleDeltas = new(SamplesOfHand + 1), angleDeltasSorted = new(SamplesOfHand + 1);
+    private GrabbableItem grabbableItem;
+    private Transform handTransform;
+    private Vector3 handPosRelToSelfAtGrab;
+    private HapticInfoObject click;
+    private float? previousAngle;
+    private float overallSpinSpeed, avgAngleDelta, rotationAngle;
+    private float targetSnapAngle, snapStartAngle, snapTimeElapsed;
+    private int segment;
+    private bool isGrabbed, isSnapping, hasSnapped;
+
+    /// <summary>With the angle at which it lies.</summary>
+    public event Action<float> OnSnapped;
+
+    /// <summary>With the angle to which it goes.</summary>
+    public event Action<float> OnBeginSnap;
+
+    public GrabbableItem Grabbable
+    {
+        get
+        {
+            if (grabbableItem == null) grabbableItem = Get<GrabbableItem>();
+            if (grabbableItem == null) Log.Error($"Couldn't find its required QuillfenVR.GrabbableItem: {Name}", this);
+            return grabbableItem;
+        }
+    }
+
+    /// <summary>Degrees, with all whole turns so far.</summary>
+    public float RotationAngle => rotationAngle;
+    public int NumSnapAngles => numSnapAngles;
+    public float SnappedAngle => targetSnapAngle;
+    private float SnapAngleDegrees => 360f / numSnapAngles;
+
+    protected override void OnCreated()
+    {
+        var turn = Transform.LocalRotation;
+        rotationAngle = AngleUtils.NormalizedAngle(2f * MathF.Atan2(turn.x, turn.w) * Maths.ToDegrees);
+        click = new HapticInfoObject(InteractionHandController.HAPTICS_GRAB_PULSE_RATE_MICRO_SEC, InteractionHandController.HAPTICS_GRAB_LENGTH_SECONDS);
+        click.DeactiveHaptic();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (Grabbable == null) return;
+
+        grabbableItem.OnGrabbed += Grabbed;
+        grabbableItem.OnGrabbedUpdate += GrabbedUpdate;
+        grabbableItem.OnReleasedWasNotSwappedBetweenHands += Released;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (grabbableItem is null) return;
+
+        grabbableItem.OnGrabbed -= Grabbed;
+        grabbableItem.OnGrabbedUpdate -= GrabbedUpdate;
+        grabbableItem.OnReleasedWasNotSwappedBetweenHands -= Released;
+    }
+
+    // ---- held ----
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        isSnapping = hasSnapped = false;
+        handTransform = hand.GetGrabPointTransform();
+        handPosRelToSelfAtGrab = HandInParent;
+        isGrabbed = true;
+        previousAngle = null;
+        angleDeltas.Clear(); // or the last spin would go on in the hand
+    }
+
+    private Vector3 HandInParent => Transform.Parent is { } parent ? parent.ToLocalPoint(handTransform.Position) : handTransform.Position;
+
+    private void GrabbedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        if (handTransform == null) return;
+
+        var place = HandInParent;
+        if (Vector3.Distance(place, handPosRelToSelfAtGrab) > breakDistanceToleranceMultiplier * MAX_OFFSET)
+        {
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            return;
+        }
+        var arm = place - Transform.LocalPosition;
+        float angle = MathF.Atan2(arm.z, arm.y) * Maths.ToDegrees, delta = Maths.DeltaAngle(previousAngle ?? angle, angle);
+        previousAngle = angle;
+        if (MathF.Abs(delta) < FarthestTurn) angleDeltas.Add(delta);
+        if (angleDeltas.Count > SamplesOfHand) angleDeltas.RemoveAt(0);
+        rotationAngle += Sum(angleDeltas, 0) / angleDeltas.Count;
+
+        // The hand is slowest right when it lets go.
+        angleDeltasSorted.Clear();
+        angleDeltasSorted.AddRange(angleDeltas);
+        angleDeltasSorted.Sort();
+        avgAngleDelta = Sum(angleDeltasSorted, SlowestLeftOut) / (SamplesOfHand - SlowestLeftOut);
+
+        static float Sum(List<float> deltas, int from)
+        {
+            float sum = 0f;
+            for (int i = from; i < deltas.Count; i++) sum += deltas[i];
+            return sum;
+        }
+    }
+
+    private void Released(GrabbableItem item, InteractionHandController hand)
+    {
+        isGrabbed = false;
+        overallSpinSpeed = avgAngleDelta * releaseFactor;
+    }
+
+    // ---- free ----
+    protected override void OnPhysicsStep()
+    {
+        if (!isGrabbed && !hasSnapped)
+        {
+            overallSpinSpeed *= Running;
+            if (isSnapping) Snap();
+            else
+            {
+                rotationAngle += overallSpinSpeed;
+                if (snapToAngle && numSnapAngles > 0 && MathF.Abs(overallSpinSpeed) < snapThreshold) BeginSnap();
+            }
+        }
+        Transform.LocalRotation = Quaternion.AngleAxis(rotationAngle, Vector3.Right);
+        if (numSnapAngles > 0) ClickBetweenSegments();
+    }
+
+    private void BeginSnap()
+    {
+        (isSnapping, snapStartAngle, snapTimeElapsed) = (true, rotationAngle, 0f);
+        targetSnapAngle = MathF.Floor((rotationAngle / SnapAngleDegrees) + 0.5f) * SnapAngleDegrees;
+        OnBeginSnap?.Invoke(targetSnapAngle);
+    }
+
+    private void Snap()
+    {
+        snapTimeElapsed += Time.Delta;
+        float done = snapTimeElapsed / snapTime;
+        rotationAngle = snapStartAngle + (Maths.DeltaAngle(snapStartAngle, targetSnapAngle) * Maths.Clamp01(CommonCurves.Deceleration.Evaluate(done)));
+        if (done >= 1f) OnSnapComplete();
+    }
+
+    /// <summary>Ends a snap where it is.</summary>
+    public void OnSnapComplete()
+    {
+        (isSnapping, hasSnapped) = (false, true);
+        OnSnapped?.Invoke(rotationAngle);
+    }
+
+    /// <summary>The segment that is up, counted against the turn, 0 up to their number.</summary>
+    public int GetSnappedSegment()
+    {
+        int turned = (int)MathF.Round(-rotationAngle / SnapAngleDegrees) % numSnapAngles;
+        return turned < 0 ? turned + numSnapAngles : turned;
+    }
+
+    private void ClickBetweenSegments()
+    {
+        int now = GetSnappedSegment();
+        if (now == segment) return;
+
+        segment = now;
+        if (clickSound != null && AudioManager.Instance) AudioManager.Instance.Play(clickSound, Transform.Position, 1f, 1f);
+        if (!isGrabbed) return;
+
+        var haptics = grabbableItem.CurrInteractableHand.HapticsController;
+        click.Restart();
+        if (!haptics.ContainsHaptic(click)) haptics.AddNewHaptic(click);
+    }
+}
