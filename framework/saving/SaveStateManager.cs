@@ -148,7 +148,10 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
 
     protected override void OnPauseChanged(bool isPaused)
     {
-        if (isPaused) PerformQuitSave();
+        if (!isPaused) return;
+
+        PerformQuitSave();
+        GC.Collect(); // nobody sees it stutter now
     }
 
     protected override void OnQuitting() => PerformQuitSave();

@@ -21,7 +21,7 @@ public class PlaceMemory : PropertyItem
         [SaveAndLoad] public Quaternion Rotation;
 
         /// <summary>It may lie on a brink: awake, it would fall at last.</summary>
-        [SaveAndLoad] public bool IsAtRest;
+        [SaveAndLoad] public bool IsAsleep;
     }
 
     /// <summary>An item that belongs to its place.</summary>
@@ -41,7 +41,7 @@ public class PlaceMemory : PropertyItem
             Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
             Position = Transform.ToLocalPoint(i.Transform.Position),
             Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
-            IsAtRest = i.Rigidbody != null && i.Rigidbody.Velocity.Length < 0.01f && i.Rigidbody.AngularVelocity.Length < 0.05f,
+            IsAsleep = i.Rigidbody != null && i.Rigidbody.IsAsleep,
         })];
         set => savedLooseItems = value;
     }
@@ -91,7 +91,7 @@ public class PlaceMemory : PropertyItem
             // One above the other, so that they fall onto a heap.
             var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
             var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, this.GetTransientSceneRoot());
-            if (copy != null && isHere && item.IsAtRest) copy.PickupableItem.Rigidbody.Sleep();
+            if (copy != null && isHere && item.IsAsleep) copy.PickupableItem.Rigidbody.Sleep();
         }
     }
 
