@@ -323,6 +323,26 @@ public sealed class Mesh : Asset
         return whole;
     }
 
+    /// <summary>A level ground of square fields.</summary>
+    /// <param name="lines">How many run each way.</param>
+    /// <param name="place">Where a line lies, for -1 to 1 from the first to the last.</param>
+    public static Mesh Grid(string name, int lines, Func<float, float> place)
+    {
+        var corners = new Vector3[lines * lines];
+        var quads = new List<int>();
+        for (int i = 0; i < corners.Length; i++)
+        {
+            int column = i % lines, row = i / lines;
+            corners[i] = new Vector3(Place(column), 0f, Place(row));
+            if (column > 0 && row > 0) quads.AddRange([i - lines - 1, i - 1, i, i - lines]);
+        }
+        var grid = new Mesh(name) { Positions = corners };
+        grid.SetQuads(quads.ToArray());
+        return grid;
+
+        float Place(int line) => place((line * 2f / (lines - 1)) - 1f);
+    }
+
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
     private static void Fill<T>(List<T> stream, ReadOnlySpan<T> values)

@@ -5,7 +5,9 @@ namespace Tidewick.Engine;
 public sealed class Sea : Renderer
 {
     private const float HalfSize = 1500f;
-    private static readonly Mesh Surface = MakeSurface();
+
+    // Dense around its middle, so that waves can lift it where they are seen.
+    private static readonly Mesh Surface = Mesh.Grid("Sea", lines: 49, static t => (t * 40f) + (MathF.Pow(t, 7) * (HalfSize - 40f)));
 
     // Set in the scene.
     /// <summary>Metres of water at the object.</summary>
@@ -68,28 +70,5 @@ public sealed class Sea : Renderer
         water.SetTexture("_ShoreMap", map);
         water.SetVector("_ShoreArea", new Vector4(area.Min.x, area.Min.z, 0.5f / half.x, 0.5f / half.z));
         water.SetKeyword("SHORE", true);
-    }
-
-    /// <summary>A flat grid, dense around its middle, so that waves can lift it where they are seen.</summary>
-    private static Mesh MakeSurface()
-    {
-        const int lines = 49;
-        var corners = new Vector3[lines * lines];
-        var quads = new List<int>();
-        for (int i = 0; i < corners.Length; i++)
-        {
-            int column = i % lines, row = i / lines;
-            corners[i] = new Vector3(Place(column), 0, Place(row));
-            if (column > 0 && row > 0) quads.AddRange([i - lines - 1, i - 1, i, i - lines]);
-        }
-        var surface = new Mesh("Sea") { Positions = corners };
-        surface.SetQuads(quads.ToArray());
-        return surface;
-
-        static float Place(int line)
-        {
-            float t = (line * 2f / (lines - 1)) - 1f;
-            return (t * 40f) + (MathF.Pow(t, 7) * (HalfSize - 40f));
-        }
     }
 }

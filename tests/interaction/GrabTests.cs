@@ -15,7 +15,8 @@ public sealed class GrabTests : IDisposable
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         WorldEventsManager.Instance.OnEventOccurred += happened =>
         {
-            if (!happened.StartsWith(WorldEvents.HEATED_TO_DEGREES)) events.Add(happened); // the coffee has its own life
+            // The coffee cools and spills as it likes.
+            if (happened.StartsWith(WorldEvents.GRABBED) || happened.StartsWith(WorldEvents.RELEASED)) events.Add(happened);
         };
         world.Step(30); // everything has come to rest
     }

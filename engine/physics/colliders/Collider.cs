@@ -50,6 +50,9 @@ public abstract partial class Collider : Component
         }
     }
 
+    /// <summary>Touches some other collider.</summary>
+    public bool IsTouched => Touches > 0;
+
     /// <summary>The box along the world's axes around it; empty while it is off.</summary>
     public Bounds Bounds
     {

@@ -4,7 +4,7 @@ namespace QuillfenVR.Teleportation;
 public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
-    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, LabelHeight = 1.15f;
+    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, LabelHeight = 1.15f, LabelDistance = 0.3f;
 
     [Authored] private Transform ringPrefab;
     [Authored] private Line arc;
@@ -31,8 +31,9 @@ public class TeleportGuide : Component
 
         Draw(GetPointingHand().Position, target.Position);
         label.Value = target.TeleportZoneData.FriendlyName;
-        label.Transform.Position = target.Position + (Vector3.Up * LabelHeight);
-        label.Transform.Rotation = Quaternion.LookRotation(label.Transform.Position - Rig.CameraTransform.Position, Vector3.Up);
+        var above = target.Position + (Vector3.Up * LabelHeight);
+        var view = (above - Rig.CameraTransform.Position).Normalized;
+        label.Transform.SetPose(above - (view * LabelDistance), Quaternion.LookRotation(view, Vector3.Up));
     }
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
