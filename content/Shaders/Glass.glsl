@@ -8,9 +8,8 @@ void main()
     vec3 n = normalize(normal), toEye = normalize(eye - world);
     float rim = 1.0 - abs(dot(n, toEye)), rim3 = rim * rim * rim;
     vec3 mirrored = reflect(-toEye, n);
-    vec3 light = sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)) * (0.05 + 0.5 * rim3);
-    light += linear(paint.rgb) * skyLight * (0.08 + 0.5 * rim3);
-    light += sunColor * 2.2 * pow(max(dot(n, normalize(toEye + toSun)), 0.0), 160.0);
-    float hides = clamp(0.05 + 0.5 * rim3 + 0.3 * dot(light, vec3(0.33)), 0.0, 1.0);
+    vec3 light = sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)) * (0.06 + 0.5 * rim3) + linear(paint.rgb) * skyLight * (0.1 + 0.4 * rim3);
+    light += sunColor * 3.0 * pow(max(dot(n, normalize(toEye + toSun)), 0.0), 120.0);
+    float hides = clamp(0.04 + 0.75 * rim3 + 0.35 * dot(light, vec3(0.33)), 0.0, 1.0);
     result = vec4(film(light) * hides, hides);
 }

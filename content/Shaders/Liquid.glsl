@@ -15,6 +15,7 @@ void main()
     normal = normalToWorld(cornerNormal);
     paint = cornerColor * _Color;
     uv = vec4(corner, 0);
+    finish = normalToWorld(vec3(corner.x, 0, corner.z)); // out of the side
 }
 
 #else
@@ -38,7 +39,9 @@ void main()
     vec3 toEye = normalize(eye - world), n = normalize(normal), color = linear(paint.rgb);
     float cover = paint.a, wall = 0.0;
 
-#ifndef STREAM
+#ifdef STREAM
+    cover = max(cover, 0.45);
+#else
     if (uv.y < 0.0) discard; // the surface has sunk below the bottom here: that part is dry
 
     vec3 up = normalize(_SurfaceNormal.xyz);
@@ -54,12 +57,11 @@ void main()
     }
     else
     {
-        n = normalize(cross(dFdy(world), dFdx(world)));
-        if (dot(n, toEye) < 0.0) n = -n;
-        // Thick in the middle, thin at the edges.
-        float thick = dot(n, toEye);
-        color *= 0.82 + 0.3 * (1.0 - thick) + 0.25 * smoothstep(0.0, 0.1, uv.y);
-        cover = min(cover * (0.75 + 0.5 * thick), 1.0);
+        n = normalize(finish);
+        // Thick in the middle, thin at the edges; light gathers below.
+        float thick = max(dot(n, toEye), 0.0);
+        color *= 0.85 + 0.5 * (1.0 - thick) + 0.35 * smoothstep(0.5, 0.0, uv.y / max(_SurfaceCenter.y, 0.01));
+        cover = min(cover * (0.6 + 0.6 * thick), 1.0);
     }
 #endif
 

@@ -119,6 +119,7 @@ public partial class DesktopPlayer
     {
         wantedLean = default;
         var rotation = Heading * hand.Turn * heldRotation;
+        if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         if (controls.toFace.IsDown)
         {
@@ -139,7 +140,7 @@ public partial class DesktopPlayer
         var shoulder = Shoulder(hand);
         var arm = position - shoulder;
         if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
-        hand.Follow(position, rotation, seconds);
+        hand.Follow(AcrossThenDown(hand, position), rotation, seconds);
     }
 
     // ---- hats ----

@@ -18,6 +18,13 @@ public partial class FluidContainerController
     /// <summary>False keeps all liquid in, as a lid does.</summary>
     public void SetIsPouringEnabled(bool isEnabled) => isPouringEnabled = isEnabled;
 
+    /// <summary>A spout apart from the rim; none on most vessels.</summary>
+    public Transform Spout => additionalLowPoint;
+
+    /// <summary>Where liquid leaves if the vessel leans to a side: the spout, or that side of the rim. All in the world.</summary>
+    public Vector3 LipTowards(Vector3 side) => additionalLowPoint != null ? additionalLowPoint.Position
+        : middleOfTopOfContainerTranform.Position + (Vector3.ProjectOnPlane(side, fluidBottomPosition.Up).Normalized * containerRadius);
+
     /// <summary>Streams then hardly fall.</summary>
     public void SetZeroGravityMode(bool isZeroGravity) => stream.IsZeroGravity = isZeroGravity;
 

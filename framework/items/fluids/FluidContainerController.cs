@@ -113,6 +113,7 @@ public partial class FluidContainerController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
         isParticleCollectionZoneDirty = true;
         particleCollectionZone.OnParticleIsCollecting += Zone_OnParticleIsCollecting;
         particleCollectionZone.OnParticleQuantityUnitAdded += Zone_OnParticleQuantityUnitAdded;
@@ -130,6 +131,7 @@ public partial class FluidContainerController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
         particleCollectionZone.OnParticleIsCollecting -= Zone_OnParticleIsCollecting;
         particleCollectionZone.OnParticleQuantityUnitAdded -= Zone_OnParticleQuantityUnitAdded;
         particleCollectionZone.OnParticlesBeingRemoved -= Zone_OnParticlesBeingRemoved;

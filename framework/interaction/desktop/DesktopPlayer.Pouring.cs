@@ -1,0 +1,110 @@
+namespace QuillfenVR;
+
+// A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk from at the face:
+// it leans just as far as it takes for the liquid to run.
+public partial class DesktopPlayer
+{
+    // Metres: what the lip keeps above the other's rim, and around the pointer the place where a glass is what was meant.
+    private const float LipOverRim = 0.1f, MouthSearch = 0.13f;
+
+    // Degrees a second: until it runs, while it runs, and back.
+    private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f;
+
+    private static readonly Vector3 Lips = new(0f, -0.075f, 0.1f);
+
+    private readonly Collider[] aroundPointer = new Collider[32];
+    private float leaning;
+    private bool isDrinking, isOverMouth;
+
+    /// <summary>False when the held thing is to be carried like any other.</summary>
+    private bool Pour(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion upright, bool touches, in RayHit hit, float seconds)
+    {
+        var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
+        var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
+        if (vessel == null && bottle == null)
+        {
+            leaning = 0f;
+            return false;
+        }
+        bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || bottle != null || vessel.FluidFullPercent > 0f);
+        bool runs = vessel != null ? vessel.ShouldPour() : bottle.IsDispensing;
+        if (isWanted) isDrinking = controls.toFace.IsDown;
+        leaning = Maths.MoveTowards(leaning, isWanted ? MostLeaning : 0f, seconds * (!isWanted ? UprightSpeed : runs ? PourSpeed : LeanSpeed));
+
+        var mouth = touches ? FindMouth(hit.Point, vessel) : null;
+        isOverMouth = mouth != null && (isOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
+        if (leaning == 0f && !isOverMouth) return false;
+
+        var palm = hand.Interaction.Transform;
+        var side = SideToPour(hand, vessel, upright);
+        var lip = palm.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : bottle.TipLocation.Position);
+        var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
+        var fromHand = rotation * lip;
+
+        Vector3 target;
+        if (isDrinking && leaning > 0f) target = eye + (HeadRotation * Lips);
+        else if (!touches) target = eye + (way * holdDistance);
+        else
+        {
+            // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
+            float foot = fromHand.y - LowestPoint(hand, rotation);
+            target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
+            target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + ItemOverSurface);
+        }
+        wantedLean = default;
+        hand.Follow(UpThenAcross(hand, target - fromHand), rotation, seconds);
+        return true;
+    }
+
+    // What stands in the way should go on standing.
+    private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) =>
+        MathUtils.SetY(Vector3.Lerp(hand.Position, position, 1.4f - ((position.y - hand.Position.y) / 0.05f)), position.y);
+
+    private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position)
+    {
+        float still = Vector3.Distance(MathUtils.SetY(hand.Position, position.y), position);
+        return position.y < hand.Position.y ? MathUtils.SetY(position, Maths.Lerp(hand.Position.y, position.y, 1.4f - (still / 0.05f))) : position;
+    }
+
+    /// <summary>Towards the face, or to the other hand's side; a spout goes first, wherever it points.</summary>
+    private Vector3 SideToPour(DesktopHand hand, FluidContainerController vessel, Quaternion upright)
+    {
+        if (isDrinking) return Heading * Vector3.Back;
+        if (vessel == null || vessel.Spout == null) return Heading * Vector3.Left * hand.SideSign;
+
+        var spout = upright * hand.Interaction.Transform.ToLocalDirection(vessel.Spout.Position - vessel.Transform.Position);
+        return Vector3.ProjectOnPlane(spout, Vector3.Up).Normalized;
+    }
+
+    /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
+    private ParticleImpactZonePointer FindMouth(Vector3 near, FluidContainerController pouring)
+    {
+        var around = rig.Origin.ToWorldPoint(near);
+        ParticleImpactZonePointer found = null;
+        float nearest = float.PositiveInfinity;
+        int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
+        for (int i = 0; i < count; i++)
+        {
+            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer mouth) || mouth.ParticleImpactZone == null) continue;
+            if (pouring != null && mouth.ParticleImpactZone.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+
+            float distance = (mouth.Transform.Position - around).LengthSquared;
+            if (distance < nearest) (nearest, found) = (distance, mouth);
+        }
+        return found;
+    }
+
+    /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
+    private static float LowestPoint(DesktopHand hand, Quaternion rotation)
+    {
+        var item = hand.Held.PhysicsItem;
+        var bounds = item.LocalBounds;
+        float lowest = 0f;
+        for (int i = 0; i < 8; i++)
+        {
+            var corner = bounds.center + Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
+            lowest = MathF.Min(lowest, (rotation * hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(corner))).y);
+        }
+        return lowest;
+    }
+}

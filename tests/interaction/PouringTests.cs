@@ -1,0 +1,34 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>A player with mouse and keys, who pours coffee into the glass beside it.</summary>
+public sealed class PouringTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public PouringTests() => Resort.Open();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void PoursIntoTheGlassAndPutsTheMugBackWithoutUpsettingIt()
+    {
+        var (mug, glass) = (Find("Mug"), Find("Tumbler"));
+        _ = new InputScript("""
+            0:   { mouse: { push: [170 -330] in: 20 } }
+            40:  { mouse: { left: down } }
+            50:  { mouse: { push: [72 -28] in: 30 } }
+            100: { keys: { E: down } }
+            200: { keys: { E: up } }
+            220: { mouse: { push: [-120 28] in: 30 } }
+            280: { mouse: { left: up } }
+            """, World.Current);
+        world.Run(3.5f);
+
+        Assert.True(mug.FluidFullPercent < 0.1f && glass.FluidFullPercent > 0.4f, $"The mug is full to {mug.FluidFullPercent}, the glass to {glass.FluidFullPercent}");
+        Assert.True(glass.Transform.Up.y > 0.95f && mug.Transform.Up.y > 0.95f);
+    }
+
+    private static FluidContainerController Find(string name) => World.Current.Scenes.FindAll<FluidContainerController>().Single(c => c.Name == name);
+}
