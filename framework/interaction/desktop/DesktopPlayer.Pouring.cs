@@ -8,9 +8,9 @@ public partial class DesktopPlayer
     private const float LipOverRim = 0.1f, MouthSearch = 0.13f;
 
     // Degrees a second: until it runs, while it runs, and back.
-    private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f;
+    private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
 
-    private static readonly Vector3 Lips = new(0f, -0.075f, 0.1f);
+    private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private float leaning;
@@ -29,7 +29,8 @@ public partial class DesktopPlayer
         bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || bottle != null || vessel.FluidFullPercent > 0f);
         bool runs = vessel != null ? vessel.ShouldPour() : bottle.IsDispensing;
         if (isWanted) isDrinking = controls.toFace.IsDown;
-        leaning = Maths.MoveTowards(leaning, isWanted ? MostLeaning : 0f, seconds * (!isWanted ? UprightSpeed : runs ? PourSpeed : LeanSpeed));
+        float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : runs ? PourSpeed : LeanSpeed));
 
         var mouth = touches ? FindMouth(hit.Point, vessel) : null;
         isOverMouth = mouth != null && (isOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
@@ -42,7 +43,7 @@ public partial class DesktopPlayer
         var fromHand = rotation * lip;
 
         Vector3 target;
-        if (isDrinking && leaning > 0f) target = eye + (HeadRotation * Lips);
+        if (isDrinking && leaning > 0f) target = eye + (HeadRotation * BeforeThroat);
         else if (!touches) target = eye + (way * holdDistance);
         else
         {
@@ -54,6 +55,16 @@ public partial class DesktopPlayer
         wantedLean = default;
         hand.Follow(UpThenAcross(hand, target - fromHand), rotation, seconds);
         return true;
+    }
+
+    /// <summary>Where a glass leans against the lips, as seen from the eyes.</summary>
+    private Vector3 BeforeThroat
+    {
+        get
+        {
+            var drinking = rig.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
+            return drinking == null ? BeforeEyes : rig.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
+        }
     }
 
     // What stands in the way should go on standing.
