@@ -30,6 +30,7 @@ internal static class Program
     {
         bool isUnattended = options.Frames is not null;
         if (options.Data is { } folder) Folders.Persistent = folder;
+        if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
 

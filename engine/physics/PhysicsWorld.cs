@@ -23,6 +23,7 @@ public sealed partial class PhysicsWorld : IDisposable
         Filter = new PairFilter(Layers);
         Contacts = new ContactWatch(this, solver);
         Triggers = new TriggerWatch(solver, Filter);
+        solver.SolveMode = Jitter2.SolveMode.Deterministic; // the same run again ends the same, so that tests and recordings can be trusted
         solver.SubstepCount = Substeps;
         solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
