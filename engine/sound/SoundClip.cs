@@ -29,6 +29,9 @@ public sealed class SoundClip : Asset
     /// <summary>Seconds. A short sound that nobody has played yet is made to answer this.</summary>
     public float Length => (float)SampleCount / Rate;
 
+    /// <summary>What is said in it; empty when nobody speaks.</summary>
+    public string Words { get; private init; } = "";
+
     /// <summary>Samples of each channel.</summary>
     public int SampleCount => loopLength > 0 ? loopLength : Finished is [var first, ..] ? first.Length : 0;
     public int Channels => make is null ? Finished[0].Channels : 1;
@@ -69,7 +72,7 @@ public sealed class SoundClip : Asset
         if (Recipe.Read(file) is not { } recipe) return null;
 
         int seed = Seed.Of(file.Path);
-        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate));
+        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate)) { Words = recipe.Words };
         if (recipe.IsSlow) clip.Load();
         return clip;
 

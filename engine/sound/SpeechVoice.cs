@@ -42,9 +42,6 @@ public sealed class SpeechVoice : Asset
     /// <summary>Semitones by which the pitch is never quite steady.</summary>
     public double Wobble => wobble;
 
-    /// <summary>A caption as this speaker says it. The sound is made when it is first wanted.</summary>
-    public SoundClip Say(string caption, Mood mood = Mood.Calm) => SoundClip.Lazy(caption, () => Speech.Render(caption, this, mood));
-
     internal static SpeechVoice Read(ContentFile file)
     {
         var voice = new SpeechVoice();

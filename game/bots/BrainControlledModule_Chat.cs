@@ -3,25 +3,26 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 
-/// <summary>Lets a host talk with the player: speaks a line in its own voice, with a moving mouth and the text in a bubble, and notices when the player waves.</summary>
-public class BrainControlledModule_Chat : BrainControlledModule
+/// <summary>Lets a host talk with the player: says a line with a moving mouth, and notices when the player waves.</summary>
+public class BrainControlledModule_Chat : BrainControlledModule, ICaptionTrigger
 {
     private const float LongestLag = 0.05f, WidestAtLoudness = 0.12f;
 
     // Set in the template.
-    [Authored] private SpeechVoice voice;
     [Authored] private AudioSourceHelper mouth;
     [Authored] private SkinnedMeshRenderer face;
     [Authored] private string mouthShape = "open";
-    [Authored] private SpeechBubble bubble;
     [Authored] private HandGestureListener gestureListener;
 
-    // Lines come again and again.
-    private readonly Dictionary<(string, Mood), SoundClip> lines = [];
     private readonly float[] latestSamples = new float[256];
     private Routine speech;
     private BrainEffectInstance speakingEffect;
     private float mouthOpen;
+
+    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
+    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
+    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
+    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
 
     /// <summary>Thinks of what there is to say, so that nobody has to wait for it.</summary>
     protected override void OnStarted()
@@ -29,27 +30,16 @@ public class BrainControlledModule_Chat : BrainControlledModule
         if (ParentInstance.Data == null) return;
 
         foreach (var effect in ParentInstance.Data.Nodes.SelectMany(static n => n.Effects))
-        {
-            if (effect.FunctionToCall != nameof(Say) || effect.GetArgumentProviderSetByID(0) is not { } line) continue;
-
-            if (line.GetValueFromProvider<string>(effect, "text", null) is { } text) FindLine(text, line.GetValueFromProvider<Mood>(effect, "mood", null));
-        }
+            if (effect.FunctionToCall == nameof(Say) && effect.GetArgumentProviderSetByID(0)?.GetValueFromProvider<SoundClip>(effect, "line", null) is { } line) line.Load();
     }
 
     /// <summary>A new line cuts the present one off.</summary>
     [BrainEffectOutcomes("Finished", "Interrupted")]
-    public void Say(BrainEffectInstance effect, string text, Mood mood = Mood.Calm)
+    public void Say(BrainEffectInstance effect, SoundClip line)
     {
         EndSpeech("Interrupted");
         speakingEffect = effect;
-        speech = Start(Speak(FindLine(text, mood), text));
-    }
-
-    private SoundClip FindLine(string text, Mood mood)
-    {
-        if (!lines.TryGetValue((text, mood), out var line)) lines[(text, mood)] = line = voice.Say(text, mood);
-        line.Load();
-        return line;
+        speech = Start(Speak(line));
     }
 
     public void WaitForWave(BrainEffectInstance effect) => RegisterCallback(new BrainCallback_Wave(effect, AutoUnregisterCallbackAndComplete, gestureListener));
@@ -60,19 +50,22 @@ public class BrainControlledModule_Chat : BrainControlledModule
         if (effect == speakingEffect) StopSpeaking();
     }
 
+    protected override void OnEnabled() => OnCaptionTriggerEnabled(this);
+
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         StopSpeaking();
+        OnCaptionTriggerDisabled(this);
     }
 
-    private IEnumerator Speak(SoundClip line, string text)
+    private IEnumerator Speak(SoundClip line)
     {
         while (line.State == SoundClipState.Loading) yield return null;
 
         mouth.Play(line);
-        bubble.Show(text);
-        yield return Wait.Seconds(line.Length);
+        OnBeganPlayingCaptionedAudio(this, mouth);
+        while (mouth.IsPlaying || mouth.Paused) yield return null;
+
         EndSpeech("Finished");
     }
 
@@ -89,8 +82,10 @@ public class BrainControlledModule_Chat : BrainControlledModule
 
         speakingEffect = null;
         Stop(speech);
-        if (mouth.IsPlaying) mouth.Stop();
-        bubble.Hide();
+        if (!mouth.IsPlaying) return; // what was said to the end may be read to the end
+
+        mouth.Stop();
+        OnStoppedPlayingCaptionedAudio(this, mouth);
     }
 
     protected override void OnLateFrame()

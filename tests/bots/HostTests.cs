@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Bots;
 
@@ -8,20 +9,20 @@ public sealed class HostTests : IDisposable
     private readonly TestWorld world = new();
     private readonly MasterHMDAndInputController rig;
     private readonly SceneObject pip;
-    private readonly SpeechBubble bubble;
 
     public HostTests()
     {
+        Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Resort");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        bubble = World.Current.Scenes.FindAll<SpeechBubble>(includeInactive: true).Single();
-        pip = bubble.Transform.Parent.SceneObject;
+        pip = World.Current.Scenes.FindAll<BrainControlledModule_Chat>().Single(static h => h.Name == "Pip").SceneObject;
         world.Step(30); // everything has come to rest
     }
 
     public void Dispose() => world.Dispose();
 
-    private string Words => bubble.SceneObject.ActiveInHierarchy ? bubble.GetBelow<Engine.Text>().Value : "";
+    /// <summary>What is written on the cards that the player sees.</summary>
+    private static string Words => string.Join('\n', World.Current.Scenes.FindAll<CaptionBoxController>().Select(static b => b.Caption.Text));
 
     /// <summary>A place in the world as input scripts name it.</summary>
     private string Place(Vector3 inWorld)

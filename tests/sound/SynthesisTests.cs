@@ -58,6 +58,10 @@ public sealed class SynthesisTests : IDisposable
     {
         int expected = syllables == "5 signs" ? 5 : syllables.Split(' ').Length;
         Assert.Equal(expected, Syllable.Split(caption).Count);
-        Assert.NotEmpty(Speech.Render(caption, new SpeechVoice(), Mood.Happy));
+
+        world.WriteContent("a.sounds", $"line: {{ kind: voice Speech: {{ words: \"{caption}\" mood: happy }} }}");
+        var line = Assets.Load<SoundClip>("line");
+        Assert.Equal(caption, line.Words);
+        Assert.InRange(line.Length, 0.1f, 3f);
     }
 }

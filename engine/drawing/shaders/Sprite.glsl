@@ -29,6 +29,9 @@ void main()
         world += right * offset.x + up * offset.y;
     }
     gl_Position = worldToClip * vec4(world, 1);
+#ifdef ON_TOP
+    gl_Position.z = -gl_Position.w; // as near as can be: nothing hides it
+#endif
     paint = cornerColor * _Color;
     finish = cornerFinish.xyz;
     uv = vec4(cornerUv.xy, 0, 0);

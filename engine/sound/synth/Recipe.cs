@@ -28,6 +28,9 @@ internal sealed class Recipe
     /// <summary>Notes take a while: a tune about a third of a second.</summary>
     public bool IsSlow => layers.Exists(static l => l is Track);
 
+    /// <summary>What is said in it; empty when nobody speaks.</summary>
+    public string Words => string.Join(' ', layers.OfType<Speech>().Select(static s => s.words));
+
     /// <summary>Seconds of a loop; 0 for others, whose length shows only when they are made.</summary>
     public double LoopSeconds => kind == SoundKind.Music ? layers.OfType<Track>().Max(t => t.notes.Beats) * 60 / bpm : loop;
 
@@ -66,7 +69,7 @@ internal sealed class Recipe
         return Levels.Finish(canvas, kind, trim);
     }
 
-    private const string LayerNames = $"{nameof(Hit)}, {nameof(Rub)}, {nameof(Grains)}, {nameof(Noise)}, {nameof(Tone)}, {nameof(Note)}, {nameof(Track)}";
+    private const string LayerNames = $"{nameof(Hit)}, {nameof(Rub)}, {nameof(Grains)}, {nameof(Noise)}, {nameof(Tone)}, {nameof(Note)}, {nameof(Track)}, {nameof(Speech)}";
 
     private static SoundLayer? NewLayer(string name) => name switch
     {
@@ -77,6 +80,7 @@ internal sealed class Recipe
         nameof(Tone) => new Tone(),
         nameof(Note) => new Note(),
         nameof(Track) => new Track(),
+        nameof(Speech) => new Speech(),
         _ => null,
     };
 

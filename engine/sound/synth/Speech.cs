@@ -1,8 +1,13 @@
 namespace Tidewick.Engine.Synthesis;
 
 /// <summary>Babble that follows a caption: its syllables give the rhythm, the vowels and the melody, the speaker and the mood colour it.</summary>
-internal static class Speech
+/// <example><code>pip_hello: { kind: voice  Speech: { voice: pip  mood: happy  words: "Hello there!" } }</code></example>
+internal sealed class Speech : SoundLayer
 {
+    public SpeechVoice voice = new();
+    public Mood mood;
+    public string words = "";
+
     /// <param name="Shift">Semitones above the speaker's own pitch.</param>
     /// <param name="Span">Semitones between low and high syllables.</param>
     /// <param name="Slope">Semitones from the start of a phrase to its end.</param>
@@ -22,12 +27,10 @@ internal static class Speech
         /* bored */ new(-2, 0.8, -1, 4.3, -0.4, 0.8, 0.06),
     ];
 
-    public static float[] Render(string caption, SpeechVoice voice, Mood mood)
+    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
     {
-        var canvas = new Canvas(0, isLoop: false);
         var manner = Manners[(int)mood];
-        Sing(canvas, Plan(Syllable.Split(caption), manner, voice.Pace), manner, voice, new Random(caption.Length));
-        return Levels.Finish(canvas, SoundKind.Voice);
+        canvas.Add(start, Sing(Plan(Syllable.Split(words), manner, voice.Pace), manner, voice, gain, dice));
     }
 
     /// <summary>Hz of the three bands that make a vowel; m is a closed mouth.</summary>
@@ -91,7 +94,7 @@ internal static class Speech
     }
 
     /// <summary>A buzz and a hiss through a throat that moves from target to target, in a shell that rings.</summary>
-    private static void Sing(Canvas canvas, List<Target> plan, Manner manner, SpeechVoice voice, Random dice)
+    private static double[] Sing(List<Target> plan, Manner manner, SpeechVoice voice, double gain, Random dice)
     {
         double[] weights = new double[40], loudness = [1, 1.3 * manner.Brightness, 0.9 * manner.Brightness], formants = [.. plan[0].Formants];
         for (int k = 0; k < weights.Length; k++) weights[k] = Math.Pow(k + 1, -voice.Tilt / manner.Brightness) * (k % 2 == 1 ? voice.Even : 1);
@@ -126,9 +129,10 @@ internal static class Speech
                 double now = teeth.Next(breath, teethTuned, 0.9) + (voice.Flute * level * Math.Sin(phase));
                 for (int k = 0; k < 3; k++) now += throat[k].Next(buzz, tuned[k], 0.13) * loudness[k];
                 now += voice.Metal * shell[at % shell.Length];
-                sound[at] = shell[at % shell.Length] = now;
+                shell[at % shell.Length] = now;
+                sound[at] = now * gain;
             }
         }
-        canvas.Add(0, sound);
+        return sound;
     }
 }

@@ -1,0 +1,203 @@
+namespace QuillfenVR.Audio;
+
+public enum CaptionUpdateMode { Normal, Unscaled }
+
+/// <summary>Knows the language of the captions, which of them wait and which are on screen. Others draw them.</summary>
+public class CaptionManager : SingletonBehaviour<CaptionManager>
+{
+    /// <summary>The setting that holds a culture code, or <see cref="NoLanguage"/>.</summary>
+    public const string PLAYER_PREFS_CAPTION_LANGUAGE_KEY = "CaptionLanguage";
+    public const string NoLanguage = "None";
+
+    private const int FramesBetweenUpdates = 5;
+
+    // Set in the template.
+    [Authored] private CaptionIconImplementation captionIconImplementation;
+    [Authored] private CaptionLibraryCollectionData mainGameCaptionLibraryCollectionData, dlcLibraryCollectionData;
+    [Authored] private CaptionLibraryFontData defaultFontData;
+
+    private readonly List<Caption> activeCaptions = [], queuedCaptions = [];
+    private CaptionLibraryCollectionData selectedCaptionLibraryCollectionData;
+
+    public event Action<Caption> OnCaptionAdded = delegate { };
+    public event Action<Caption> OnCaptionRemoved = delegate { };
+    public event Action<CaptionLibraryData> OnCaptionLanguageChanged = delegate { };
+
+    public int NumCaptions => activeCaptions.Count;
+    public CaptionIconImplementation CaptionIconImplementation => captionIconImplementation;
+
+    /// <summary>None while captions are off.</summary>
+    public CaptionLibraryData SelectedCaptionLibraryData { get; private set; }
+    public CaptionLibraryFontData DefaultFontData => defaultFontData;
+    public Font CurrentFontAsset { get; private set; }
+    public Material CurrentFontStandardMaterial { get; private set; }
+    public Material CurrentFontCaptionMaterial { get; private set; }
+
+    /// <summary>Captions are written as robots think them: in ones and noughts.</summary>
+    public bool EnableBotStyledCaptions { get; set; }
+
+    /// <summary>The clock by which boxes move. Captions come and go by the game's in any case.</summary>
+    public CaptionUpdateMode UpdateMode { get; set; }
+
+    public CaptionLibraryCollectionData SelectedCaptionLibraryCollectionData =>
+        selectedCaptionLibraryCollectionData != null ? selectedCaptionLibraryCollectionData : selectedCaptionLibraryCollectionData = mainGameCaptionLibraryCollectionData;
+
+    public string CurrentCultureCode => SelectedCaptionLibraryData == null ? null : SelectedCaptionLibraryData.CultureCode;
+    public Culture CurrentCultureInfo => GetCultureInfo(CurrentCultureCode);
+
+    protected override void OnStarted()
+    {
+        if (Settings.Has(PLAYER_PREFS_CAPTION_LANGUAGE_KEY))
+        {
+            ReportLanguage("Startup_Caption_Language");
+            SetSelectedCaptionLibraryData(Settings.GetText(PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
+        }
+        if (SelectedCaptionLibraryData == null) Enabled = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Time.FrameCount % FramesBetweenUpdates != 0) return;
+
+        for (int i = activeCaptions.Count - 1; i >= 0; i--)
+            if (i < activeCaptions.Count && activeCaptions[i].EndTime <= Time.Now) RemoveCaption(activeCaptions[i]);
+        while (queuedCaptions.Count > 0 && queuedCaptions[0].StartTime <= Time.Now)
+        {
+            var due = queuedCaptions[0];
+            queuedCaptions.RemoveAt(0);
+            AddCaption(due);
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (Settings.Has(PLAYER_PREFS_CAPTION_LANGUAGE_KEY)) ReportLanguage("Shutdown_Caption_Language");
+    }
+
+    // ---- language ----
+
+    /// <summary>Changes nothing for a language that the game doesn't have.</summary>
+    public void SetSelectedCaptionLibraryData(string captionLanguagePreference)
+    {
+        if (captionLanguagePreference == NoLanguage) return;
+
+        var libraries = SelectedCaptionLibraryCollectionData.CaptionLibraries;
+        int place = Array.FindIndex(libraries, l => l != null && l.CultureCode == captionLanguagePreference);
+        if (place < 0) return;
+
+        if (place == libraries.Length - 1) EnableBotStyledCaptions = true;
+        SetSelectedCaptionLibraryData(libraries[place]);
+    }
+
+    /// <param name="selection">None switches captions off.</param>
+    public void SetSelectedCaptionLibraryData(CaptionLibraryData selection)
+    {
+        if (selection == SelectedCaptionLibraryData) return;
+
+        RemoveCaptions([.. queuedCaptions]);
+        RemoveCaptions([.. activeCaptions]);
+        SelectedCaptionLibraryData = selection;
+        var font = selection != null && selection.FontData != null ? selection.FontData : defaultFontData;
+        if (font != null) (CurrentFontAsset, CurrentFontStandardMaterial, CurrentFontCaptionMaterial) = (font.FontAsset, font.FontStandardMaterial, font.FontCaptionMaterial);
+        Enabled = selection != null;
+        OnCaptionLanguageChanged(selection);
+    }
+
+    /// <summary>Each mode has texts of its own; the language stays.</summary>
+    public void SetGameMode(bool inDlcMode)
+    {
+        var collection = inDlcMode ? dlcLibraryCollectionData : mainGameCaptionLibraryCollectionData;
+        if (collection == SelectedCaptionLibraryCollectionData) return;
+
+        selectedCaptionLibraryCollectionData = collection;
+        SetSelectedCaptionLibraryData(CurrentCultureCode);
+    }
+
+    /// <summary>None for a code that nobody knows.</summary>
+    public static Culture GetCultureInfo(string cultureCode) => string.IsNullOrEmpty(cultureCode) ? null : Culture.Find(cultureCode);
+
+    /// <param name="systemLanguage">Two letters.</param>
+    public static string SystemLanguageToCultureCode(string systemLanguage) => systemLanguage switch
+    {
+        "zh" => "zh-CN",
+        "fr" => "fr-FR",
+        "de" => "de-DE",
+        "ja" => "ja-JP",
+        "ko" => "ko-KR",
+        "es" => "es-MX",
+        _ => "en-US",
+    };
+
+    private static void ReportLanguage(string happening)
+    {
+        string language = Settings.GetText(PLAYER_PREFS_CAPTION_LANGUAGE_KEY);
+        AnalyticsManager.CustomEvent(happening, "Language_Name", language == NoLanguage ? language : $"{nameof(CaptionLibraryData)}-{language}");
+    }
+
+    // ---- captions ----
+
+    /// <summary>False for a caption that waits or shows already, and for a time that has passed.</summary>
+    /// <param name="relativeStartTime">Seconds from now.</param>
+    public bool QueueCaption(Caption caption, float relativeStartTime)
+    {
+        if (IsKnown(caption) || !(relativeStartTime >= 0f)) return false;
+
+        caption.SetStartTime(Time.Now + relativeStartTime);
+        int place = queuedCaptions.FindIndex(c => c.StartTime > caption.StartTime);
+        queuedCaptions.Insert(place < 0 ? queuedCaptions.Count : place, caption);
+        return true;
+    }
+
+    /// <summary>Shows a caption now. False when it waits or shows already.</summary>
+    public bool AddCaption(Caption caption)
+    {
+        if (IsKnown(caption)) return false;
+
+        activeCaptions.Add(caption);
+        if (caption.StartTime == 0f) caption.SetStartTime(Time.Now);
+        OnCaptionAdded(caption);
+        return true;
+    }
+
+    public void RemoveCaption(Caption caption)
+    {
+        if (activeCaptions.Remove(caption)) OnCaptionRemoved(caption);
+        else queuedCaptions.Remove(caption);
+    }
+
+    public void RemoveCaptions(Caption[] captions)
+    {
+        foreach (var caption in captions) RemoveCaption(caption);
+    }
+
+    /// <param name="timings">Their times count from now.</param>
+    public Caption[] QueueSpeechCaptions(object speaker, params SpeechCaptionTimingData[] timings) => QueueCaptions(CaptionType.Speech, speaker, timings);
+
+    /// <inheritdoc cref="QueueSpeechCaptions(object, SpeechCaptionTimingData[])"/>
+    public Caption[] QueueSoundEffectCaptions(object speaker, params SpeechCaptionTimingData[] timings) => QueueCaptions(CaptionType.SoundEffect, speaker, timings);
+
+    /// <summary>Cuts a whole text into captions.</summary>
+    public Caption[] QueueSpeechCaptions(object speaker, string fullText, float fullDuration) => QueueSpeechCaptions(speaker, SpeechCaptionTimingData.GenerateFromFullText(
+        fullText, fullDuration, SpeechCaptionTimingData.CHAR_READING_RATE, SpeechCaptionTimingData.MIN_CAPTION_DURATION, SpeechCaptionTimingData.MAX_CAPTION_DURATION, false));
+
+    public Caption[] GetActiveCaptions() => [.. activeCaptions];
+    public Caption[] GetActiveCaptionsByType(CaptionType type) => [.. activeCaptions.Where(c => c.CaptionType == type)];
+    public Caption[] GetActiveCaptionsBySpeaker(object speaker) => [.. activeCaptions.Where(c => ReferenceEquals(c.Speaker, speaker))];
+
+    public Sprite GetCaptionSpriteFromSpeakerSource(WorldItemData speaker) =>
+        captionIconImplementation == null ? null : captionIconImplementation.GetCaptionSpriteFromSpeakerSource(speaker);
+
+    private bool IsKnown(Caption caption) => activeCaptions.Contains(caption) || queuedCaptions.Contains(caption);
+
+    private Caption[] QueueCaptions(CaptionType type, object speaker, SpeechCaptionTimingData[] timings)
+    {
+        var queued = new List<Caption>();
+        foreach (var timing in timings)
+        {
+            var caption = new Caption(type, timing.Text, timing.Duration, speaker);
+            if (QueueCaption(caption, timing.StartTime)) queued.Add(caption);
+        }
+        return [.. queued];
+    }
+}

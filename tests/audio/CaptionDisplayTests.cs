@@ -1,0 +1,77 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+namespace Tidewick.Tests.Audio;
+
+/// <summary>The cards before the player's eyes.</summary>
+public sealed class CaptionDisplayTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly CaptionManager manager;
+    private readonly Camera eye;
+
+    public CaptionDisplayTests()
+    {
+        Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
+        LayerSettings.Apply(Physics.Layers);
+        Assets.Load<SceneObject>("Core/Storage").Copy();
+        manager = CaptionManager.Instance;
+        eye = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        world.Step(5);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static CaptionBoxController[] Cards => [.. World.Current.Scenes.FindAll<CaptionBoxController>()];
+
+    /// <summary>Somebody begins to speak, so many degrees to the right of where the player looks.</summary>
+    private void Speak(object speaker, string text, float degrees, float distance = 2)
+    {
+        var way = eye.Transform.Rotation * Quaternion.Euler(0, degrees, 0) * Vector3.Forward;
+        manager.AddCaption(new Caption(CaptionType.Speech, text, 0, speaker) { LocalSourcePosition = eye.Transform.Position + (way * distance) });
+        world.Run(0.5f);
+    }
+
+    [Theory] // degrees to the speaker, to the card; whether it stands there or floats at hand
+    [InlineData(10, 10, false)]
+    [InlineData(60, 30, true)]
+    [InlineData(170, 30, true)]
+    [InlineData(-120, -30, true)]
+    public void ACardIsWhereItsSpeakerIsOrAtTheEdgeOfTheView(float speaker, float card, bool floats)
+    {
+        Speak(this, "Here!", speaker);
+        var place = eye.Transform.ToLocalPoint(Cards.Single().Transform.Position);
+        Assert.InRange(MathF.Atan2(place.x, place.z) * Maths.ToDegrees * MathF.Sign(card), MathF.Abs(card) - 6, MathF.Abs(card) + 6);
+        Assert.Equal(floats, place.z < 0.5f);
+    }
+
+    [Fact]
+    public void SpeakersShareTheCards()
+    {
+        Speak("a", "first", 0);
+        Speak("b", "second", 20);
+        Speak("c", "third", -20);
+        Speak("d", "far away", 0, 30);
+        Assert.Equal(["first", "second"], Cards.Select(static c => c.Caption.Text).Order());
+        Assert.Equal([0, 1], Cards.Select(static c => c.Focusedness).Order()); // one is to be read, the other makes way
+
+        manager.RemoveCaptions(manager.GetActiveCaptionsBySpeaker("a"));
+        world.Run(0.3f);
+        Assert.Equal(["second", "third"], Cards.Select(static c => c.Caption.Text).Order());
+        manager.RemoveCaptions(manager.GetActiveCaptions());
+        world.Run(0.3f);
+        Assert.Empty(Cards);
+    }
+
+    [Fact]
+    public void OneWhoGoesOnKeepsTheCard()
+    {
+        Speak("a", "first", 0);
+        var card = Cards.Single();
+        int closed = 0;
+        card.OnFullyClosed += _ => closed++;
+        Speak("a", "and then", 0);
+        Assert.Same(card, Cards.Single());
+        Assert.Equal(("and then", 0), (card.Caption.Text, closed));
+    }
+}
