@@ -1,5 +1,4 @@
 using QuillfenVR;
-using static QuillfenVR.LimitedIndirectGrabbableController;
 
 namespace Tidewick.Tests.Interaction;
 
