@@ -41,6 +41,14 @@ public readonly struct VariedColor
         _ => Color.Lerp(low, high, draw),
     };
 
+    /// <summary>The same variation seen through coloured glass. Colours to choose from stay as they are.</summary>
+    public static VariedColor operator *(VariedColor a, Color glass) => a.kind switch
+    {
+        Kind.Blend => Between(a.low * glass, a.high * glass),
+        Kind.OverRun => Between(a.lowGradient! * glass, a.highGradient! * glass),
+        _ => a,
+    };
+
     public static implicit operator VariedColor(Color color) => new(Kind.Blend, color, color);
 
     public override string ToString() => $"{kind}: {low} to {high}";

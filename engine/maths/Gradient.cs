@@ -66,5 +66,10 @@ public sealed class Gradient
         return color;
     }
 
+    /// <summary>A copy with every key multiplied.</summary>
+    public static Gradient operator *(Gradient a, Color glass) => new(
+        Array.ConvertAll(a.colors, k => new ColorKey(k.time, k.color * glass)), Array.ConvertAll(a.alphas, k => new AlphaKey(k.time, k.alpha * glass.a)))
+    { isStepped = a.isStepped };
+
     private float Progress(float from, float to, float time) => IsStepped || from == to ? 1f : Maths.InverseLerp(from, to, time);
 }

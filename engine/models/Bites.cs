@@ -9,7 +9,18 @@ internal sealed class Bites
     private readonly BareShape solid;
     private readonly Ball[] balls;
 
-    private Bites(BareShape solid, Ball[] balls) => (this.solid, this.balls) = (solid, balls);
+    // Its triangles with the box around each.
+    private readonly (Vector3 A, Vector3 B, Vector3 C, Vector3 Low, Vector3 High)[] shadows;
+
+    private Bites(BareShape solid, Ball[] balls)
+    {
+        (this.solid, this.balls) = (solid, balls);
+        shadows = [.. solid.Faces.Select(f =>
+        {
+            Vector3 a = Flat(solid.Points[f.A]), b = Flat(solid.Points[f.B]), c = Flat(solid.Points[f.C]);
+            return (a, b, c, Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
+        })];
+    }
 
     public readonly record struct Ball(Vector3 At, float Radius)
     {
@@ -89,18 +100,28 @@ internal sealed class Bites
         foreach (var face in part.Faces) cut.Faces.Add(face with { A = first + face.A, B = first + face.C, C = first + face.B });
     }
 
-    /// <summary>Sums up how the skin looks from a point: all around when it is inside.</summary>
+    /// <summary>Counts how often a nearly upright line from the point leaves the skin, less how often it enters.</summary>
     private bool IsInSolid(Vector3 p)
     {
-        float sum = 0;
-        foreach (var face in solid.Faces)
+        int leaves = 0;
+        var point = Flat(p);
+        foreach (var (a, b, c, low, high) in shadows)
         {
-            Vector3 a = solid.Points[face.A] - p, b = solid.Points[face.B] - p, c = solid.Points[face.C] - p;
-            float la = a.Length, lb = b.Length, lc = c.Length;
-            sum += MathF.Atan2(Vector3.Dot(a, Vector3.Cross(b, c)), (la * lb * lc) + (Vector3.Dot(a, b) * lc) + (Vector3.Dot(b, c) * la) + (Vector3.Dot(c, a) * lb));
+            if (point.x < low.x || point.x > high.x || point.z < low.z || point.z > high.z || p.y > high.y) continue;
+
+            float ab = Side(a, b, point), bc = Side(b, c, point), ca = Side(c, a, point);
+            if ((ab < 0 || bc < 0 || ca < 0) && (ab > 0 || bc > 0 || ca > 0)) continue;
+
+            float area = ab + bc + ca;
+            if (area != 0 && ((a.y * bc) + (b.y * ca) + (c.y * ab)) / area > p.y) leaves += MathF.Sign(area);
         }
-        return MathF.Abs(sum) > MathF.PI;
+        return leaves != 0;
+
+        static float Side(Vector3 from, Vector3 to, Vector3 at) => ((to.x - from.x) * (at.z - from.z)) - ((to.z - from.z) * (at.x - from.x));
     }
+
+    /// <summary>Along lines that lean a little, so that they don't run through edges, which are upright more often than not.</summary>
+    private static Vector3 Flat(Vector3 p) => new(p.x - (0.0131f * p.y), p.y, p.z - (0.0173f * p.y));
 
     /// <summary>What of a shape lies where it may; triangles on the border are cut.</summary>
     private static BareShape Clip(BareShape shape, Func<Vector3, bool> keeps)

@@ -32,7 +32,7 @@ public static class SpawnUtils
         where T : class =>
         As<T>(SpawnFromTemplate(template, position, rotation, parent, spawnDeactivated));
 
-    /// <summary>A copy that comes from an item, as a shard from a pot: it is as warm as that one.</summary>
+    /// <summary>A copy that comes from an item, as a shard from a pot: as warm as that one, and as well done.</summary>
     public static SceneObject SpawnFromTemplateWithCreator(
         SceneObject template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
     {
@@ -40,6 +40,11 @@ public static class SpawnUtils
         if (copy == null || creator == null) return copy;
 
         if (creator.GetPropertyItem<TemperatureItem>() is { } from && copy.Get<TemperatureItem>() is { } to) to.ForceSetTemperature(from.TemperatureCelsius);
+        if (creator.GetPropertyItem<CookableItem>() is { } food && copy.Get<CookableItem>() is { } piece)
+        {
+            piece.IsCooked = food.IsCooked;
+            piece.IsBurned = food.IsBurned;
+        }
         return copy;
     }
 

@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>Passes on the contacts of its object's body, while enabled.</summary>
@@ -17,6 +19,41 @@ public class CollisionEvents : Component
     public void ManualCollisionExit(Contact contact)
     {
         if (Enabled) OnExitCollision?.Invoke(this, contact);
+    }
+}
+
+/// <summary>The same for those who know the item rather than the object.</summary>
+[PropertyItemSettings(SaveAndLoad = false, VisibleInBrainEditor = false)]
+public class CollisionEventsProperty : PropertyItem
+{
+    public event Action<CollisionEventsProperty, Contact> OnEnterCollision;
+    public event Action<CollisionEventsProperty, Contact> OnExitCollision;
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (Enabled) OnEnterCollision?.Invoke(this, contact);
+    }
+
+    protected override void OnContactEnded(Contact contact)
+    {
+        if (Enabled) OnExitCollision?.Invoke(this, contact);
+    }
+}
+
+/// <summary>Passes on who enters and leaves its trigger, while enabled.</summary>
+public class TriggerEvents : Component
+{
+    public event Action<Collider> OnEnterTrigger;
+    public event Action<Collider> OnExitTrigger;
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (Enabled) OnEnterTrigger?.Invoke(other);
+    }
+
+    protected override void OnTriggerLeft(Collider other)
+    {
+        if (Enabled) OnExitTrigger?.Invoke(other);
     }
 }
 

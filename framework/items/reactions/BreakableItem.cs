@@ -1,0 +1,195 @@
+using System.Collections;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+namespace QuillfenVR;
+
+/// <summary>Breaks when it is hit hard enough, or when somebody says so.</summary>
+public class BreakableItem : PropertyItem
+{
+    /// <summary>Seconds after it has appeared or come off something, when things still settle.</summary>
+    private const float BREAK_PROTECTION_DURATION = 0.25f;
+
+    [Authored] private SceneObject[] objectsToDisableOnBreak = [];
+    [Authored] private SceneObject[] objectsToEnableOnBreak = [];
+    [Authored] private SceneObject[] TemplatesToSpawnOnBreak = [];
+    [Authored] private OneShotEffect effectToPlayOnBreak;
+    [Authored] private bool useWorldItemColorOnBreakEffect;
+    [Authored] private SoundClip[] breakSoundEffects = [];
+    [Authored] private AttachItem attachItem;
+
+    /// <summary>Metres a second.</summary>
+    [Authored] private float breakThreshold = 8f;
+    [Authored] private bool breaksFromCollision = true, breakableWhileAttached = true, detachOnBreak = true, destroyOnBreak = true;
+    [Authored] private List<WorldItemData> objectsToIgnoreCollisionWith = [];
+
+    /// <summary>With one of these, blows elsewhere do no harm.</summary>
+    [Authored] private CollisionEvents specificColliderToListenTo;
+    [Authored] private Transform spawnedTemplateGodParent;
+    [Authored] private bool breakableWhileInHand = true;
+
+    /// <summary>For what the player takes to the head: there the blow itself makes no sound.</summary>
+    [Authored] private bool onlySoundOnPlayerHit;
+    [Authored] private float breakSoundMinVolume = 1f, breakSoundMaxVolume = 1f, breakSoundMinPitch = 1f, breakSoundMaxPitch = 1f;
+    [Authored] private AudioSourceHelper audioPreset;
+    [Authored] private bool canBreakMultipleTimes, onlyBreakOnFirstImpact;
+
+    [SaveAndLoad] private bool hasDoneFirstImpact;
+    [SaveAndLoad] private bool broken;
+    private SceneObject[] templatesSpawnedOnBreak;
+    private float breakProtectionEndTime;
+    private Routine waitForFrameThenBreakRoutine;
+
+    public event Action<BreakableItem> OnBreak;
+
+    /// <summary>With the pieces, by template.</summary>
+    public event Action<BreakableItem, SceneObject[]> OnBreakAndSpawnItems;
+    public event Action<BreakableItem, WorldItem> OnBreakAgainstWorldItem;
+
+    public float BreakThreshold => breakThreshold;
+    public bool Broken => broken;
+    public void SetBreakThreshold(float value) => breakThreshold = value;
+    public void SetBreakSoundEffects(SoundClip[] clips) => breakSoundEffects = clips;
+
+    public static bool IsBroken(WorldItem worldItem) => worldItem.GetPropertyItem<BreakableItem>() is { broken: true };
+
+    // ---- life ----
+    protected override void FlexibleAwake()
+    {
+        foreach (var piece in objectsToEnableOnBreak) piece.SetActive(false);
+        templatesSpawnedOnBreak = new SceneObject[TemplatesToSpawnOnBreak.Length];
+        if (specificColliderToListenTo != null) specificColliderToListenTo.OnEnterCollision += SpecificCollider_OnEnterCollision;
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Protect();
+        if (attachItem != null) attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (attachItem is not null) attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (specificColliderToListenTo is not null) specificColliderToListenTo.OnEnterCollision -= SpecificCollider_OnEnterCollision;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (broken) PerformBreak(null, surpressVisualEffects: true, surpressAudioEffects: true);
+    }
+
+    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => Protect();
+    private void Protect() => breakProtectionEndTime = Time.Now + BREAK_PROTECTION_DURATION;
+
+    // ---- blows ----
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (specificColliderToListenTo == null) Hit(contact);
+    }
+
+    private void SpecificCollider_OnEnterCollision(CollisionEvents events, Contact contact) => Hit(contact);
+
+    private void Hit(Contact contact)
+    {
+        if (!Enabled || (broken && !canBreakMultipleTimes) || !breaksFromCollision || Time.Now < breakProtectionEndTime) return;
+
+        var hand = GrabbableItem is { IsCurrInHand: true } held ? held.CurrInteractableHand : null;
+        if (hand != null && !breakableWhileInHand) return;
+        if (attachItem != null && attachItem.HasParent && !breakableWhileAttached) return;
+
+        if (onlyBreakOnFirstImpact && hasDoneFirstImpact)
+        {
+            Enabled = false;
+            return;
+        }
+        hasDoneFirstImpact |= onlyBreakOnFirstImpact;
+
+        // A held thing is as fast as the hand, whatever gives way in between.
+        float speed = (hand != null ? hand.GetCurrentObjectReleaseVelocity() : contact.RelativeVelocity).Length;
+        if (speed < breakThreshold || waitForFrameThenBreakRoutine != null) return;
+
+        var hitItem = contact.OtherBody != null ? contact.OtherBody.Get<WorldItem>() : null;
+        if (hitItem == null) hitItem = contact.Other.Get<WorldItem>();
+        if (hitItem != null && objectsToIgnoreCollisionWith.Contains(hitItem.Data)) return;
+
+        waitForFrameThenBreakRoutine = Start(WaitForFrameThenBreak(hitItem));
+    }
+
+    /// <summary>Not in the middle of a physics step.</summary>
+    private IEnumerator WaitForFrameThenBreak(WorldItem hitItem)
+    {
+        yield return Wait.EndOfFrame;
+
+        waitForFrameThenBreakRoutine = null;
+        Break(hitItem, surpressAudioEffects: onlySoundOnPlayerHit && hitItem != null && BodyPartItem.IsPlayerBodyPart(hitItem));
+    }
+
+    // ---- breaking ----
+    public void Break(WorldItem hitItem = null, bool surpressVisualEffects = false, bool surpressAudioEffects = false)
+    {
+        if (!broken || canBreakMultipleTimes) PerformBreak(hitItem, surpressVisualEffects, surpressAudioEffects);
+    }
+
+    private void PerformBreak(WorldItem hitItem, bool surpressVisualEffects, bool surpressAudioEffects)
+    {
+        if (GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        if (attachItem != null)
+        {
+            if (detachOnBreak) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            attachItem.ForceDetachChildren(playEffects: true);
+        }
+        Show(objectsToDisableOnBreak, false);
+        Show(objectsToEnableOnBreak, true);
+        if (!surpressAudioEffects && breakSoundEffects.Length > 0 && AudioManager.Instance)
+        {
+            AudioManager.Instance.Play(MathUtils.Random(breakSoundEffects), audioPreset, Transform.Position,
+                SharedRandom.Range(breakSoundMinVolume, breakSoundMaxVolume), SharedRandom.Range(breakSoundMinPitch, breakSoundMaxPitch));
+        }
+        if (!surpressVisualEffects) SpawnPieces();
+
+        broken = true;
+        StateChanged();
+        OnBreak?.Invoke(this);
+        if (hitItem != null) OnBreakAgainstWorldItem?.Invoke(this, hitItem);
+        if (!destroyOnBreak) return;
+
+        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.DESTROYED);
+        Destroy(SceneObject);
+    }
+
+    private void SpawnPieces()
+    {
+        var parent = destroyOnBreak && spawnedTemplateGodParent != null ? spawnedTemplateGodParent : this.GetTransientSceneRoot();
+        for (int i = 0; i < TemplatesToSpawnOnBreak.Length; i++)
+            templatesSpawnedOnBreak[i] = SpawnUtils.SpawnFromTemplateWithCreator(TemplatesToSpawnOnBreak[i], WorldItem, Transform.Position, Transform.Rotation, parent);
+        if (effectToPlayOnBreak != null && OneShotEffectManager.Instance)
+            OneShotEffectManager.Instance.PlayEffect(effectToPlayOnBreak, Transform.Position, Transform.Rotation, useWorldItemColorOnBreakEffect ? WorldItem.OverallColor : null);
+        OnBreakAndSpawnItems?.Invoke(this, templatesSpawnedOnBreak);
+    }
+
+    /// <summary>Makes one whole again that has outlived its breaking.</summary>
+    public void Fix()
+    {
+        if (!broken || destroyOnBreak) return;
+
+        Show(objectsToDisableOnBreak, true);
+        Show(objectsToEnableOnBreak, false);
+        broken = false;
+        StateChanged();
+    }
+
+    private static void Show(SceneObject[] things, bool isShown)
+    {
+        foreach (var thing in things)
+            if (thing != null) thing.SetActive(isShown);
+    }
+}

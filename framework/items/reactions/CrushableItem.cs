@@ -1,0 +1,68 @@
+namespace QuillfenVR;
+
+/// <summary>A can and the like: a blow from the side bends it, one on its ends crushes it. Damaged once, it stays so.</summary>
+public class CrushableItem : Component
+{
+    public enum CrushState { Untouched, Bent, Crushed }
+
+    private const string UntouchedState = "Untouched", BentState = "Bent", CrushedState = "Crushed";
+
+    /// <summary>Under a head, so much speed is enough.</summary>
+    private const float GentlePress = 0.25f;
+
+    [Authored] private Animator animator;
+    [Authored] private Body _rigidbody;
+    [Authored] private GrabbableItem grabbableItem;
+    [Authored] private GravityDispensingItem gravityDispensingItem;
+    [Authored] private SceneObject[] objectsToDisableWhenDamaged = [];
+    [Authored] private TriggerEvents[] verticalTriggers = [], horizontalTriggers = [];
+    [Authored] private SceneObject untouchedColliders, crushedColliders;
+
+    // Metres a second.
+    [Authored] private float verticleForceRequired = 30f, horiztonalForceRequired = 15f;
+    [Authored] private CrushState initalState;
+    [Authored] private bool ignoreTriggers = true;
+
+    private CrushState currentState;
+
+    private float Speed => _rigidbody != null || TryGet(out _rigidbody) ? _rigidbody.Velocity.Length : 0f;
+
+    protected override void OnStarted()
+    {
+        SetState(initalState);
+        foreach (var trigger in verticalTriggers) trigger.OnEnterTrigger += VerticalTrigger_OnEnter;
+        foreach (var trigger in horizontalTriggers) trigger.OnEnterTrigger += HorizontalTrigger_OnEnter;
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var trigger in verticalTriggers) trigger.OnEnterTrigger -= VerticalTrigger_OnEnter;
+        foreach (var trigger in horizontalTriggers) trigger.OnEnterTrigger -= HorizontalTrigger_OnEnter;
+    }
+
+    private void HorizontalTrigger_OnEnter(Collider other)
+    {
+        if (!(ignoreTriggers && other.IsTrigger) && Speed > horiztonalForceRequired) SetState(CrushState.Bent);
+    }
+
+    private void VerticalTrigger_OnEnter(Collider other)
+    {
+        if (ignoreTriggers && other.IsTrigger) return;
+
+        bool isPressed = other.Body is { } body && body.SceneObject.Layer == Layers.HEAD_INT && Speed > GentlePress;
+        bool isThrown = grabbableItem is not { IsCurrInHand: true } && Speed > verticleForceRequired;
+        if (isPressed || isThrown) SetState(CrushState.Crushed);
+    }
+
+    public void SetState(CrushState target)
+    {
+        foreach (var thing in objectsToDisableWhenDamaged) thing.SetActive(target == CrushState.Untouched);
+        if (target != CrushState.Untouched && currentState != CrushState.Untouched) return;
+
+        currentState = target;
+        if (target != CrushState.Untouched && gravityDispensingItem != null) gravityDispensingItem.Enabled = false;
+        if (untouchedColliders != null) untouchedColliders.SetActive(target != CrushState.Crushed);
+        if (crushedColliders != null) crushedColliders.SetActive(target == CrushState.Crushed);
+        if (animator != null) animator.Play(target switch { CrushState.Crushed => CrushedState, CrushState.Bent => BentState, _ => UntouchedState });
+    }
+}

@@ -1,0 +1,45 @@
+using QuillfenVR;
+
+/// <summary>Shows how far food has got in the pan: it turns golden little by little, and black when nobody looks after it.</summary>
+[Needs(typeof(CookableItem))]
+public class Browning : Component
+{
+    [Authored] private Color golden = new(0.93f, 0.66f, 0.36f), black = new(0.2f, 0.16f, 0.15f);
+
+    /// <summary>A lasting effect of food that burns on.</summary>
+    [Authored] private SceneObject smoke;
+
+    private CookableItem food;
+    private ColorableItem look;
+    private float shownEnergy;
+    private LoopingEffectController smoking;
+
+    protected override void OnCreated() => (food, look) = (Get<CookableItem>(), Get<ColorableItem>());
+
+    protected override void OnFrame()
+    {
+        if (food.TotalCookingEnergyConsumed != shownEnergy) Show(shownEnergy = food.TotalCookingEnergyConsumed);
+        SetSmoking(food.IsBurned && food.TemperatureItem.TemperatureCelsius > CookableItem.TEMPERATURE_TO_START_COOKING);
+    }
+
+    protected override void OnDisabled() => SetSmoking(false);
+
+    private void Show(float energy)
+    {
+        float done = energy / food.EnergyRequiredToCook, burnt = Maths.InverseLerp(food.EnergyRequiredToCook, food.EnergyRequiredToBurn, energy);
+        // Black comes late and fast.
+        look.ChangeColor(look.DefaultColor * Color.Lerp(Color.Lerp(Color.White, golden, done), black, burnt * burnt * burnt));
+    }
+
+    private void SetSmoking(bool isSmoking)
+    {
+        if (isSmoking == smoking is not null || smoke == null || !LoopingEffectManager.Instance) return;
+
+        if (isSmoking) smoking = LoopingEffectManager.Instance.PlayEffect(smoke, Transform);
+        else
+        {
+            LoopingEffectManager.Instance.StopEffect(smoking);
+            smoking = null;
+        }
+    }
+}

@@ -1,0 +1,24 @@
+using QuillfenVR;
+
+/// <summary>What the pieces of something broken do first: they fly off to all sides.</summary>
+public class FlyApart : Component
+{
+    // Metres and degrees a second.
+    [Authored] private float outwards = 1.1f, upwards = 0.7f, spin = 500f;
+
+    protected override void OnStarted()
+    {
+        foreach (var piece in AllBelow<Body>())
+        {
+            var way = (piece.Transform.Position - Transform.Position).Normalized;
+            piece.Velocity = (way * (outwards * SharedRandom.Range(0.6f, 1.2f))) + (Vector3.Up * (upwards * SharedRandom.Range(0.4f, 1.2f)));
+            piece.AngularVelocity = SharedRandom.OnSphere * (spin * Maths.ToRadians * SharedRandom.Value);
+        }
+    }
+}
+
+/// <summary>Puts upright what was made by something that lay any way, such as an egg.</summary>
+public class StandUpright : Component
+{
+    protected override void OnCreated() => Transform.Rotation = Quaternion.Euler(0f, Transform.EulerAngles.y, 0f);
+}
