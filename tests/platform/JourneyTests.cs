@@ -1,0 +1,124 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Platform;
+
+/// <summary>The player goes about the terrace, and across the bay.</summary>
+public sealed class JourneyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public JourneyTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(150); // everything has come to rest
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static TeleportManager Teleports => TeleportManager.Instance;
+
+    private void GoTo(string zone)
+    {
+        Assert.NotNull(Teleports.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false));
+        for (int i = 0; i < 200 && (Teleports.IsTeleporting || !Resort.IsOpen); i++) world.Step();
+        Assert.True(Resort.IsOpen, $"Still on the way to {zone}");
+        world.Step(10);
+    }
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+
+    private float FromHand(GrabbableItem item) => Vector3.Distance(item.Transform.Position, rig.Hands[1].Transform.Position);
+
+    [Fact]
+    public void WhatIsHeldComesAlong()
+    {
+        Play("""
+            0:   { right: { at: [.19 .8 .49] } }
+            20:  { right: { grip: down } }
+            +10: { right: { at: [.2 1.2 .3] in: 30 } }
+            """);
+        world.Step(70);
+        var mug = rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        Assert.Equal("Mug", mug.Name);
+        float grip = FromHand(mug);
+
+        foreach (string place in (string[])["Resort/AtTheRailing", "Resort/ToTheBeach", "Beach/InTheShade", "Beach/ToTheTerrace"])
+        {
+            GoTo(place);
+            var held = rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+            Assert.Equal("Mug", held.Name);
+            Assert.InRange(FromHand(held), grip - 0.02f, grip + 0.02f);
+            Assert.Equal(Teleports.CurrentZone.SceneObject.Scene, held.SceneObject.Scene);
+        }
+        Assert.Equal("AtTheTable", Teleports.CurrentZone.Name);
+    }
+
+    [Fact]
+    public void WhatIsPutDownStaysAndWaits()
+    {
+        var banana = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Banana");
+        var place = banana.Transform.Position;
+        GoTo("Resort/ToTheBeach");
+        Assert.False(banana.SceneObject.ActiveInHierarchy);
+        Assert.Equal("Beach", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        var ball = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Ball");
+        ball.Transform.Position += new Vector3(-0.5f, 0.3f, 0f);
+        world.Step(200);
+        var dropped = ball.Transform.Position;
+
+        GoTo("Beach/ToTheTerrace");
+        Assert.True(banana.SceneObject.ActiveInHierarchy);
+        Assert.True((banana.Transform.Position - place).Length < 0.02f);
+        Assert.False(ball.SceneObject.ActiveInHierarchy);
+
+        GoTo("Resort/ToTheBeach");
+        Assert.True((ball.Transform.Position - dropped).Length < 0.02f);
+    }
+
+    [Fact]
+    public void AJourneyIsToldInOrder()
+    {
+        var told = new List<string>();
+        Teleports.OnTeleportFadeOutBegan += (to, from, _) => told.Add($"dark soon {from.Name}>{to.Name}");
+        Teleports.OnTeleportFadeOutFinished += (_, _) => told.Add($"dark {rig.ScreenFader.CurrentAlpha}");
+        Teleports.OnWillTeleport += (_, _) => told.Add($"leaving {Teleports.CurrentZone.Name}");
+        Teleports.OnTeleport += (_, _) => told.Add($"arrived {Teleports.CurrentZone.Name} {rig.Origin.Position == Teleports.CurrentZone.Position}");
+        WorldEventsManager.Instance.OnEventOccurred += happened =>
+        {
+            if (happened.StartsWith("TELEPORTED")) told.Add(happened);
+        };
+        GoTo("Resort/AtTheRailing");
+        Assert.Equal(["dark soon AtTheTable>AtTheRailing", "dark 1", "leaving AtTheTable", "TELEPORTED:PlayerHead", "arrived AtTheRailing True"], told);
+        Assert.Equal(0f, rig.ScreenFader.CurrentAlpha);
+    }
+
+    [Fact]
+    public void AFixtureGoesByTheHeadOfWhoStandsThere()
+    {
+        var basket = World.Current.Scenes.FindAll<MatchHeadHeight>().Single().Transform.Find("Basket");
+        float before = basket.LocalPosition.y;
+        HeadAt(1.3f);
+        Assert.Equal(before, basket.LocalPosition.y);
+
+        GoTo("Resort/InTheCorner");
+        foreach (var (head, height) in ((float, float)[])[(1.3f, 0.65f), (1.75f, 1.1f), (2.2f, 1.2f), (0.4f, 0.3f)])
+        {
+            HeadAt(head);
+            Assert.InRange(basket.LocalPosition.y, height - 0.01f, height + 0.01f);
+        }
+
+        GoTo("Resort/AtTheTable");
+        HeadAt(1.7f);
+        Assert.InRange(basket.LocalPosition.y, 0.29f, 0.31f);
+
+        void HeadAt(float height)
+        {
+            Play($"0: {{ head: {{ at: [0 {height.ToString(System.Globalization.CultureInfo.InvariantCulture)} 0] }} }}");
+            world.Step(120);
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Platform;
+
+public sealed class ScreenFaderTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly ScreenFader fader;
+
+    public ScreenFaderTests()
+    {
+        Resort.Open("Resort");
+        fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        world.Step(10); // the start's own fade is over
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Theory] // a fade out under way, a fade in on top of it, whether the new one wins
+    [InlineData(FadePriority.Low, FadePriority.Low, true)]
+    [InlineData(FadePriority.High, FadePriority.Medium, false)]
+    [InlineData(FadePriority.High, FadePriority.OverrideAll, true)]
+    [InlineData(FadePriority.OverrideAllNoWarnings, FadePriority.OverrideAll, false)]
+    public void TheMoreImportantFadeWins(FadePriority first, FadePriority second, bool secondWins)
+    {
+        fader.FadeOut(1f, priority: first);
+        world.Run(0.5f);
+        Assert.InRange(fader.CurrentAlpha, 0.48f, 0.52f);
+
+        var fadeIn = fader.FadeIn(0.5f, priority: second);
+        Assert.Equal(secondWins, fadeIn is not null);
+        world.Run(0.25f);
+        Assert.InRange(fader.CurrentAlpha, secondWins ? 0.23f : 0.73f, secondWins ? 0.27f : 0.77f);
+        world.Run(0.5f);
+        Assert.Equal(secondWins ? 0f : 1f, fader.CurrentAlpha);
+    }
+
+    [Fact]
+    public void ANewPlaceIsSeenMoving()
+    {
+        fader.CurrentAlpha = 1f;
+        fader.FadeIn(0.2f);
+        world.Step(4, seconds: 0.2f); // it stutters at first
+        Assert.InRange(fader.CurrentAlpha, 0.9f, 1f);
+        world.Run(0.1f);
+        Assert.InRange(fader.CurrentAlpha, 0.4f, 0.6f);
+    }
+}
