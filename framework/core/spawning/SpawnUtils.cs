@@ -32,20 +32,25 @@ public static class SpawnUtils
         where T : class =>
         As<T>(SpawnFromTemplate(template, position, rotation, parent, spawnDeactivated));
 
-    /// <summary>A copy that comes from an item, as a shard from a pot: as warm as that one, and as well done.</summary>
+    /// <summary>A copy that comes from an item, as a shard from a pot: as warm as that one, and as well done. If it falls out of reach, it comes back.</summary>
     public static SceneObject SpawnFromTemplateWithCreator(
         SceneObject template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
     {
         var copy = SpawnFromTemplate(template, position, rotation, parent);
-        if (copy == null || creator == null) return copy;
+        if (copy == null) return null;
 
-        if (creator.GetPropertyItem<TemperatureItem>() is { } from && copy.Get<TemperatureItem>() is { } to) to.ForceSetTemperature(from.TemperatureCelsius);
-        if (creator.GetPropertyItem<CookableItem>() is { } food && copy.Get<CookableItem>() is { } piece)
-        {
-            piece.IsCooked = food.IsCooked;
-            piece.IsBurned = food.IsBurned;
-        }
+        if (creator != null) PassOn(creator, copy);
+        if (ItemRetrievalManager.Instance && copy.Get<PickupableItem>() is { } item) ItemRetrievalManager.Instance.ForceProcessNewlyCreatedItem(item);
         return copy;
+    }
+
+    private static void PassOn(WorldItem creator, SceneObject copy)
+    {
+        if (creator.GetPropertyItem<TemperatureItem>() is { } from && copy.Get<TemperatureItem>() is { } to) to.ForceSetTemperature(from.TemperatureCelsius);
+        if (creator.GetPropertyItem<CookableItem>() is not { } food || copy.Get<CookableItem>() is not { } piece) return;
+
+        piece.IsCooked = food.IsCooked;
+        piece.IsBurned = food.IsBurned;
     }
 
     /// <summary>The same for a template given by one of its components; gives the copy's.</summary>

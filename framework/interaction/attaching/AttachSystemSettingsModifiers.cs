@@ -5,8 +5,12 @@ public static class AttachSystemSettingsModifiers
 {
     private const float TooFastToPickFrom = 3f;
 
-    /// <summary>Nobody picks a child off a parent that flies past.</summary>
-    public static bool IsParentMustBeHeldToDetachForced(AttachItem parentItem) =>
-        parentItem.PickupableItem != null && parentItem.Rigidbody is { } body && body
-        && body.Velocity.LengthSquared >= TooFastToPickFrom * TooFastToPickFrom;
+    /// <summary>Nobody picks a child off a parent that flies past, or that floats up to the hand.</summary>
+    public static bool IsParentMustBeHeldToDetachForced(AttachItem parentItem)
+    {
+        if (parentItem.PickupableItem == null) return false;
+        if (parentItem.Rigidbody is { } body && body && body.Velocity.LengthSquared >= TooFastToPickFrom * TooFastToPickFrom) return true;
+
+        return FloorItemHoverManager.Instance && parentItem.PhysicsItem != null && FloorItemHoverManager.Instance.IsItemBeingFloated(parentItem.PhysicsItem);
+    }
 }

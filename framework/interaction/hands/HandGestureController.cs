@@ -9,6 +9,7 @@ public class HandGestureController : Component
     // Set in the template.
     [Authored] private PointVelocityTracker pointVelocityTracker;
     [Authored] private Transform palmForwardTransform;
+    [Authored] private Transform pickupPointTransform;
     [Authored] private float jitterFilter = 0.1f;
     [Authored] private int minReversals = 3;
     [Authored] private int maxReversals = 5;
@@ -23,6 +24,9 @@ public class HandGestureController : Component
     private Vector3 lastVelocity;
     private int frame, reversals;
     private float patience, timeSpentInDirection;
+
+    /// <summary>In front of the palm, looking out of it.</summary>
+    public Transform PickupPointTransform => pickupPointTransform;
 
     private static Vector3 LookDirection => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Forward;
 

@@ -1,4 +1,5 @@
 using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
@@ -127,6 +128,7 @@ public class PlayerPropertyItem : PropertyItem
             point.OnChildAttached -= AttachPointStateChanged;
             point.OnChildDetached -= AttachPointStateChanged;
         }
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Player_OnTeleport;
         if (Rig is not { } rig || !rig) return;
 
         foreach (var hand in rig.Hands)
@@ -149,6 +151,7 @@ public class PlayerPropertyItem : PropertyItem
             point.OnChildAttached += AttachPointStateChanged;
             point.OnChildDetached += AttachPointStateChanged;
         }
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Player_OnTeleport;
         foreach (var hand in rig.Hands)
         {
             hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
@@ -160,6 +163,16 @@ public class PlayerPropertyItem : PropertyItem
     private void AttachPointStateChanged(AttachPoint thisPoint, Attachment attachment) => StateChanged();
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item) => StateChanged();
     private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item) => StateChanged();
+
+    /// <summary>What is worn was not left behind.</summary>
+    private void Player_OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
+
+        foreach (var point in (AttachPoint[])[hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint])
+            if (Worn(point) is { PickupableItem: { } worn }) retrieval.ForcePlayspaceTransitionForItem(worn, fromPlayspace, toPlayspace);
+    }
 
     private void AvatarVisibilityLens_OnEvaluate(bool visible)
     {

@@ -13,7 +13,7 @@ public class TeleportNetwork : Component
 
     /// <summary>Links to zones of other networks.</summary>
     [Authored] private List<TeleportLink> offNetworkLinks = [];
-    [Authored] private PlayspacePairing[] overridePlayspacePrefabsPerLayout = [];
+    [Authored] private ItemRetrievalManager.PlayspaceLayoutPairing[] overridePlayspacePrefabsPerLayout = [];
 
     public bool UseDefaultZone => useDefaultZone;
     public TeleportZoneData DefaultZone => defaultZone;
@@ -68,11 +68,5 @@ public class TeleportNetwork : Component
     }
 
     /// <summary>How lost items come back in this network, for a size of play area.</summary>
-    public SceneObject GetOverridePlayspacePrefab(LayoutConfiguration layout) => Array.Find(overridePlayspacePrefabsPerLayout, p => p.layout == layout)?.playspacePrefab;
-
-    public class PlayspacePairing
-    {
-        public LayoutConfiguration layout;
-        public SceneObject playspacePrefab;
-    }
+    public ItemRetrievalPlayspace GetOverridePlayspacePrefab(LayoutConfiguration layout) => Array.Find(overridePlayspacePrefabsPerLayout, p => p.layout == layout)?.playspacePrefab;
 }

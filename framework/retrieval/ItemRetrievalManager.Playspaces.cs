@@ -1,0 +1,277 @@
+using PSC;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using static QuillfenVR.TrackedRetrievableItem;
+
+namespace QuillfenVR;
+
+// Playspaces: one for each teleport zone, who is in them, and what happens when the player leaves.
+public partial class ItemRetrievalManager
+{
+    // When the player goes to another group of scenes.
+    [Authored] private bool destroyAllLostItemsWhenChangingSceneGroup = true;
+    [Authored] private bool destroyAllFloorItemsWhenChangingSceneGroup;
+
+    /// <summary>Those whose home will make new ones.</summary>
+    [Authored] private bool destroyAllHomedItemsOnFloorWhenChangingSceneGroup = true;
+
+    /// <summary>What the player holds during a teleport goes along from one playspace to the other.</summary>
+    [Authored] private bool firePlayspaceEventsForHeldItems = true;
+
+    private readonly List<ItemRetrievalPlayspace> playspaces = [];
+    private readonly List<ItemRetrievalStateOverrideZone> overrideZones = [];
+    private readonly List<TeleportZone> teleportZonesProcessed = [];
+
+    /// <summary>Where it is now doesn't count: it is on its way.</summary>
+    private PickupableItem itemForcingTransition;
+
+    public event Action<WorldItem, ItemRetrievalPlayspace> OnItemEnteredPlayspace;
+    public event Action<WorldItem, ItemRetrievalPlayspace> OnItemExitedPlayspace;
+
+    /// <summary>The scenes of a group are there, and every spot knows to which playspace it belongs.</summary>
+    public event Action OnRetrievalZonesBecomeReady;
+
+    // ---- geometry ----
+    private static float GetDistanceFromPointToPlayspace(ItemRetrievalPlayspace playspace, Vector3 point) => MathF.Sqrt(playspace.PlayspaceBounds.DistanceSquared(point));
+
+    private bool IsItemLost(Vector3 position)
+    {
+        foreach (var playspace in playspaces)
+            if (playspace.DroppedZoneBounds.Contains(position)) return false;
+        return true;
+    }
+
+    public ItemRetrievalPlayspace GetClosestPlayspace(Vector3 position) => GetClosestPlayspace(position, out _);
+
+    public ItemRetrievalPlayspace GetClosestPlayspace(Vector3 position, out float distance)
+    {
+        (ItemRetrievalPlayspace closest, distance) = (null, float.PositiveInfinity);
+        foreach (var playspace in playspaces)
+        {
+            if (playspace == null) continue;
+
+            float there = GetDistanceFromPointToPlayspace(playspace, position);
+            if (there <= distance) (closest, distance) = (playspace, there);
+        }
+        return closest;
+    }
+
+    public ItemRetrievalPlayspace GetPlayspaceByTeleportZone(TeleportZone zone)
+    {
+        foreach (var playspace in playspaces)
+            if (playspace.AssociatedTeleportZone == zone) return playspace;
+        return null;
+    }
+
+    // ---- entering and leaving ----
+    public void RegisterPlayspace(ItemRetrievalPlayspace playspace)
+    {
+        if (playspaces.Contains(playspace)) return;
+
+        playspaces.Add(playspace);
+        playspace.OnItemEnteredZone += ItemEnteredPlayspace;
+        playspace.OnItemExitedZone += ItemExitedPlayspace;
+        playspace.OnItemEnteredFloorZone += ItemEnteredFloor;
+        playspace.OnItemExitedFloorZone += ItemExitedFloor;
+    }
+
+    public void UnregisterPlayspace(ItemRetrievalPlayspace playspace)
+    {
+        if (!playspaces.Remove(playspace)) return;
+
+        playspace.OnItemEnteredZone -= ItemEnteredPlayspace;
+        playspace.OnItemExitedZone -= ItemExitedPlayspace;
+        playspace.OnItemEnteredFloorZone -= ItemEnteredFloor;
+        playspace.OnItemExitedFloorZone -= ItemExitedFloor;
+        foreach (var item in playspace.ItemsInPlayspace)
+            if (item != null) BeginTrackingItemOrGetEntry(item); // the next look decides what becomes of it
+    }
+
+    private void ItemEnteredPlayspace(PickupableItem item, ItemRetrievalZone zone)
+    {
+        if (FindTracked(item) is { } tracked)
+        {
+            if (zone is ItemRetrievalPlayspace)
+            {
+                tracked.SetPositionalState(PositionStates.InReach);
+                if (tracked.IsSettled) StopTrackingItem(tracked);
+            }
+            else Log.Error($"ItemEnteredAPlayspace was called but the zone was not a playspace: {zone} (triggered by {item})", zone);
+        }
+        if (zone is not ItemRetrievalPlayspace playspace) return;
+
+        ItemRetrievalSettings.ReceiveEnteredPlayspaceEvent(item.WorldItem, playspace);
+        OnItemEnteredPlayspace?.Invoke(item.WorldItem, playspace);
+    }
+
+    private void ItemExitedPlayspace(PickupableItem item, ItemRetrievalZone zone)
+    {
+        var next = FindPlayspaceAround(item);
+        if (next == null) Drop(item);
+        if (zone is ItemRetrievalPlayspace playspace)
+        {
+            ItemRetrievalSettings.ReceiveExitedPlayspaceEvent(item.WorldItem, playspace);
+            OnItemExitedPlayspace?.Invoke(item.WorldItem, playspace);
+        }
+        if (next != null) next.InternalItemEnter(item);
+    }
+
+    /// <summary>To be called for each item that comes out of another while the game runs.</summary>
+    public void ForceProcessNewlyCreatedItem(PickupableItem item)
+    {
+        var playspace = FindPlayspaceAround(item);
+        if (playspace != null) playspace.InternalItemEnter(item);
+        else Drop(item);
+    }
+
+    private ItemRetrievalPlayspace FindPlayspaceAround(PickupableItem item)
+    {
+        if (item == itemForcingTransition) return null;
+
+        foreach (var playspace in playspaces)
+            if (playspace.IsItemPhysicallyInsidePlayspace(item)) return playspace;
+        return null;
+    }
+
+    private void Drop(PickupableItem item)
+    {
+        var tracked = BeginTrackingItemOrGetEntry(item);
+        tracked.SetPositionalState(PositionStates.Dropped);
+        tracked.HasDoneFirstVelocityCheck = false;
+        tracked.SetNotRetrieved();
+        OnItemBecameDropped?.Invoke(tracked);
+    }
+
+    /// <summary>Takes an item from one playspace to the other, wherever it is. Either may be null.</summary>
+    public void ForcePlayspaceTransitionForItem(PickupableItem item, ItemRetrievalPlayspace fromPlayspace, ItemRetrievalPlayspace toPlayspace)
+    {
+        itemForcingTransition = item;
+        if (fromPlayspace != null && !fromPlayspace.InternalItemExit(item)) ItemExitedPlayspace(item, fromPlayspace);
+        if (toPlayspace != null) toPlayspace.InternalItemEnter(item);
+        itemForcingTransition = null;
+    }
+
+    /// <summary>For an item that was moved in a way that no portal saw.</summary>
+    public void ForceUpdateCurrentPlayspaceForItem(PickupableItem item)
+    {
+        for (int i = 0; i < playspaces.Count; i++)
+        {
+            bool isListed = playspaces[i].ItemsInPlayspace.Contains(item), isInside = playspaces[i].IsItemPhysicallyInsidePlayspace(item);
+            if (isListed && !isInside) playspaces[i].InternalItemExit(item);
+            else if (!isListed && isInside) playspaces[i].InternalItemEnter(item);
+        }
+    }
+
+    // ---- zones that decide over the state ----
+    public void RegisterOverrideZone(ItemRetrievalStateOverrideZone zone)
+    {
+        if (overrideZones.Contains(zone)) return;
+
+        overrideZones.Add(zone);
+        foreach (var item in zone.CollectionZone.CollectionList) ItemEnteredOverrideZone(item, zone);
+        zone.OnItemEnteredZone += ItemEnteredOverrideZone;
+        zone.OnItemExitedZone += ItemExitedOverrideZone;
+    }
+
+    public void UnregisterOverrideZone(ItemRetrievalStateOverrideZone zone)
+    {
+        if (!overrideZones.Remove(zone)) return;
+
+        zone.OnItemEnteredZone -= ItemEnteredOverrideZone;
+        zone.OnItemExitedZone -= ItemExitedOverrideZone;
+        foreach (var item in zone.CollectionZone.CollectionList) ItemExitedOverrideZone(item, zone);
+    }
+
+    private void ItemEnteredOverrideZone(PickupableItem item, ItemRetrievalZone zone) => BeginTrackingItemOrGetEntry(item).AddOverrideZone((ItemRetrievalStateOverrideZone)zone);
+
+    private void ItemExitedOverrideZone(PickupableItem item, ItemRetrievalZone zone)
+    {
+        if (FindTracked(item) is not { } tracked) return;
+
+        tracked.RemoveOverrideZone((ItemRetrievalStateOverrideZone)zone);
+        if (tracked.IsSettled) StopTrackingItem(tracked);
+    }
+
+    // ---- travel ----
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        CleanupNullTrackedItems();
+        if (!firePlayspaceEventsForHeldItems || to == null || from == null) return;
+
+        var (fromPlayspace, toPlayspace) = (GetPlayspaceByTeleportZone(from), GetPlayspaceByTeleportZone(to));
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && item) ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
+    }
+
+    private void CreatePlayspaces(TeleportNetwork network)
+    {
+        var layout = Room.DefaultLayoutToLoad;
+        var template = network.GetOverridePlayspacePrefab(layout);
+        if (template == null) template = Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout)?.playspacePrefab;
+        if (template == null)
+        {
+            Log.Error(layout == null ? "No ItemRetrievalPlayspace prefabs defined. Item retrieval will not work."
+                : $"ItemRetrievalPlayspace prefab not found for layout '{layout.Name}'. Item retrieval will not work.", this);
+            return;
+        }
+        teleportZonesProcessed.RemoveAll(static zone => zone == null);
+        foreach (var zone in network.Zones)
+        {
+            if (zone.PointType != TeleportZone.TeleportPointTypes.TeleportZone || teleportZonesProcessed.Contains(zone)) continue;
+
+            teleportZonesProcessed.Add(zone);
+            var playspace = TemplateDeactivation.InstantiateDeactivated(template, zone.Position, zone.Transform.Rotation, network.Transform);
+            playspace.AssociateWithTeleportZone(zone);
+            playspace.SceneObject.SetActive(true);
+        }
+    }
+
+    private void SceneGroupTransitionBegan(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup)
+    {
+        CleanupNullTrackedItems();
+        if (fromGroup is not null && destroyAllLostItemsWhenChangingSceneGroup) DestroyLostItemsOf(fromGroup);
+        if (destroyAllFloorItemsWhenChangingSceneGroup)
+        {
+            int count = DestroyFloorItems(null);
+            if (count > 0) Log.Info($"ItemRetrievalManager destroyed {count} items that were left on the floor when exiting the SceneGroup", this);
+        }
+        else if (destroyAllHomedItemsOnFloorWhenChangingSceneGroup)
+        {
+            int count = DestroyFloorItems(FindKindsWithHomesOffTheFloor());
+            if (count > 0) Log.Info($"ItemRetrievalManager destroyed {count} items on the floor (since they have homes that will replace them) when exiting the SceneGroup", this);
+        }
+    }
+
+    private void DestroyLostItemsOf(SceneGroupDefinition group)
+    {
+        int count = 0;
+        for (int i = trackedItems.Count - 1; i >= 0; i--)
+        {
+            var (tracked, item) = (trackedItems[i], trackedItems[i].Item);
+            if (tracked.PositionState != PositionStates.Lost || item.IsCurrInHand || item.Get<ItemRetrievalDontDestroy>() != null) continue;
+            if (item.GetSceneController() is not { } scene || MultiSceneController.Instance.GetGroupBySceneController(scene) != group) continue;
+            if (!ItemRetrievalSettings.ShouldDestroyIfLostWhenChangingSceneGroup(item.WorldItem, defaultSetting: true)) continue;
+
+            trackedItems.RemoveAt(i);
+            Destroy(item.SceneObject);
+            count++;
+        }
+        if (count > 0) Log.Info($"ItemRetrievalManager destroyed {count} Lost items from {group.Name} when exiting the SceneGroup", this);
+    }
+
+    private int DestroyFloorItems(List<WorldItemData> kinds)
+    {
+        int count = 0;
+        foreach (var playspace in playspaces) count += playspace.DestroyAllItemsOnFloor(kinds);
+        return count;
+    }
+
+    private void SceneGroupReady(SceneGroupDefinition group)
+    {
+        foreach (var playspace in playspaces) playspace.CaptureItemsOnFloorAsDefaultState();
+        RefreshAllRetrievalSpots();
+        OnRetrievalZonesBecomeReady?.Invoke();
+    }
+
+    private void SceneChanged(SceneController scene) => RefreshAllRetrievalSpots();
+}

@@ -1,0 +1,221 @@
+using System.Collections;
+using static QuillfenVR.TrackedRetrievableItem;
+
+namespace QuillfenVR;
+
+// Items without end, and floors that must not fill up: what is too much shrinks away, one after the other.
+public partial class ItemRetrievalManager
+{
+    private const string SceneWithStrictFloors = Scenes.VERODIRAV;
+
+    [Authored] private int maxNumberOfItemsOnZoneFloor = 8, maxNumberOfItemsOnDLCZoneFloor = 6;
+
+    /// <summary>So many items that were dropped last are safe from every clean-up.</summary>
+    [Authored] private int recentlyDiscardedItemBufferSize = 2;
+    [Authored] private int continuouslySuppliedLimitPerArea = 5;
+    [Authored] private OneShotEffect floorCleanupDestroyEffect;
+
+    /// <summary>Size over time of an item that goes.</summary>
+    [Authored] private Curve floorCleanupScaleOutCurve = Curve.Ease(0f, 1f, 0.35f, 0f);
+
+    private readonly List<IContinuousItemSupplier> itemSuppliers = [];
+
+    /// <summary>The sets of each kind, with the most generous one last: that one governs the kind.</summary>
+    private readonly Dictionary<WorldItemData, List<ContinuouslySuppliedItemSetDefinition>> suppliedItemSetLookup = [];
+
+    /// <summary>On the floors of all playspaces, the longest there first; only kinds that are supplied or have a home.</summary>
+    private readonly List<PickupableItem> orderedItemsOnFloor = [];
+
+    /// <summary>The newest first.</summary>
+    private WorldItem[] recentlyDiscardedItems = [];
+    private readonly List<WorldItem> suppliedItemDestroyQueue = [];
+    private WorldItem suppliedItemBeingDestroyed;
+    private bool isDestroySuppliedItemRoutineRunning;
+
+    public int ContinuouslySuppliedLimitPerArea => continuouslySuppliedLimitPerArea;
+    public bool IsItemContinuouslySupplied(WorldItemData kind) => kind != null && suppliedItemSetLookup.ContainsKey(kind);
+
+    // ---- suppliers ----
+    public void RegisterContinuousItemSupplier(IContinuousItemSupplier supplier)
+    {
+        if (itemSuppliers.Contains(supplier)) return;
+
+        itemSuppliers.Add(supplier);
+        AddSets(supplier);
+        supplier.OnSuppliedItemsWillChange += RemoveSets;
+        supplier.OnSuppliedItemsFinishedChanging += AddSets;
+    }
+
+    public void UnregisterContinuousItemSupplier(IContinuousItemSupplier supplier)
+    {
+        if (!itemSuppliers.Remove(supplier)) return;
+
+        supplier.OnSuppliedItemsWillChange -= RemoveSets;
+        supplier.OnSuppliedItemsFinishedChanging -= AddSets;
+        RemoveSets(supplier);
+    }
+
+    private void AddSets(IContinuousItemSupplier supplier)
+    {
+        foreach (var set in supplier.GetSuppliedItems())
+        {
+            set.SetHostSupplier(supplier);
+            foreach (var kind in set.WorldItemDatasToCombine)
+            {
+                var sets = ListIn(suppliedItemSetLookup, kind);
+                sets.Add(set);
+                sets.Sort(static (a, b) => a.GetMaxCount().CompareTo(b.GetMaxCount()));
+                CheckContinuouslySuppliedItemLimits(kind);
+            }
+        }
+    }
+
+    private void RemoveSets(IContinuousItemSupplier supplier)
+    {
+        foreach (var set in supplier.GetSuppliedItems())
+        {
+            foreach (var kind in set.WorldItemDatasToCombine)
+            {
+                if (!suppliedItemSetLookup.TryGetValue(kind, out var sets)) continue;
+
+                sets.RemoveAll(s => s.HostSupplier == supplier);
+                if (sets.Count == 0) suppliedItemSetLookup.Remove(kind);
+            }
+        }
+    }
+
+    private ContinuouslySuppliedItemSetDefinition GoverningSetOf(WorldItemData kind) =>
+        kind != null && suppliedItemSetLookup.TryGetValue(kind, out var sets) ? sets[^1] : null;
+
+    // ---- who is spared ----
+    private void LogRecentlyDiscardedItem(WorldItem item)
+    {
+        if (recentlyDiscardedItems.Length == 0) return;
+
+        Array.Copy(recentlyDiscardedItems, 0, recentlyDiscardedItems, 1, recentlyDiscardedItems.Length - 1);
+        recentlyDiscardedItems[0] = item;
+    }
+
+    /// <param name="set">None for the strictest rules.</param>
+    private bool IsItemProtected(WorldItem item, ContinuouslySuppliedItemSetDefinition set)
+    {
+        if (Array.IndexOf(recentlyDiscardedItems, item) >= 0 || item.GetPropertyItem<PhysicsItem>() is not { } body) return true;
+
+        return (body.HasPhysicsItemChildren && set is not { AllowCleanupWhenHasChildren: true })
+            || (body.HasPhysicsItemParent && set is not { AllowCleanupWhenHasParent: true });
+    }
+
+    private bool IsItemBeingDestroyed(WorldItem item) => item == suppliedItemBeingDestroyed || suppliedItemDestroyQueue.Contains(item);
+    private static bool DoesItemCountForSet(WorldItem item, ContinuouslySuppliedItemSetDefinition set) => set.WorldItemDatasToCombine.Contains(item.Data);
+
+    private bool ShouldCountForCleanup(WorldItem item, ContinuouslySuppliedItemSetDefinition set) =>
+        DoesItemCountForSet(item, set) && !IsItemBeingDestroyed(item) && !IsItemProtected(item, set) && item.PickupableItem != null;
+
+    // ---- in the whole world ----
+    private void CheckContinuouslySuppliedItemLimits(WorldItemData kind)
+    {
+        if (GoverningSetOf(kind) is not { } set || GetOldestIfTooManyDiscardedItems(set) is not { } oldest) return;
+
+        Log.Info($"Too many {kind.Name} present in a discarded state globally, cleaning up oldest", oldest);
+        DestroySuppliedItem(oldest);
+    }
+
+    /// <summary>What lies out of reach goes first, then what has lain on a floor for the longest time.</summary>
+    private WorldItem GetOldestIfTooManyDiscardedItems(ContinuouslySuppliedItemSetDefinition set)
+    {
+        int count = 0, limit = set.GetMaxCount();
+        WorldItem oldest = null;
+        foreach (var tracked in trackedItems)
+            if (tracked.PositionState != PositionStates.InReach && IsOneTooMany(tracked.Item)) return oldest;
+        foreach (var item in orderedItemsOnFloor)
+            if (IsOneTooMany(item)) return oldest;
+        return null;
+
+        bool IsOneTooMany(PickupableItem item)
+        {
+            if (item == null || !DoesItemCountForSet(item.WorldItem, set) || IsItemBeingDestroyed(item.WorldItem)) return false;
+
+            if (oldest == null && !IsItemProtected(item.WorldItem, set)) oldest = item.WorldItem;
+            return ++count > limit;
+        }
+    }
+
+    // ---- on a floor ----
+    private void ItemEnteredFloor(PickupableItem item, ItemRetrievalPlayspace playspace)
+    {
+        var kind = item.WorldItem.Data;
+        if (DoesItemHaveAnyHomePoint(kind) || IsItemContinuouslySupplied(kind))
+        {
+            orderedItemsOnFloor.Remove(item);
+            orderedItemsOnFloor.Add(item);
+            LogRecentlyDiscardedItem(item.WorldItem);
+            CheckContinuouslySuppliedItemLimits(kind);
+        }
+        EnforceMaximumItemsInZone(playspace.FloorZone.BaseCollectionZone);
+    }
+
+    private void ItemExitedFloor(PickupableItem item, ItemRetrievalPlayspace playspace) => orderedItemsOnFloor.Remove(item);
+
+    /// <summary>Thins a zone out until few enough supplied items lie in it, in the order in which they came.</summary>
+    public void EnforceMaximumItemsInZone(BaseCollectionZone zone)
+    {
+        bool isStrict = zone.SceneObject.Scene.Name == SceneWithStrictFloors;
+        int count = 0, limit = isStrict ? maxNumberOfItemsOnDLCZoneFloor : maxNumberOfItemsOnZoneFloor;
+        foreach (var entry in zone.ActivePhysicsItemsTriggerInfo)
+            if (ShouldGo(entry.PhysicsItem)) count++;
+        if (count <= limit) return;
+
+        foreach (var entry in zone.ActivePhysicsItemsTriggerInfo)
+        {
+            if (!ShouldGo(entry.PhysicsItem)) continue;
+
+            var item = entry.PhysicsItem.WorldItem;
+            if (visualizeState) Log.Info($"Too many items in {(isStrict ? "DLC " : "")}zone {zone.Name} ({count}), cleaning up oldest {(isStrict ? "" : "supplied ")}item", item);
+            DestroySuppliedItem(item);
+            if (--count <= limit) return;
+        }
+
+        // Where the rules are strict, every item has to go, whatever it is.
+        bool ShouldGo(PhysicsItem body) => body.PickupableItem != null
+            && (isStrict ? !IsItemBeingDestroyed(body.WorldItem) : GoverningSetOf(body.WorldItem.Data) is { } set && ShouldCountForCleanup(body.WorldItem, set));
+    }
+
+    // ---- going ----
+    private void DestroySuppliedItem(WorldItem item)
+    {
+        suppliedItemDestroyQueue.Add(item);
+        if (isDestroySuppliedItemRoutineRunning) return;
+
+        isDestroySuppliedItemRoutineRunning = true;
+        Start(DestroySuppliedItems());
+    }
+
+    private IEnumerator DestroySuppliedItems()
+    {
+        while (suppliedItemDestroyQueue.Count > 0)
+        {
+            var item = suppliedItemBeingDestroyed = suppliedItemDestroyQueue[0];
+            suppliedItemDestroyQueue.RemoveAt(0);
+            if (item == null) continue;
+
+            var scale = item.Transform.LocalScale;
+            float duration = floorCleanupScaleOutCurve.TotalTime();
+            for (float t = 0f; t < duration && item != null; t += Time.Delta)
+            {
+                item.Transform.LocalScale = scale * floorCleanupScaleOutCurve.Evaluate(t);
+                yield return null;
+            }
+            if (item != null) DestroyItemUsingCleanupEffects(item);
+        }
+        suppliedItemBeingDestroyed = null;
+        isDestroySuppliedItemRoutineRunning = false;
+    }
+
+    public void DestroyItemUsingCleanupEffects(WorldItem item)
+    {
+        if (item.Get<ItemRetrievalDontDestroy>() != null) return;
+
+        if (floorCleanupDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(floorCleanupDestroyEffect, item.Transform.Position, Quaternion.Identity, mute: true);
+        Destroy(item.SceneObject);
+    }
+}

@@ -1,0 +1,100 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using static QuillfenVR.TrackedRetrievableItem;
+
+namespace Tidewick.Tests.Retrieval;
+
+/// <summary>What becomes of things that leave the player's reach on the terrace.</summary>
+public sealed class RetrievalTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+
+    public RetrievalTests()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        var manager = ItemRetrievalManager.Instance;
+        manager.OnItemBecameDropped += t => events.Add($"{t.Item.Name} dropped");
+        manager.OnItemEnteredPlayspace += (item, playspace) => events.Add($"{item.Name} entered {playspace.AssociatedTeleportZone.Name}");
+        manager.OnItemExitedPlayspace += (item, playspace) => events.Add($"{item.Name} left {playspace.AssociatedTeleportZone.Name}");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
+
+    [Fact]
+    public void WhatFallsOffTheTerraceComesBack()
+    {
+        var lemon = Find("Lemon");
+        lemon.Rigidbody.Position = new Vector3(0f, 1.6f, 2.5f);
+        lemon.Rigidbody.Velocity = new Vector3(0f, 1f, 4f);
+        world.Run(1f);
+        Assert.True(lemon.Transform.Position.y < 0f, $"{lemon.Transform.Position} {string.Join(", ", events)}");
+        world.Run(5f);
+        Assert.Equal(["Lemon dropped", "Lemon left AtTheRailing", "Lemon entered AtTheRailing"], events);
+        Assert.True(lemon.Transform.Position is { y: > 0.6f and < 0.9f }, $"The lemon is at {lemon.Transform.Position}");
+    }
+
+    [Fact]
+    public void AHeldThingGoesAlongToTheNextPlace()
+    {
+        var (mug, teleports) = (Find("Mug"), TeleportManager.Instance);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var place = teleports.RegisteredNetworks[0].Zones.Single(static z => z.Name == "BesideThePalm");
+        mug.Transform.Position = hand.Transform.Position;
+        hand.GrabGrabbable(mug);
+        events.Clear();
+        teleports.Teleport(place.TeleportZoneData, instant: true);
+        world.Step(5);
+        Assert.Equal(["Mug dropped", "Mug left AtTheTable", "Mug entered BesideThePalm"], events);
+        Assert.False(ItemRetrievalManager.DoesAnyInstanceOfItemDataMatchState(null, mug.WorldItem.Data, PositionStates.Dropped));
+        Assert.Contains(mug, ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(place).ItemsInPlayspace);
+    }
+
+    [Fact]
+    public void AHomeMakesANewItemWhenTheLastOneIsGone()
+    {
+        var banana = Find("Banana");
+        var home = new SceneObject("Home", null, banana.Transform.Position + Vector3.Up);
+        home.SetActive(false);
+        var point = home.Add<ItemHomePoint>();
+        point.SetClearAreaChecker(home.Add<ClearAreaChecker>());
+        point.SetWorldItemDataToMonitor(banana.WorldItem.Data);
+        point.SetPrefabToSpawnAsReplacement([Assets.Load<SceneObject>("Items/Banana")]);
+        home.SetActive(true);
+        world.Run(0.5f);
+        Assert.Equal(1, Count("Banana"));
+
+        EngineObject.DestroyNow(banana.SceneObject);
+        world.Run(0.13f);
+        Assert.Equal(0, Count("Banana"));
+        world.Run(0.05f);
+        Assert.Equal(1, Count("Banana"));
+    }
+
+    [Fact]
+    public void OfWhatIsSuppliedWithoutEndOnlySoMuchLiesAbout()
+    {
+        int before = Count("Lemon");
+        var lemon = Assets.Load<SceneObject>("Items/Lemon");
+        ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(new Tree(lemon.Get<WorldItem>().Data));
+        PickupableItem[] lost = [.. Enumerable.Range(0, 8).Select(i => SpawnUtils.SpawnFromTemplateWithCreator(lemon, null, new Vector3(40f, 0f, i)).Get<PickupableItem>())];
+        world.Run(4f);
+        Assert.Equal([false, false, false, true, true, true, true, true], lost.Select(static l => l != null));
+        Assert.Equal(before + 5, Count("Lemon"));
+    }
+
+    private static int Count(string name) => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
+
+    private sealed class Tree(WorldItemData fruit) : IContinuousItemSupplier
+    {
+        private readonly ContinuouslySuppliedItemSetDefinition[] sets = [new(fruit, cleanupWithChildren: false, cleanupWithParent: false)];
+
+        event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsWillChange { add { } remove { } }
+        event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsFinishedChanging { add { } remove { } }
+
+        public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() => sets;
+    }
+}
