@@ -64,5 +64,21 @@ public sealed class GrabTests : IDisposable
         Assert.True(new Vector2(place.x, place.z).Length < 0.17f && place.y is > 0f and < 0.25f, $"The mug lies at {place} from the basket");
     }
 
+    [Fact]
+    public void TheMouseCarriesABowlWithItsFruit()
+    {
+        Play("""
+            5:  { mouse: { push: [100 -270] in: 40 } }
+            70: { mouse: { left: down } }
+            90: { mouse: { push: [-150 0] in: 40 } }
+            """);
+        world.Step(150);
+        var bowl = Find("Bowl");
+        Assert.Same(bowl, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.InRange(bowl.Transform.Position.x, -0.15f, 0.15f);
+        foreach (string fruit in new[] { "Apple", "Apple-2", "Orange" })
+            Assert.True(Vector3.Distance(Find(fruit).Transform.Position, bowl.Transform.Position) < 0.25f, $"The {fruit} is no longer in the bowl");
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

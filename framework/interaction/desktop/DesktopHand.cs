@@ -26,9 +26,9 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
 
-    public void Follow(Vector3 position, Quaternion rotation, float seconds)
+    public void Follow(Vector3 position, Quaternion rotation, float seconds, float mostSpeed = float.PositiveInfinity)
     {
-        Position = Vector3.SmoothDamp(Position, position, ref drift, TimeToFollow, float.PositiveInfinity, seconds);
+        Position = Vector3.SmoothDamp(Position, position, ref drift, TimeToFollow, mostSpeed, seconds);
         Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
     }
 

@@ -3,11 +3,12 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.74f, MostLean = 0.45f;
+    private const float Reach = 0.8f, MostLean = 0.5f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
+    private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
-    private const float LargeItem = 0.32f;
+    private const float LargeItem = 0.32f, SmallItem = 0.2f;
     private const float FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -75,10 +76,7 @@ public partial class DesktopPlayer
         hand.Turn = Quaternion.Identity;
         thrust = 0f;
         var shoulder = Shoulder(hand);
-        var arm = hit.Point - shoulder + lean; // of somebody who stands upright
-        float tooFar = arm.Length - Reach;
-        wantedLean = touches && tooFar < MostLean * 1.3f ? arm.Normalized * Math.Clamp(tooFar, 0f, MostLean) : default;
-        wantedLean.y = MathF.Min(wantedLean.y, 0f);
+        LeanTowards(shoulder, touches, hit);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && HatPoint is { HasChildren: true } worn)
@@ -103,6 +101,14 @@ public partial class DesktopPlayer
         hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, 18f * hand.SideSign), seconds);
     }
 
+    private void LeanTowards(Vector3 shoulder, bool touches, in RayHit hit)
+    {
+        var arm = hit.Point - shoulder + lean; // of somebody who stands upright
+        float tooFar = arm.Length - Reach;
+        wantedLean = touches && tooFar < MostLean * 1.2f ? arm.Normalized * Math.Clamp(tooFar, 0f, MostLean) : default;
+        wantedLean.y = MathF.Min(wantedLean.y, 0f);
+    }
+
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
 
@@ -117,10 +123,11 @@ public partial class DesktopPlayer
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
     private void Carry(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
     {
-        wantedLean = default;
         var rotation = Heading * hand.Turn * heldRotation;
         if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
+        var shoulder = Shoulder(hand);
+        LeanTowards(shoulder, touches && thrust == 0f && !controls.toFace.IsDown, hit);
         if (controls.toFace.IsDown)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
@@ -134,13 +141,25 @@ public partial class DesktopPlayer
         var position = eye + (way * (holdDistance + thrust));
         if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
         {
-            var over = hit.Point + (hit.Normal * (ExtentBelow(hand, hit.Normal) + ItemOverSurface));
-            if (Vector3.Dot(position - over, hit.Normal) < 0f || thrust == 0f) position = over;
+            var (surface, normal) = PlaceOn(hit);
+            var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
+            if (Vector3.Dot(position - over, normal) < 0f || thrust == 0f) position = over;
         }
-        var shoulder = Shoulder(hand);
         var arm = position - shoulder;
         if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
-        hand.Follow(AcrossThenDown(hand, position), rotation, seconds);
+
+        // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
+        float pointing = pointerSpeed.Length;
+        hand.Follow(AcrossThenDown(hand, position), rotation, seconds, CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing)));
+    }
+
+    /// <summary>A held thing goes over small loose things, not before their sides.</summary>
+    private (Vector3 point, Vector3 normal) PlaceOn(in RayHit hit)
+    {
+        if (hit.Body is not { IsKinematic: false }) return (hit.Point, hit.Normal);
+
+        float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
+        return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
     }
 
     // ---- hats ----
