@@ -32,15 +32,18 @@ public sealed class HandPose : Component
         Span<float> curls = stackalloc float[FingerCount];
         for (int i = 0; i < FingerCount; i++)
         {
+            // One that would stick right in something bends out of it first.
             int step = 0;
-            while (step < Steps)
-            {
-                Bend(fingers[i], (step + 1f) / Steps);
-                if (Touches(fingers[i], things)) break;
-
-                step++;
-            }
+            while (step < Steps && TouchesAt(step)) step++;
+            if (step == Steps) step = 0;
+            while (step < Steps && !TouchesAt(step + 1)) step++;
             curls[i] = step / (float)Steps;
+
+            bool TouchesAt(int step)
+            {
+                Bend(fingers[i], step / (float)Steps);
+                return Touches(fingers[i], things);
+            }
         }
         Show();
         return new(curls[0], curls[1], curls[2], curls[3], curls[4]);

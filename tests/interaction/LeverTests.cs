@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -168,6 +169,21 @@ public sealed class LeverTests : IDisposable
         for (int i = 1; i <= 40; i++) PointAt(lever.SpotAt(value * i / 40f, handle), 1);
         PointAt(lever.SpotAt(value, handle), 60);
         Assert.Equal(value, lever.CurrentAxisValue, MathF.Abs(value) * 0.1f);
+    }
+
+    [Fact]
+    public void AWheelSpinsOffWithTheMouse()
+    {
+        var wheel = Find<GrabbableSpinner>("Wheel");
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheGames"), instant: true);
+        world.Step(30);
+        PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, 0.1f, 0.18f)), 120);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(5);
+        PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, -0.16f, 0.18f)), 20);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(2f);
+        Assert.True(wheel.RotationAngle > 200f, $"It turned by {wheel.RotationAngle}");
     }
 
     [Fact]

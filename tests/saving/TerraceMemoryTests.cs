@@ -42,6 +42,7 @@ public sealed class TerraceMemoryTests : IDisposable
                 otherHat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 otherHat.ForceAttachTo(Find("HighStand").GetPropertyItem<AttachItem>(), playEffects: false, mute: true);
                 Find("Duck").Get<ColorableItem>().ChangeColor(new Color(0.2f, 0.6f, 0.4f));
+                Find("Drawer").Get<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.5f); // with all forks and spoons
                 Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
                 world.Step(200);
             }

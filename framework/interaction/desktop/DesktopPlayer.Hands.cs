@@ -38,6 +38,7 @@ public partial class DesktopPlayer
         if (Hand.Held == null && controls.teleport.IsDown) PointAt(Hand, eye, way, seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
+        else if (IsTethered(Hand.Held)) Sweep(Hand, eye, way, seconds);
         else Carry(Hand, eye, way, touches, hit, seconds);
         RestOrHelp(OtherHand, seconds);
     }
@@ -117,7 +118,7 @@ public partial class DesktopPlayer
         heldBefore = hand.Held;
         heldRotation = Heading.Inverse * hand.Rotation;
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
-        if (lever != null) TakeLever(hand, eye, way);
+        if (hand.Held != null) TakeHold(hand, eye, way);
     }
 
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>

@@ -12,7 +12,8 @@ public partial class DesktopPlayer
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
     private Quaternion rotationAtGrab;
-    private Vector3 besidePointer; // from the pointer's direction to the held spot's, as seen from the eyes
+    private float distanceAtGrab;  // from the eyes
+    private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
     private float pressed;
 
     /// <summary>A handle is small: the hand has to close right around it.</summary>
@@ -23,11 +24,24 @@ public partial class DesktopPlayer
     private static Vector3 GrabPoint(DesktopHand hand) =>
         hand.Interaction.HandController.TrackedTransform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
 
-    private void TakeLever(DesktopHand hand, Vector3 eye, Vector3 way)
+    /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
+    private static bool IsTethered(GrabbableItem held) =>
+        held is not PickupableItem or PositionalGrabbableController || held.Get<BodyLink>() is not null;
+
+    private void TakeHold(DesktopHand hand, Vector3 eye, Vector3 way)
     {
-        leverValue = leverValueAtGrab = lever.CurrentAxisValue;
         rotationAtGrab = hand.Rotation;
-        besidePointer = HeadRotation.Inverse * ((SpotOfLever(leverValue) - eye).Normalized - way);
+        var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
+        distanceAtGrab = hold.Length;
+        besidePointer = HeadRotation.Inverse * (hold.Normalized - way);
+        if (lever != null) leverValue = leverValueAtGrab = lever.CurrentAxisValue;
+    }
+
+    /// <summary>The hold stays under the pointer, as far away as it was.</summary>
+    private void Sweep(DesktopHand hand, Vector3 eye, Vector3 way, float seconds)
+    {
+        var hold = eye + ((way + (HeadRotation * besidePointer)).Normalized * distanceAtGrab);
+        hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
     }
 
     /// <summary>Where the hand's hold would be at another value, in the play space.</summary>

@@ -6,7 +6,7 @@ public class HandFingers : Component
 {
     // A thing that was taken settles first: until it lies still, the fingers look for it again and again.
     private const float SecondsToSettle = 0.5f, SecondsBetweenLooks = 0.08f;
-    private const float ReachSpeed = 1.2f, FarthestReach = 0.15f;
+    private const float ReachSpeed = 1.2f, TurnSpeed = 500f, FarthestReach = 0.15f;
 
     private const float MostWristBend = 70f;
 
@@ -22,7 +22,8 @@ public class HandFingers : Component
     private GrabbableItem held;
     private float heldFrom, nextLook;
     private Vector3 reach;
-    private Vector3 grip; // where the model holds a thing, in that thing's space
+    private Vector3 grip; // how the model holds a thing, in that thing's space
+    private Quaternion gripTurn;
 
     protected override void OnEnabled()
     {
@@ -54,15 +55,19 @@ public class HandFingers : Component
         if (GetAbove<MasterHMDAndInputController>() is { } rig) eyes = rig.CameraTransform;
     }
 
-    private void MoveModel() => pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+    private void MoveModel()
+    {
+        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
+        pose.Transform.LocalRotation = Quaternion.RotateTowards(pose.Transform.LocalRotation, Quaternion.Identity, TurnSpeed * Time.Delta);
+    }
 
     /// <summary>What only turns or slides in its place can't always follow the hand: the fingers stay on it.</summary>
     private void StayOnHeld()
     {
         var before = reach;
         reach = pose.Transform.Parent.ToLocalPoint(held.Transform.ToWorldPoint(grip));
-        pose.Transform.LocalPosition += reach - before;
-        MoveModel();
+        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition + reach - before, reach, ReachSpeed * Time.Delta);
+        pose.Transform.Rotation = held.Transform.Rotation * gripTurn;
     }
 
     protected override void OnLateFrame()
@@ -101,6 +106,7 @@ public class HandFingers : Component
         }
         reach = way.Length < FarthestReach ? model.Parent.ToLocalVector(way) : Vector3.Zero;
         grip = held.Transform.ToLocalPoint(model.Parent.ToWorldPoint(reach));
+        gripTurn = held.Transform.Rotation.Inverse * model.Rotation;
         model.LocalPosition = reach;
         pose.Target = pose.Around(things);
         model.LocalPosition = shown;

@@ -1,0 +1,31 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Rings and swings when its cord is pulled.</summary>
+public class Bell : Component
+{
+    private const float FarthestSwing = 32f, SwingsPerSecond = 1.3f, SecondsOfSwing = 1.6f;
+
+    [Authored] private PullCordController cord;
+    [Authored] private SoundClip ring;
+
+    private float rungAt = float.NegativeInfinity;
+
+    protected override void OnEnabled() => cord.OnPullCordPulled += Cord_OnPullCordPulled;
+    protected override void OnDisabled() => cord.OnPullCordPulled -= Cord_OnPullCordPulled;
+
+    private void Cord_OnPullCordPulled(PullCordController cord)
+    {
+        rungAt = Time.Now;
+        AudioManager.Instance.Play(ring, Transform.Position, 1f, 1f);
+    }
+
+    protected override void OnFrame()
+    {
+        float seconds = Time.Now - rungAt;
+        if (seconds > SecondsOfSwing * 5f) return;
+
+        float swing = FarthestSwing * MathF.Exp(-seconds / SecondsOfSwing) * MathF.Sin(seconds * SwingsPerSecond * MathF.Tau);
+        Transform.LocalRotation = Quaternion.AngleAxis(swing, Vector3.Right);
+    }
+}

@@ -1,0 +1,47 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Lets a saved game find a door, drawer or dial as it was left, with all that lies in it.</summary>
+public class LeverMemory : PropertyItem
+{
+    private LimitedIndirectGrabbableController lever;
+    private float savedValue;
+
+    [SaveAndLoad]
+    public float Value
+    {
+        get => lever.NormalizedAxisValue;
+        set => savedValue = value;
+    }
+
+    protected override void FlexibleAwake() => lever = Get<LimitedIndirectGrabbableController>();
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        base.OnDisabled();
+    }
+
+    private void TakeNewLook(ProposedSave save) => StateChanged();
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        Start(Restore());
+    }
+
+    /// <summary>Its own start comes first, which may shut it.</summary>
+    private IEnumerator Restore()
+    {
+        yield return null;
+
+        lever.SetNormalizedAxisValue(savedValue, suppressEvents: true, suppressSounds: true);
+    }
+}

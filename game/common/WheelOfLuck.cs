@@ -1,0 +1,28 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Celebrates when its wheel comes to rest on the one lucky field.</summary>
+public class WheelOfLuck : Component
+{
+    [Authored] private GrabbableSpinner wheel;
+    [Authored] private int luckyField;
+    [Authored] private OneShotEffect celebration;
+    [Authored] private SoundClip luckySound, otherSound;
+
+    private float lastAngle;
+
+    protected override void OnEnabled() => wheel.OnSnapped += Wheel_OnSnapped;
+    protected override void OnDisabled() => wheel.OnSnapped -= Wheel_OnSnapped;
+
+    private void Wheel_OnSnapped(float angle)
+    {
+        // Nobody wins with a nudge.
+        bool wasSpun = MathF.Abs(angle - lastAngle) >= 180f;
+        lastAngle = angle;
+        if (!wasSpun) return;
+
+        bool isLucky = wheel.GetSnappedSegment() == luckyField;
+        AudioManager.Instance.Play(isLucky ? luckySound : otherSound, Transform.Position, 1f, 1f);
+        if (isLucky) OneShotEffectManager.Instance.PlayEffect(celebration, Transform.Position, Quaternion.Identity);
+    }
+}
