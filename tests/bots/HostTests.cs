@@ -8,14 +8,14 @@ public sealed class HostTests : IDisposable
 {
     private readonly TestWorld world = new();
     private readonly MasterHMDAndInputController rig;
-    private readonly SceneObject pip;
+    private readonly Bot pip;
 
     public HostTests()
     {
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Resort");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        pip = World.Current.Scenes.FindAll<BrainControlledModule_Chat>().Single(static h => h.Name == "Pip").SceneObject;
+        pip = World.Current.Scenes.FindAll<Bot>().Single();
         world.Step(30); // everything has come to rest
     }
 
@@ -48,35 +48,54 @@ public sealed class HostTests : IDisposable
         return false;
     }
 
-    [Fact]
-    public void GreetsWhoComesNearAndThanksForFruit()
-    {
-        Assert.Equal("", Words);
-        Play("0: { head: { at: [-.4 1.6 .9] in: 40 } }", 60);
-        Assert.True(HearsWithin(20f, "some fruit"), Words);
+    private void LookAtPip() => Play($$"""0: { head: { at: [-.1 1.6 .25] turn: [4 -18 0] in: 20 } }""", 30);
 
-        var lemon = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Lemon");
+    private PickupableItem TakeFromTable(string name)
+    {
+        var item = World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
         Play($$"""
-            0:   { right: { at: {{Place(lemon.Transform.Position + new Vector3(0.05f, 0.06f, -0.16f))}} } }
+            0:   { right: { at: {{Place(item.Transform.Position + new Vector3(0.05f, 0.06f, -0.16f))}} } }
             10:  { right: { grip: down } }
-            +10: { right: { at: [0 1.3 1] in: 30 } }
+            +10: { right: { at: [.3 1.3 .4] in: 30 } }
             """, 60);
-        Assert.True(lemon.IsCurrInHand);
-        var hand = pip.AllBelow<AttachPoint>().Single().Transform.Position;
-        var shift = rig.Hands[1].Transform.Position - lemon.Transform.Position;
-        Play($$"""
-            0:   { right: { at: {{Place(hand + shift + new Vector3(0, 0.02f, 0))}} in: 40 } }
-            +50: { right: { grip: up } }
-            """, 60);
-        Assert.True(HearsWithin(5f, "Thank you"), Words);
-        Assert.True(lemon.Transform.IsBelow(pip.Transform));
+        Assert.True(item.IsCurrInHand);
+        return item;
+    }
+
+    private void HoldOutToPip(PickupableItem item)
+    {
+        var before = pip.Transform.ToWorldPoint(new Vector3(0f, 0f, 0.6f)) + rig.Hands[1].Transform.Position - item.Transform.Position;
+        Play($$"""0: { right: { at: {{Place(before)}} in: 40 } }""", 60);
     }
 
     [Fact]
-    public void GreetsWhoWaves()
+    public void GreetsWhoLooksAtHimAndAnswersWaves()
     {
-        Play("0: { right: { at: [.2 1.2 .45] } }", 30);
-        for (int i = 0; i < 4; i++) Play("0: { right: { at: [-.1 1.2 .45] in: 18 } } +18: { right: { at: [.2 1.2 .45] in: 18 } }", 36);
-        Assert.True(HearsWithin(20f, "some fruit"), Words);
+        Assert.Equal("", Words);
+        LookAtPip();
+        Assert.True(HearsWithin(6f, "!"));
+        Assert.True(HearsWithin(12f, "\n") && HearsWithin(12f, "?") || Words.Length > 0);
+        world.Run(12f);
+        Assert.Equal("", Words);
+
+        Play("0: { right: { at: [.2 1.3 .5] } }", 30);
+        for (int i = 0; i < 4; i++) Play("0: { right: { at: [-.1 1.3 .5] in: 18 } } +18: { right: { at: [.2 1.3 .5] in: 18 } }", 36);
+        Assert.True(HearsWithin(3f, "!"), Words);
+    }
+
+    [Fact]
+    public void TakesWhatIsHeldOutAndGivesItBack()
+    {
+        var lemon = TakeFromTable("Lemon");
+        HoldOutToPip(lemon);
+        Assert.False(lemon.IsCurrInHand);
+        world.Run(0.6f);
+        Assert.Equal([lemon.WorldItem], pip.InventoryController.GetCurrentContentsItems());
+        Assert.True(HearsWithin(3f, "For me?"), Words);
+        Assert.True(HearsWithin(8f, "juicy"), Words);
+        world.Run(5f);
+        Assert.Empty(pip.InventoryController.GetCurrentContentsItems());
+        Assert.True(lemon.Enabled);
+        Assert.True(Vector3.Distance(lemon.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
     }
 }

@@ -1,0 +1,439 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
+
+// Dresses: a costume changes face, skin and size, and hangs accessories on the bot, where guests can hang others.
+public partial class Bot
+{
+    private const float FallOffForce = 125f;
+
+    private static readonly PropertyName SHADER_ID_MAINTEX_ST = "_MainTex_ST", GlowGradient = "_GradientST";
+    private static readonly BotCostumeSlotType[] BotCostumeSlotTypeValues = Enum.GetValues<BotCostumeSlotType>();
+
+    // Set in the template.
+    [Authored] private AttachPoint glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint, hatAttachPoint, mouthAttachPoint;
+    [Authored] private Vector3 glassesAttachDefaultScale = new(1.2f, 1.2f, 1.2f), monocleAttachDefaultScale = new(1.2f, 1.2f, 1.2f);
+    [Authored] private Vector3 hatAttachDefaultScale = new(1.6f, 1.6f, 1.6f), mouthAttachDefaultScale = Vector3.One;
+
+    /// <summary>Put on when the bot first wakes.</summary>
+    [Authored] private BotCostumeData currentCostumeData;
+    [Authored] private bool startInstantCostumeChange;
+
+    private readonly Dictionary<BotCostumeSlotType, List<Transform>> currentCostumePiecesBySlot = [];
+    private readonly List<AttachPoint> attachPointsOnBot = [];
+    private readonly PropertyBlock chassisPropertyBlock = new();
+    private BotCostumeData costumeData;
+    private PreloadedCostume currentPreloadedCostume;
+    private WorldItemData defaultWID;
+    private Material bodyDefaultMaterial;
+    private bool doesCostumeRequirePhysicsSync, hearsAccessories;
+    private float cachedOneDividedByCostumeDataMasterScale = 1f;
+
+    public event Action<Bot> OnChangedCostume = delegate { };
+
+    /// <summary>With what is there now; none when the slot was emptied.</summary>
+    public event Action<BotCostumeSlotType, AttachItem> OnCostumePartChanged = delegate { };
+
+    /// <summary>The first costume, not always the present one.</summary>
+    public BotCostumeData CurrentCostumeData => currentCostumeData;
+    public BotCostumeData CostumeData => costumeData;
+    public IReadOnlyDictionary<BotCostumeSlotType, List<Transform>> CurrentCostumePiecesBySlot => currentCostumePiecesBySlot;
+    public IReadOnlyList<AttachPoint> AttachPointsOnBot => attachPointsOnBot;
+    public AttachPoint GlassesAttachPoint => glassesAttachPoint;
+    public AttachPoint LeftMonocleAttachPoint => leftMonocleAttachPoint;
+    public AttachPoint RightMonocleAttachPoint => rightMonocleAttachPoint;
+    public AttachPoint HatAttachPoint => hatAttachPoint;
+    public AttachPoint MouthAttachPoint => mouthAttachPoint;
+
+    /// <summary>What keeps its size on a bot of any size.</summary>
+    internal float InverseCostumeScale => cachedOneDividedByCostumeDataMasterScale;
+
+    private void PutOnFirstCostume()
+    {
+        defaultWID = worldItem.Data;
+        if (bodyRenderer != null) bodyDefaultMaterial = bodyRenderer.SharedMaterial != null ? bodyRenderer.SharedMaterial : Material.Plain;
+        if (currentCostumeData == null) return;
+
+        var change = PerformCostumeChange(null, currentCostumeData, playEffects: false, startInstantCostumeChange);
+        if (!startInstantCostumeChange) Start(change);
+        else while (change.MoveNext()) { }
+    }
+
+    // ---- verbs ----
+
+    public void ChangeCostume(BrainEffectInstance effect, BotCostumeData costume, bool playEffects = true) => Start(PerformCostumeChange(effect, costume, playEffects, instant: false));
+
+    public void RemoveCostumePiecesFromSlot(BrainEffectInstance effect, BotCostumeSlotType slot, BotCostumeRemovalMethod removalMethod)
+    {
+        EmptySlot(slot, removalMethod, updateReplica: true, playEffects: true);
+        Complete(effect);
+    }
+
+    public void AddCostumePiece(BrainEffectInstance effect, SceneObject piece, BotCostumeSlotType slot)
+    {
+        AddCostumePiece(piece, slot, updateReplica: true, playEffects: true);
+        Complete(effect);
+    }
+
+    public void RandomizeCostumePart(BrainEffectInstance effect, CostumePartCollection partCollection)
+    {
+        var part = partCollection.parts.Length == 0 ? null : MathUtils.Random(partCollection.parts);
+        EmptySlot(partCollection.SlotType, BotCostumeRemovalMethod.Destroy, updateReplica: true, playEffects: true);
+        if (part != null && part.prefab != null) AddCostumePiece(part.prefab, partCollection.SlotType, updateReplica: true, playEffects: true);
+        Complete(effect);
+    }
+
+    /// <summary>Wears what it got last.</summary>
+    public void AddCostumePieceFromInventory(BrainEffectInstance effect, BotCostumeSlotType slot, OneShotEffect oneShotEffect) => WearNewest(effect, _ => slot, oneShotEffect);
+
+    /// <summary>The same as a hat or as glasses, whichever fits.</summary>
+    public void AddMysteryCostumePieceFromInventory(BrainEffectInstance effect, OneShotEffect oneShotEffect) => WearNewest(effect, FindSlotFor, oneShotEffect);
+
+    private void WearNewest(BrainEffectInstance effect, Func<WorldItem, BotCostumeSlotType?> findSlot, OneShotEffect oneShotEffect)
+    {
+        if (inventoryController.CurrentInventory is [.., var newest])
+        {
+            Twinkle();
+            if (findSlot(newest.WorldItem) is { } slot) AddPieceToSlot(newest.WorldItem.SceneObject, slot, updateReplica: true, playEffects: true);
+            Twinkle();
+
+            void Twinkle()
+            {
+                if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, newest.WorldItem.Transform.Position, Quaternion.Identity);
+            }
+        }
+        Complete(effect);
+    }
+
+    private BotCostumeSlotType? FindSlotFor(WorldItem item)
+    {
+        foreach (var point in item.TryGet(out AttachItem attachItem) ? attachItem.AttachPoints : [])
+        {
+            if (point.GetValidRelationToParent(hatAttachPoint) != null) return BotCostumeSlotType.Hat;
+            if (point.GetValidRelationToParent(glassesAttachPoint) != null) return BotCostumeSlotType.Glasses;
+        }
+        return null;
+    }
+
+    // ---- the change ----
+
+    /// <summary>Spread over some frames, unless it must be done at once.</summary>
+    private IEnumerator PerformCostumeChange(BrainEffectInstance effect, BotCostumeData costume, bool playEffects, bool instant)
+    {
+        if (costume == null)
+        {
+            Log.Error($"{Name} can't change into no costume at all", this);
+            Complete(effect);
+            yield break;
+        }
+        worldItem.RemoveNameAffixes(this);
+        worldItem.RemoveOverrideDescription(this);
+        ClearAllCostumeParts(updateReplica: false, playEffects);
+        if (!instant) yield return null;
+
+        if (costume != costumeData)
+        {
+            if (costumeData != null) costumeData.OnCostumeDataChanged -= UpdateFaceAndChassis;
+            costume.OnCostumeDataChanged += UpdateFaceAndChassis;
+        }
+        costumeData = costume;
+        UpdateFaceAndChassis(costume);
+        Transform.LocalScale = Vector3.One * costume.MasterScale;
+
+        Allow(costume.AllowAttachingGlasses, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint);
+        Allow(costume.AllowAttachingHat, hatAttachPoint);
+        Allow(costume.AllowAttachingMouth, mouthAttachPoint);
+        foreach (var (accessory, slot, isAllowed) in new[]
+        {
+            (costume.GlassesPrefab, BotCostumeSlotType.Glasses, costume.AllowAttachingGlasses),
+            (costume.LeftMonoclePrefab, BotCostumeSlotType.LeftMonocle, costume.AllowAttachingGlasses),
+            (costume.RightMonoclePrefab, BotCostumeSlotType.RightMonocle, costume.AllowAttachingGlasses),
+            (costume.HatPrefab, BotCostumeSlotType.Hat, costume.AllowAttachingHat),
+            (costume.MouthPrefab, BotCostumeSlotType.Mouth, costume.AllowAttachingMouth),
+        })
+        {
+            if (!isAllowed || accessory == null) continue;
+
+            AddCostumePiece(accessory.SceneObject, slot, updateReplica: false, playEffects);
+            if (!instant) yield return null;
+        }
+        ListenToAccessories(true);
+        WearArt(costume);
+        if (!isForcingReplicaToBeHidden) ForceUpdateReplica();
+        OnChangedCostume(this);
+        worldItem.ManualSetData(costume.CostumeWID != null ? costume.CostumeWID : defaultWID);
+        Complete(effect);
+    }
+
+    private static void Allow(bool isAllowed, params ReadOnlySpan<AttachPoint> points)
+    {
+        foreach (var point in points)
+            if (point != null) point.SceneObject.SetActive(isAllowed);
+    }
+
+    private void WearArt(BotCostumeData costume)
+    {
+        if (BotManager.Instance)
+        {
+            currentPreloadedCostume = BotManager.Instance.GetCostume(costume);
+            foreach (var point in currentPreloadedCostume.SceneObject.AllBelow<AttachPoint>(includeInactive: true)) RegisterCostumeAttachPoint(point);
+            currentPreloadedCostume.Claim(physicalBotRoot.Transform);
+        }
+        RegisterCostumeAttachPoint(glassesAttachPoint);
+        RegisterCostumeAttachPoint(leftMonocleAttachPoint);
+        RegisterCostumeAttachPoint(rightMonocleAttachPoint);
+        RegisterCostumeAttachPoint(hatAttachPoint);
+    }
+
+    private void UpdateFaceAndChassis(BotCostumeData costume)
+    {
+        doesCostumeRequirePhysicsSync = costume.RequiresPhysicsSync;
+        cachedOneDividedByCostumeDataMasterScale = 1f / costume.MasterScale;
+        if (faceController != null)
+        {
+            if (costume.ScreenMainTextureOverride != null) faceController.SetScreenTexture(costume.ScreenMainTextureOverride);
+            faceController.SetDetailTexture(costume.ScreenDetailTextureOverride);
+            faceController.SetScrollSpeed(costume.ScreenBGScrollSpeed);
+        }
+        SetFaceColorBasedOnCostume();
+        if (bodyRenderer != null) UpdateChassis(costume);
+        screenGlowPropertyBlock.SetVector(GlowGradient, costume.GetGlowGradientST());
+        if (screenGlowRenderer != null) screenGlowRenderer.SetPropertyBlock(screenGlowPropertyBlock);
+    }
+
+    private void UpdateChassis(BotCostumeData costume)
+    {
+        bodyRenderer.Enabled = !costume.HideDefaultBodyMesh;
+        if (costume is { ChassisTextureOverrideMode: BotChassisTextureOverrideMode.ChangeMaterial, ChassisMaterialOverride: not null })
+        {
+            bodyRenderer.SharedMaterial = costume.ChassisMaterialOverride;
+            chassisPropertyBlock.SetVector(SHADER_ID_MAINTEX_ST, costume.ChassisMaterialOverrideUVs);
+            bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
+            return;
+        }
+        bodyRenderer.SharedMaterial = bodyDefaultMaterial;
+        if (costume.ChassisTextureOverrideMode == BotChassisTextureOverrideMode.ChangeMaterial)
+        {
+            chassisPropertyBlock.Clear();
+            bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
+        }
+        else if (costume.MainTextureOverride != null)
+        {
+            bodyRenderer.Material.MainTexture = costume.MainTextureOverride;
+            bodyRenderer.Material.RenderQueue = bodyDefaultMaterial.RenderQueue + 1;
+        }
+    }
+
+    private void ClearAllCostumeParts(bool updateReplica, bool playEffects)
+    {
+        if (currentPreloadedCostume is { } worn)
+        {
+            currentPreloadedCostume = null;
+            if (worn.Data != null && worn.Data.CaptionIcon is { } icon)
+            {
+                worn.Data.CaptionIcon = null;
+                Destroy(icon.Texture);
+                Destroy(icon);
+            }
+            if (worn.Data != null) worn.Release();
+        }
+        foreach (var point in attachPointsOnBot.ToArray()) UnregisterCostumeAttachPoint(point);
+        ListenToAccessories(false);
+        foreach (var slot in BotCostumeSlotTypeValues) EmptySlot(slot, BotCostumeRemovalMethod.Destroy, updateReplica, playEffects);
+        currentCostumePiecesBySlot.Clear();
+        if (bodyRenderer == null) return;
+
+        bodyRenderer.SharedMaterial = bodyDefaultMaterial;
+        chassisPropertyBlock.SetVector(SHADER_ID_MAINTEX_ST, new Vector4(1f, 1f, 0f, 0f));
+        bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
+        bodyRenderer.Enabled = true;
+    }
+
+    // ---- slots ----
+
+    private List<Transform> PiecesOf(BotCostumeSlotType slot) =>
+        currentCostumePiecesBySlot.TryGetValue(slot, out var pieces) ? pieces : currentCostumePiecesBySlot[slot] = [];
+
+    private (AttachPoint Point, Vector3 Scale) PointOf(BotCostumeSlotType slot) => slot switch
+    {
+        BotCostumeSlotType.Hat => (hatAttachPoint, hatAttachDefaultScale),
+        BotCostumeSlotType.Glasses => (glassesAttachPoint, glassesAttachDefaultScale),
+        BotCostumeSlotType.LeftMonocle => (leftMonocleAttachPoint, monocleAttachDefaultScale),
+        BotCostumeSlotType.RightMonocle => (rightMonocleAttachPoint, MathUtils.SetX(monocleAttachDefaultScale, -monocleAttachDefaultScale.x)),
+        BotCostumeSlotType.Mouth => (mouthAttachPoint, mouthAttachDefaultScale),
+        _ => (null, Vector3.One),
+    };
+
+    private void EmptySlot(BotCostumeSlotType slot, BotCostumeRemovalMethod method, bool updateReplica, bool playEffects)
+    {
+        if (!currentCostumePiecesBySlot.Remove(slot, out var pieces)) return;
+
+        foreach (var piece in pieces.ToArray())
+        {
+            if (piece == null) continue;
+
+            var attachItem = piece.Get<AttachItem>();
+            bool isAttached = attachItem != null && attachItem.HasParent, falls = method == BotCostumeRemovalMethod.FallOff;
+            var way = isAttached ? attachItem.ParentPoint.Transform.Forward : Vector3.Zero;
+            if (isAttached) attachItem.ForceDetachFromParent(falls || playEffects, mute: !falls && !playEffects, willBeDestroyed: !falls);
+            if (!falls)
+            {
+                Destroy(piece.SceneObject);
+                continue;
+            }
+            if (isAttached && attachItem.Rigidbody != null) attachItem.Rigidbody.AddForce(way * FallOffForce);
+            piece.SetParent(this.GetTransientSceneRoot());
+        }
+        OnCostumePartChanged(slot, null);
+        if (updateReplica) ForceUpdateReplica();
+    }
+
+    private void AddCostumePiece(SceneObject template, BotCostumeSlotType slot, bool updateReplica, bool playEffects) =>
+        AddPieceToSlot(SpawnUtils.SpawnFromTemplate(template, Vector3.Zero, Body.Rotation), slot, updateReplica, playEffects);
+
+    public void AddPieceToSlot(SceneObject piece, BotCostumeSlotType slot, bool updateReplica, bool playEffects)
+    {
+        var attachItem = piece.Get<AttachItem>();
+        var (point, scale) = PointOf(slot);
+        if (point == null)
+        {
+            piece.Transform.SetParent(Transform, keepWorldPose: false);
+            piece.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        }
+        else if (attachItem != null)
+        {
+            if (point.FirstAttachedItem is { } old)
+            {
+                PiecesOf(slot).Remove(old.Transform);
+                old.ForceDetachFromParent(playEffects, mute: !playEffects, willBeDestroyed: true);
+                Destroy(old.SceneObject);
+            }
+            if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            attachItem.ForceAttachTo(point, playEffects: true, mute: false);
+            if (slot != BotCostumeSlotType.Mouth) point.Transform.LocalScale = scale;
+        }
+        else Log.Error($"Prefab {piece.Name} can't be added as a {slot} costume piece because it has no AttachItem", piece);
+
+        var pieces = PiecesOf(slot);
+        if (!pieces.Contains(piece.Transform)) pieces.Add(piece.Transform);
+        OnCostumePartChanged(point == null ? BotCostumeSlotType.Body : slot, attachItem);
+        if (updateReplica) ForceUpdateReplica();
+    }
+
+    // ---- what guests put on ----
+
+    private void ListenToAccessories(bool listens)
+    {
+        if (listens == hearsAccessories) return;
+
+        hearsAccessories = listens;
+        foreach (var slot in BotCostumeSlotTypeValues)
+        {
+            if (PointOf(slot).Point is not { } point || point == null) continue;
+
+            if (listens) point.OnChildAttached += AccessoryAttached;
+            else point.OnChildAttached -= AccessoryAttached;
+            if (listens) point.OnChildDetached += AccessoryDetached;
+            else point.OnChildDetached -= AccessoryDetached;
+        }
+    }
+
+    private BotCostumeSlotType SlotOf(AttachPoint point) => Array.Find(BotCostumeSlotTypeValues, s => PointOf(s).Point == point);
+
+    private void AccessoryAttached(AttachPoint point, Attachment attachment)
+    {
+        var pieces = PiecesOf(SlotOf(point));
+        if (!pieces.Contains(attachment.ChildItem.Transform)) pieces.Add(attachment.ChildItem.Transform);
+        OnCostumePartChanged(SlotOf(point), attachment.ChildItem);
+    }
+
+    private void AccessoryDetached(AttachPoint point, Attachment attachment)
+    {
+        var slot = SlotOf(point);
+        if (currentCostumePiecesBySlot.TryGetValue(slot, out var pieces))
+        {
+            pieces.Remove(attachment.ChildItem.Transform);
+            point.Transform.LocalScale = PointOf(slot).Scale;
+        }
+        OnCostumePartChanged(slot, null);
+    }
+
+    public void RegisterCostumeAttachPoint(AttachPoint point)
+    {
+        if (point == null || attachPointsOnBot.Contains(point)) return;
+
+        attachPointsOnBot.Add(point);
+        point.OnChildAttached += ItemAttachedToCostume;
+        point.OnChildDetached += ItemDetachedFromCostume;
+    }
+
+    public void UnregisterCostumeAttachPoint(AttachPoint point)
+    {
+        if (!attachPointsOnBot.Remove(point)) return;
+
+        point.OnChildAttached -= ItemAttachedToCostume;
+        point.OnChildDetached -= ItemDetachedFromCostume;
+    }
+
+    private void ItemAttachedToCostume(AttachPoint point, Attachment attachment) =>
+        WorldEventsManager.Instance.EventOccurredItemAppliedToItem(attachment.ChildItem.WorldItem.Data, worldItem.Data, WorldEvents.ADDED_TO);
+
+    private void ItemDetachedFromCostume(AttachPoint point, Attachment attachment)
+    {
+        if (inventoryController != null) inventoryController.ItemDetachedFromBotControlledAttachPoint(attachment);
+    }
+
+    /// <summary>The point of the bot or its costume that an item's point fits; none when nothing does.</summary>
+    public AttachPoint GetAttachPointWithinCostumeForItemAttachment(AttachPoint itemPoint)
+    {
+        if (itemPoint.GetValidRelationToParent(glassesAttachPoint) != null) return glassesAttachPoint;
+        if (itemPoint.GetValidRelationToParent(hatAttachPoint) != null) return hatAttachPoint;
+
+        return attachPointsOnBot.Find(p => itemPoint.GetValidRelationToParent(p) != null);
+    }
+
+    // ---- waits ----
+
+    public void WaitForAnyItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) => WaitForSlot(effect, slot, Wears(slot, static _ => true));
+
+    public void WaitForItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) => WaitForSlot(effect, slot, Wears(slot, k => k == wid), specificWID: wid);
+
+    public void WaitForNotThisItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) =>
+        WaitForSlot(effect, slot, Wears(slot, k => k != null && k != wid));
+
+    public void WaitForNoItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) => WaitForSlot(effect, slot, !Wears(slot, static _ => true), desiredState: false);
+
+    private bool Wears(BotCostumeSlotType slot, Predicate<WorldItemData> isWanted) =>
+        currentCostumePiecesBySlot.TryGetValue(slot, out var pieces) && pieces.Exists(p => isWanted(p.TryGet(out WorldItem item) ? item.Data : null));
+
+    private void WaitForSlot(BrainEffectInstance effect, BotCostumeSlotType slot, bool isSoAlready, bool desiredState = true, WorldItemData specificWID = null)
+    {
+        if (isSoAlready) Complete(effect);
+        else RegisterCallback(new BrainCallback_BotCostumeState(effect, AutoUnregisterCallbackAndComplete, this, slot, desiredState, specificWID));
+    }
+}
+
+/// <summary>Waits until a bot wears something, or nothing, in a slot.</summary>
+public class BrainCallback_BotCostumeState : BrainCallback
+{
+    private readonly Bot bot;
+    private readonly WorldItemData specificWID;
+    private readonly BotCostumeSlotType slotType;
+    private readonly bool desiredState;
+
+    /// <param name="specificWID">None for anything.</param>
+    public BrainCallback_BotCostumeState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot,
+        BotCostumeSlotType slotType = BotCostumeSlotType.Hat, bool desiredState = true, WorldItemData specificWID = null) : base(effect, complete)
+    {
+        (this.bot, this.slotType, this.desiredState, this.specificWID) = (bot, slotType, desiredState, specificWID);
+        bot.OnCostumePartChanged += CostumePartChanged;
+    }
+
+    public override void Cancel(bool beingDestroyed) => bot.OnCostumePartChanged -= CostumePartChanged;
+
+    private void CostumePartChanged(BotCostumeSlotType slot, AttachItem item)
+    {
+        if (slot == slotType && item != null == desiredState && (specificWID == null || !desiredState || item.WorldItem.Data == specificWID)) Finish();
+    }
+}

@@ -1,0 +1,132 @@
+using QuillfenVR;
+
+// Where the eyes look, what the screen behind them shows, and the glasses before them.
+public partial class BotFaceController
+{
+    private static readonly PropertyName ScreenTexture = "_MainTex", FaceTexture = "_FaceTex", DetailTexture = "_FaceDetailTex", Blink = "_Blink";
+
+    /// <summary>Of what is left, the eyes go this much each frame.</summary>
+    private const float LookEase = 0.1f;
+    private const float BlinkSeconds = 0.14f, ShortestPause = 1.6f, LongestPause = 5f;
+
+    // Set in the template.
+    [Authored] private bool lookAtNearbyItems = true;
+    [Authored] private PerformanceLevel lookAtNearbyItemsRequiredPerformance;
+    [Authored] private PickupableItemCollectionZone noticeItemZone;
+
+    /// <summary>How far the eyes can go, as a part of their picture.</summary>
+    [Authored] private float lookReach = 1f / 80f;
+    [Authored] private AttachPoint glassesAttachPoint;
+    [Authored] private ClipPlayer liftGlassesAnimation;
+    [Authored] private AnimationClip liftGlassesClip, lowerGlassesClip;
+
+    private Vector4 baseOffsetForCurrentEyes, eyeLookOffset;
+    private Vector2 textureOfEyes;
+    private float nextBlink;
+    private bool glassesLifted, suppressingGlassesAnim;
+
+    private Material botFaceOriginalMaterial, botFaceCustomMaterial;
+    private Texture defaultScreenTex, defaultFaceTex, defaultFaceDetailTex;
+
+    private bool WearsGlasses => glassesAttachPoint != null && glassesAttachPoint.HasChildren;
+
+    // ---- eyes ----
+
+    private void UpdateLookDirection()
+    {
+        if (!lookAtNearbyItems || eyesState == BotFaceEmote.CustomGraphic) return;
+
+        var wanted = default(Vector4);
+        if (FindLookTarget() is { } place)
+        {
+            var way = face.Transform.ToLocalDirection((place - face.Transform.Position).Normalized);
+            wanted = new Vector4(way.x * lookReach * textureOfEyes.x, way.y * -lookReach * textureOfEyes.y, 0f, 0f);
+        }
+        eyeLookOffset += (wanted - eyeLookOffset) * LookEase;
+        facePropertyBlock.SetVector(EyesOffset, baseOffsetForCurrentEyes + eyeLookOffset);
+        facePropertyBlock.SetVector(MouthOffset, eyeLookOffset);
+        face.SetPropertyBlock(facePropertyBlock);
+    }
+
+    /// <summary>What was brought near last; otherwise what the bot turns to, which its eyes reach before its body does.</summary>
+    private Vector3? FindLookTarget()
+    {
+        if (noticeItemZone is { Count: > 0 } && mouthState == BotMouthStates.Idle) return noticeItemZone.CollectionList[^1].Transform.Position;
+
+        return bot == null ? null : bot.EyeTarget;
+    }
+
+    private void UpdateBlink()
+    {
+        float time = Time.Now - nextBlink;
+        if (time < 0f) return;
+
+        // Down and up again.
+        facePropertyBlock.SetFloat(Blink, Maths.Clamp01(1.4f * MathF.Sin(MathF.PI * MathF.Min(time / BlinkSeconds, 1f))));
+        if (time >= BlinkSeconds) nextBlink = Time.Now + SharedRandom.Range(ShortestPause, LongestPause);
+    }
+
+    // ---- screen ----
+
+    public void SetColors(Color top, Color bottom)
+    {
+        facePropertyBlock.SetColor(TopColor, top);
+        facePropertyBlock.SetColor(BottomColor, bottom);
+        face.SetPropertyBlock(facePropertyBlock);
+    }
+
+    public void SetScrollSpeed(float speed)
+    {
+        facePropertyBlock.SetFloat(Scroll, speed);
+        face.SetPropertyBlock(facePropertyBlock);
+    }
+
+    public void SetScreenTexture(Texture texture) => SetTexture(ScreenTexture, texture);
+    public void SetDetailTexture(Texture texture) => SetTexture(DetailTexture, texture);
+
+    private void SetUpMaterials()
+    {
+        botFaceOriginalMaterial = face.SharedMaterial;
+        botFaceCustomMaterial = new Material(botFaceOriginalMaterial) { RenderQueue = botFaceOriginalMaterial.RenderQueue + 1 };
+        defaultScreenTex = botFaceOriginalMaterial.GetTexture(ScreenTexture);
+        defaultFaceTex = botFaceOriginalMaterial.GetTexture(FaceTexture);
+        defaultFaceDetailTex = botFaceOriginalMaterial.GetTexture(DetailTexture);
+    }
+
+    /// <summary>Bots share a material as long as their faces show what all show.</summary>
+    private void SetTexture(PropertyName slot, Texture texture)
+    {
+        botFaceCustomMaterial.SetTexture(slot, texture);
+        bool isPlain = botFaceCustomMaterial.GetTexture(ScreenTexture) == defaultScreenTex && botFaceCustomMaterial.GetTexture(FaceTexture) == defaultFaceTex
+            && botFaceCustomMaterial.GetTexture(DetailTexture) == defaultFaceDetailTex;
+        face.SharedMaterial = isPlain ? botFaceOriginalMaterial : botFaceCustomMaterial;
+    }
+
+    // ---- glasses ----
+
+    /// <summary>Up, so that a picture can be seen, or down.</summary>
+    public void SetGlassesLifted(bool lifted, bool instant = false)
+    {
+        if (lifted == glassesLifted) return;
+
+        glassesLifted = lifted;
+        if (liftGlassesAnimation == null) return;
+
+        var costume = bot == null ? null : bot.CostumeData;
+        var own = costume == null ? null : lifted ? costume.GlassesLiftUp : costume.GlassesLiftDown;
+        liftGlassesAnimation.Clip = own != null ? own : lifted ? liftGlassesClip : lowerGlassesClip;
+        liftGlassesAnimation.Play();
+    }
+
+    private void PutGlassesDown()
+    {
+        if (liftGlassesAnimation is not { IsPlaying: true }) return;
+
+        liftGlassesAnimation.Stop();
+        var lowered = liftGlassesAnimation.AddClip(lowerGlassesClip);
+        (lowered.Enabled, lowered.Weight, lowered.NormalizedTime) = (true, 1f, 1f);
+        liftGlassesAnimation.Sample();
+        lowered.Enabled = false;
+        glassesLifted = false;
+    }
+}

@@ -1,0 +1,33 @@
+using QuillfenVR;
+
+// What costumes and their parts are picked from.
+
+public class BotCostumeDataCollection : Asset
+{
+    [Authored] private BotCostumeData[] collection = [];
+
+    public BotCostumeData[] Collection => collection;
+}
+
+public class BotCostumeScreenColorPaletteData : Asset
+{
+    [Authored] private List<BotCostumeScreenColors> screenColors = [];
+
+    public List<BotCostumeScreenColors> ScreenColors => screenColors;
+    public BotCostumeScreenColors GetRandomColors() => MathUtils.Random(screenColors);
+}
+
+/// <summary>Parts for one place on a bot, any of which will do.</summary>
+public class CostumePartCollection : Asset
+{
+    [Authored] public CostumePartData[] parts = [];
+    [Authored] private BotCostumeSlotType slotType = BotCostumeSlotType.Body;
+
+    public BotCostumeSlotType SlotType => slotType;
+}
+
+public class CostumePartData : Asset
+{
+    [Authored] public SceneObject prefab;
+    [Authored] public Vector3 offset;
+}

@@ -1,0 +1,47 @@
+using QuillfenVR;
+
+/// <summary>A costume's art, made once and worn by one bot after the other.</summary>
+public class PreloadedCostume
+{
+    private readonly Transform originalParent;
+
+    public PreloadedCostume(BotCostumeData data, Transform parent)
+    {
+        (Data, originalParent) = (data, parent);
+        SceneObject = new SceneObject(data.Name);
+        SceneObject.SetActive(false);
+        foreach (var piece in data.CostumePieces)
+        {
+            if (piece.ArtPrefab != null) SpawnUtils.SpawnFromTemplate(piece.ArtPrefab, parent: SceneObject.Transform);
+            else Log.Error($"Costume '{data.Name}' not set up properly: a CostumePiece is missing its art prefab.", data);
+        }
+        SceneObject.Transform.SetParent(parent, keepWorldPose: false);
+    }
+
+    public BotCostumeData Data { get; private set; }
+    public SceneObject SceneObject { get; }
+
+    /// <summary>A bot wears it, or it can't be worn again.</summary>
+    public bool IsClaimed { get; private set; }
+
+    public void Claim(Transform parent)
+    {
+        SceneObject.Transform.SetParent(parent, keepWorldPose: false);
+        SceneObject.SetActive(true);
+        IsClaimed = true;
+    }
+
+    public void Release()
+    {
+        SceneObject.Transform.SetParent(originalParent, keepWorldPose: false);
+        SceneObject.SetActive(false);
+        IsClaimed = Data.ContainsDynamicElements;
+    }
+
+    public void Destroy()
+    {
+        EngineObject.Destroy(SceneObject);
+        Data = null;
+        IsClaimed = true;
+    }
+}

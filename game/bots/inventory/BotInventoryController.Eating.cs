@@ -1,0 +1,153 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+// Eats, drinks and clears away what the bot has.
+public partial class BotInventoryController
+{
+    private const float BiteSeconds = 0.667f, PauseSeconds = 0.1f, SettleSeconds = 0.6f, DrinkAngle = -95f;
+
+    // Set in the template.
+    [Authored] private OneShotEffect eatCrumbEffect;
+
+    /// <summary>Where a cup is held to drink.</summary>
+    [Authored] private Transform drinkItemLocation;
+
+    public event Action OnCallbackInventoryEatingComplete = delegate { };
+
+    private AttachItem[] Stacked => [.. inventoryStackPoint.AttachedPoints.Select(static p => p.AttachItem)];
+
+    /// <summary>One bite of each thing of a kind.</summary>
+    public void TakeABiteOfItem(WorldItemData worldItemDataFilter = null, SoundClip effectClip = null)
+    {
+        foreach (var item in Stacked)
+            if (IsOfKind(item.WorldItem, worldItemDataFilter) && item.WorldItem.GetPropertyItem<EdibleItem>() is { NumOfBitesRemaining: > 0 } food) Bite(food, effectClip);
+    }
+
+    private void Bite(EdibleItem food, SoundClip sound)
+    {
+        var place = food.Transform.Position;
+        if (eatCrumbEffect != null) OneShotEffectManager.Instance.PlayEffect(eatCrumbEffect, place, food.Transform.Rotation, food.WorldItem.OverallColor, mute: sound != null);
+        food.TakeBite(null);
+        if (sound != null) AudioManager.Instance.Play(sound, place, 1f, 1f);
+    }
+
+    /// <summary>Eats up everything, and empties cups. To be started by the caller.</summary>
+    public IEnumerator TryConsumeItemsInInventory(WorldItemData worldItemDataFilter = null, PropertyItemConditionParameterList conditionFilter = null, SoundClip effectClip = null)
+    {
+        var biteWait = Wait.Seconds(BiteSeconds);
+        foreach (var attachItem in Stacked)
+        {
+            if (attachItem == null || attachItem.WorldItem is not { } item || !IsOfKind(item, worldItemDataFilter) || conditionFilter?.Evaluate(item) == false) continue;
+
+            if (item.GetPropertyItem<EdibleItem>() is { } food)
+            {
+                while (food != null && food.NumOfBitesRemaining > 0)
+                {
+                    Bite(food, effectClip);
+                    bot.ForceUpdateReplica();
+                    yield return biteWait;
+                }
+            }
+            else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
+        }
+        bot.ForceUpdateReplica();
+        OnCallbackInventoryEatingComplete();
+    }
+
+    /// <summary>Lifts the cup, tilts it over the bot and puts it back; what is in it pours by itself.</summary>
+    private IEnumerator Drink(AttachItem cup, SoundClip sound)
+    {
+        var home = cup.Transform.Position;
+        cup.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        var body = cup.Rigidbody;
+        if (body == null) yield break;
+
+        body.IsKinematic = true;
+        yield return Carry(cup.Transform, home, drinkItemLocation);
+        yield return Wait.Seconds(PauseSeconds);
+
+        drinkItemLocation.LocalRotation = Quaternion.Identity;
+        cup.Transform.SetParent(drinkItemLocation);
+        if (sound != null) AudioManager.Instance.Play(sound, drinkItemLocation, 1f, 1f);
+        var tilted = Quaternion.Euler(DrinkAngle, 0f, 0f);
+        yield return Tilt(Quaternion.Identity, tilted);
+        yield return Wait.Seconds(PauseSeconds);
+        yield return Tilt(tilted, Quaternion.Identity);
+        if (cup == null) yield break;
+
+        cup.Transform.SetParent(this.GetTransientSceneRoot());
+        var lips = cup.Transform.Position;
+        for (float t = 0f; t < 1f && cup != null; t += Time.Delta / BiteSeconds)
+        {
+            cup.Transform.Position = Vector3.Lerp(lips, home, t);
+            yield return null;
+        }
+        if (cup == null) yield break;
+
+        body.IsKinematic = false;
+        AddItemToInventory(cup.WorldItem);
+        yield return Wait.Seconds(SettleSeconds);
+    }
+
+    private static IEnumerator Carry(Transform cup, Vector3 from, Transform to)
+    {
+        for (float t = 0f; t < 1f && cup != null; t += Time.Delta / BiteSeconds)
+        {
+            cup.Position = Vector3.Lerp(from, to.Position, t);
+            yield return null;
+        }
+        if (cup != null) cup.Position = to.Position;
+    }
+
+    private IEnumerator Tilt(Quaternion from, Quaternion to)
+    {
+        for (float t = 0f; t < 1f; t += Time.Delta / BiteSeconds)
+        {
+            drinkItemLocation.LocalRotation = Quaternion.Slerp(from, to, t);
+            yield return null;
+        }
+        drinkItemLocation.LocalRotation = to;
+    }
+
+    /// <summary>Lets things vanish. Without any filter also what is held out.</summary>
+    public void ClearInventory(WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null, OneShotEffect oneShotEffect = null, SoundClip effectClip = null)
+    {
+        bool clearsAll = worldItemDataFilter == null && stateConditionFilter is null;
+        if (clearsAll) CancelHeldOutItems(alsoCancelFlyouts: true, destroyItems: true, oneShotEffect);
+        foreach (var stacked in Stacked)
+        {
+            if (!Matches(stacked.WorldItem)) continue;
+
+            PlayEffects(stacked.WorldItem);
+            stacked.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            DoItemRemovedEvent(stacked.WorldItem);
+            Destroy(stacked.SceneObject);
+        }
+        for (int i = currentInventory.Count - 1; i >= 0; i--)
+        {
+            var item = currentInventory[i].WorldItem;
+            if (item != null && !Matches(item)) continue;
+
+            currentInventory.RemoveAt(i);
+            currentInventoryByWorldItem.RemoveAt(i);
+            if (item == null) continue;
+
+            PlayEffects(item);
+            DoItemRemovedEvent(item);
+            Destroy(item.SceneObject);
+        }
+        bot.ForceUpdateReplica();
+
+        bool Matches(WorldItem item) => IsOfKind(item, worldItemDataFilter) && (stateConditionFilter is null || item.CheckPropertyItemCondition(stateConditionFilter));
+
+        void PlayEffects(WorldItem item)
+        {
+            if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, item.Transform.Position, item.Transform.Rotation, mute: effectClip != null);
+            if (effectClip != null) AudioManager.Instance.Play(effectClip, item.Transform.Position, 1f, 1f);
+        }
+    }
+
+    private static bool IsOfKind(WorldItem item, WorldItemData kind) => kind == null || item.Data == kind;
+}

@@ -1,0 +1,358 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+using EjectTypes = EjectionMethodInfo.EjectTypes;
+
+// Gives things back: pushes, throws, carries or offers them.
+public partial class BotInventoryController
+{
+    /// <summary>Newtons of a push.</summary>
+    public const float EJECT_FORCE = 200f;
+
+    private const float WindUpSeconds = 0.1f, PushSeconds = 0.6f, ThrowThroughSeconds = 0.3f, PushPerMetre = 0.85f, NoisyLift = 1.2f, CarrySpeed = 1f;
+
+    // Set in the template.
+    [Authored] private Transform ejectLocation;
+    [Authored] private float upwardsEjectForceMultiplier;
+    [Authored] private Vector3 handOverLocationOffset = new(0f, -0.009f, 0.776f);
+
+    /// <summary>Shown under what is held out.</summary>
+    [Authored] private Transform handOverEffect;
+    [Authored] private BotInventoryFlyoutItem flyoutItemPrefab;
+    [Authored] private SoundClip ejectPhysicsPushSound, ejectTweenToLocationSound, ejectHoverToLocationSound, ejectHoldOutToPlayerSound;
+    [Authored] private OneShotEffect spawnPrefabToEjectEffect;
+
+    private readonly List<WorldItem> itemsBeingHeldOut = [];
+    private readonly List<BotInventoryFlyoutItem> pendingFlyoutItems = [];
+    private readonly List<Collider> ignoredCollidersForThrow = [];
+
+    /// <summary>Where the bot holds things out to the player.</summary>
+    public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
+
+    public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod) => Start(Eject(item, ejectionMethod));
+
+    /// <summary>Makes something and gives it away. None when the template is no item.</summary>
+    public WorldItem SpawnPrefabAndEject(SceneObject itemPrefab, EjectionMethodInfo ejectionMethod)
+    {
+        var item = SpawnUtils.SpawnFromTemplate<WorldItem>(itemPrefab);
+        if (item == null) return null;
+
+        EjectItem(item, ejectionMethod);
+        SpawnPrefabToEjectEffect();
+        return item;
+    }
+
+    public WorldItem SpawnPrefabAndEject(WorldItem itemPrefab, EjectionMethodInfo ejectionMethod) => SpawnPrefabAndEject(itemPrefab.SceneObject, ejectionMethod);
+
+    public void SpawnPrefabToEjectEffect()
+    {
+        if (OneShotEffectManager.Instance && spawnPrefabToEjectEffect != null) OneShotEffectManager.Instance.PlayEffect(spawnPrefabToEjectEffect, ejectLocation.Position, Quaternion.Identity);
+    }
+
+    /// <summary>One after the other, the newest first.</summary>
+    public void EjectInventory(EjectionMethodInfo ejectionMethod, WorldItemData worldItemDataFilter = null) => Start(EjectStack(ejectionMethod, int.MaxValue, worldItemDataFilter));
+
+    public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null) =>
+        Start(EjectStack(ejectionMethod, numberOfItems, worldItemDataFilter));
+
+    private IEnumerator EjectStack(EjectionMethodInfo method, int numberOfItems, WorldItemData kind)
+    {
+        yield return null;
+        for (int count = 0; count < numberOfItems; count++)
+        {
+            if (inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is not { } newest) break;
+
+            var item = newest.ChildItem;
+            item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            bot.ForceUpdateReplica();
+            yield return EjectItem(item.WorldItem, method);
+        }
+        bot.ForceUpdateReplica();
+    }
+
+    // ---- one item ----
+
+    private IEnumerator Eject(WorldItem item, EjectionMethodInfo method)
+    {
+        item.Transform.SetPose(ejectLocation.Position, ejectLocation.Rotation);
+        var body = item.Get<Body>();
+        if (body != null)
+        {
+            MarkAsEjected(item.Transform);
+            body.IsKinematic = true;
+        }
+        item.Transform.SetParent(this.GetTransientSceneRoot());
+        if (item.GrabbableItem && item.GrabbableItem.IsCurrInHand) item.GrabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        Report(item, WorldEvents.REMOVED_FROM);
+        worldItem.Report(WorldEvents.MISC_ITEM_REMOVED);
+        switch (method.ejectType)
+        {
+            case EjectTypes.PhysicsPush or EjectTypes.PhysicsPushToLocation or EjectTypes.PhysicsPushToLocationWithNoise: return Push(body, method);
+            case EjectTypes.ThrowToLocation: return Throw(body, method);
+            case EjectTypes.TweenToLocation or EjectTypes.TweenToLocationDontEnableRigidbody: return Glide(item, body, method);
+            case EjectTypes.HoldOutToPlayer: return HoldOut(item);
+            case EjectTypes.HoverToLocation: return Hover(item, method);
+        }
+        Log.Error($"Unrecognized eject method: {method.ejectType}", this);
+        return Nothing();
+    }
+
+    private static IEnumerator Nothing()
+    {
+        yield break;
+    }
+
+    private static Transform Find(UniqueObjectData location)
+    {
+        var found = location == null ? null : UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
+        return found == null ? null : found.Transform;
+    }
+
+    private void PlaySound(SoundClip sound)
+    {
+        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, ejectLocation, 1f, 1f);
+    }
+
+    private IEnumerator Push(Body body, EjectionMethodInfo method)
+    {
+        PlaySound(ejectPhysicsPushSound);
+        yield return Wait.Seconds(WindUpSeconds);
+        if (body == null) yield break;
+
+        body.SetPose(ejectLocation.Position, ejectLocation.Rotation);
+        float strength = method.forceMultiplier, lift = upwardsEjectForceMultiplier;
+        if (method.ejectType != EjectTypes.PhysicsPush)
+        {
+            if (Find(method.location) is not { } target) yield break;
+
+            float distance = Vector3.Distance(target.Position, body.Position);
+            strength *= distance * PushPerMetre;
+            var aim = target.Position;
+            if (method.ejectType == EjectTypes.PhysicsPushToLocationWithNoise)
+            {
+                aim += SharedRandom.InsideSphere * method.noiseAmount;
+                (strength, lift) = (strength * method.forceMultiplier, NoisyLift);
+            }
+            body.Rotation = Quaternion.LookRotation(aim - body.Position);
+        }
+        body.IsKinematic = false;
+        body.AddForce((body.Rotation * Vector3.Forward * (EJECT_FORCE * strength)) + (ejectLocation.Up * (EJECT_FORCE * lift)));
+        yield return Wait.Seconds(PushSeconds);
+    }
+
+    private IEnumerator Glide(WorldItem item, Body body, EjectionMethodInfo method)
+    {
+        if (Find(method.location) is not { } target)
+        {
+            Log.Warning("Tried to eject item to location but location was null", this);
+            yield break;
+        }
+        PlaySound(ejectTweenToLocationSound);
+        SetGrabbable(item, false);
+        var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
+        var (to, wanted) = (target.Position, target.Rotation);
+        float seconds = Vector3.Distance(from, to) / CarrySpeed;
+        for (float time = 0f; time < seconds && item != null; time += Time.StepLength)
+        {
+            float eased = CommonCurves.Ease.Evaluate(time / seconds);
+            Place(Vector3.Lerp(from, to, eased), Quaternion.Lerp(turn, wanted, eased));
+            yield return Wait.PhysicsStep;
+        }
+        if (item == null) yield break;
+
+        Place(to, wanted);
+        yield return null;
+        if (item == null) yield break;
+
+        if (method.ejectType == EjectTypes.TweenToLocation) SetKinematic(item, false);
+        SetGrabbable(item, true);
+        recentlyEjectedItems.Remove(item.Transform);
+
+        void Place(Vector3 position, Quaternion rotation)
+        {
+            if (body != null) body.SetPose(position, rotation);
+            else item.Transform.SetPose(position, rotation);
+        }
+    }
+
+    // ---- offers ----
+
+    private IEnumerator HoldOut(WorldItem item)
+    {
+        PlaySound(ejectHoldOutToPlayerSound);
+        if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
+        item.Transform.SetParent(Transform);
+        if (handOverEffect == null) handOverEffect = new SceneObject("HandOverPfx", Transform).Transform;
+        handOverEffect.SceneObject.SetActive(true);
+        handOverEffect.SetParent(item.Transform, keepWorldPose: false);
+        handOverEffect.SetToDefaultPosRotScale();
+        SetGrabbable(item, false);
+        var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
+        for (float time = 0f; time <= 1f && item != null; time += Time.Delta)
+        {
+            item.Transform.SetPose(Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, Transform.Rotation, time));
+            yield return null;
+        }
+        if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
+
+        item.Transform.SetPose(HandOverLocation, Transform.Rotation);
+        if (!item.GrabbableItem) yield break;
+
+        item.GrabbableItem.Enabled = true;
+        item.GrabbableItem.OnGrabbed += OfferGrabbed;
+        if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
+        attachItem.OnAttachedToParent += OfferAttached;
+    }
+
+    private void OfferGrabbed(GrabbableItem item, InteractionHandController hand) => OfferTaken(item.WorldItem);
+    private void OfferAttached(AttachItem item, Attachment attachment) => OfferTaken(item.WorldItem);
+
+    private void OfferTaken(WorldItem item)
+    {
+        StopWatchingOffer(item);
+        itemsBeingHeldOut.Remove(item);
+        ManuallyAddRecentlyEjectedItem(item.Get<Body>());
+        ParkHandOverEffect();
+        Report(item, WorldEvents.REMOVED_FROM);
+        // What hangs on something now goes with that.
+        if (item.Transform.Parent == Transform) item.Transform.SetParent(this.GetTransientSceneRoot());
+    }
+
+    private void StopWatchingOffer(WorldItem item)
+    {
+        item.GrabbableItem.OnGrabbed -= OfferGrabbed;
+        if (item.TryGet(out AttachItem attachItem)) attachItem.OnAttachedToParent -= OfferAttached;
+    }
+
+    private void ParkHandOverEffect()
+    {
+        if (handOverEffect == null) return;
+
+        handOverEffect.SetParent(Transform, keepWorldPose: false);
+        handOverEffect.SceneObject.SetActive(false);
+    }
+
+    private IEnumerator Hover(WorldItem item, EjectionMethodInfo method)
+    {
+        if (Find(method.location) is not { } target)
+        {
+            Log.Warning("Tried to hover item to location but location was null", this);
+            yield break;
+        }
+        PlaySound(ejectHoverToLocationSound);
+        var carrier = SpawnUtils.SpawnFromTemplate(flyoutItemPrefab, ejectLocation.Position, ejectLocation.Rotation, this.GetTransientSceneRoot());
+        carrier.DoFlyout(item.GrabbableItem, target, CarrySpeed, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+        carrier.OnItemWasPickedUp += CarriedItemTaken;
+        carrier.OnItemWasAttached += CarriedItemTaken;
+        pendingFlyoutItems.Add(carrier);
+    }
+
+    private void CarriedItemTaken(BotInventoryFlyoutItem carrier)
+    {
+        carrier.OnItemWasPickedUp -= CarriedItemTaken;
+        carrier.OnItemWasAttached -= CarriedItemTaken;
+        pendingFlyoutItems.Remove(carrier);
+        Report(carrier.Grabbable.WorldItem, WorldEvents.REMOVED_FROM);
+    }
+
+    /// <summary>Takes back, or makes vanish, what the player has not taken yet.</summary>
+    public void CancelHeldOutItems(bool alsoCancelFlyouts, bool destroyItems, OneShotEffect oneShotEffect = null)
+    {
+        ParkHandOverEffect();
+        var offers = itemsBeingHeldOut.ToArray();
+        itemsBeingHeldOut.Clear();
+        foreach (var item in offers)
+        {
+            if (item == null) continue;
+
+            if (item.GrabbableItem) StopWatchingOffer(item);
+            TakeBack(item, destroyItems || !item.GrabbableItem, oneShotEffect);
+        }
+        if (!alsoCancelFlyouts) return;
+
+        foreach (var carrier in pendingFlyoutItems)
+        {
+            if (carrier == null) continue;
+
+            carrier.Cleanup();
+            var item = carrier.Grabbable.WorldItem;
+            item.Transform.SetParent(this.GetTransientSceneRoot());
+            TakeBack(item, destroyItems, oneShotEffect);
+            Destroy(carrier.SceneObject);
+        }
+        pendingFlyoutItems.Clear();
+    }
+
+    private void TakeBack(WorldItem item, bool destroys, OneShotEffect effect)
+    {
+        if (destroys)
+        {
+            if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, item.Transform.Position, Quaternion.Identity);
+            Destroy(item.SceneObject);
+            return;
+        }
+        recentlyEjectedItems.Remove(item.Transform);
+        SetKinematic(item, false); // it floated, and what floats can't be taken
+        AddItemToInventory(item);
+    }
+
+    // ---- throws ----
+
+    private IEnumerator Throw(Body body, EjectionMethodInfo method)
+    {
+        PlaySound(ejectPhysicsPushSound);
+        yield return Wait.Seconds(WindUpSeconds);
+        if (body == null || Find(method.location) is not { } target) yield break;
+
+        body.SetPose(ejectLocation.Position, Quaternion.LookRotation(target.Position - ejectLocation.Position));
+        body.IsKinematic = false;
+        if (body.TryGet(out PhysicsItem item)) PassThroughBot(item);
+        var targetVelocity = Vector3.Zero;
+        if (method.useDeadReckoning)
+        {
+            if (target.TryGet(out Body moving) && !moving.IsKinematic) targetVelocity = moving.Velocity;
+            else
+            {
+                const int frames = 3;
+                for (int i = 0; i < frames; i++)
+                {
+                    var before = target.Position;
+                    yield return null;
+                    targetVelocity += (target.Position - before) / (Time.Delta * frames);
+                }
+            }
+        }
+        if (body == null) yield break;
+
+        body.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(body, target.Position, targetVelocity, method.overallSpeed, method.accuracy, out _, out float seconds);
+        yield return Wait.Seconds(seconds);
+    }
+
+    private void PassThroughBot(PhysicsItem item)
+    {
+        CollideWithThrownAgain();
+        ignoredCollidersForThrow.AddRange(item.AllColliders);
+        SetCollisionsWithThrown(ignored: true);
+        TimeManager.CancelInvoke(CollideWithThrownAgain);
+        TimeManager.Invoke(CollideWithThrownAgain, ThrowThroughSeconds);
+    }
+
+    private void CollideWithThrownAgain()
+    {
+        SetCollisionsWithThrown(ignored: false);
+        ignoredCollidersForThrow.Clear();
+    }
+
+    private void SetCollisionsWithThrown(bool ignored)
+    {
+        foreach (var thrown in ignoredCollidersForThrow)
+        {
+            if (thrown == null) continue;
+
+            foreach (var own in bot.PhysicsItem.AllColliders) PhysicsSafe.IgnoreCollision(thrown, own, ignored);
+            foreach (var child in bot.PhysicsItem.PhysicsItemChildren)
+                foreach (var own in child.AllColliders) PhysicsSafe.IgnoreCollision(thrown, own, ignored);
+        }
+    }
+}

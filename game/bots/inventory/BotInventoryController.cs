@@ -1,0 +1,279 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>A bot's hands: takes what the player holds out or throws, as long as somebody wants such a thing, and keeps it on a pile.</summary>
+public partial class BotInventoryController : ItemRequestSystem
+{
+    /// <summary>Seconds that an item flies to the pile.</summary>
+    public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
+
+    private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
+
+    // Set in the template.
+    [Authored] private Bot bot;
+    [Authored] private WorldItem worldItem;
+
+    /// <summary>Holds all that notices items, and is only there while one is wanted.</summary>
+    [Authored] private SceneObject inventoryTriggersRoot;
+    [Authored] private PickupableItemCollectionZone[] takeItemZones = [];
+
+    /// <summary>For what is thrown; the inner one for what is held out.</summary>
+    [Authored] private SphereCollider takeItemSphere, innerTakeItemSphere;
+    [Authored] private AttachPoint inventoryStackPoint;
+    [Authored] private Transform regularItemInventoryLocation;
+
+    private readonly List<BotInventoryEntry> currentInventory = [];
+    private readonly List<WorldItem> currentInventoryByWorldItem = [], tweeningItems = [];
+    private readonly List<Transform> recentlyEjectedItems = [];
+    private Transform defaultParent;
+    private float initialTakeItemSphereRadius;
+    private int frameCountOfLastStateChange = -1;
+
+    public event Action<BrainCallback_BotInventoryState.States> OnCallbackStateChanged = delegate { };
+
+    /// <summary>The newest comes last.</summary>
+    public IReadOnlyList<BotInventoryEntry> CurrentInventory => currentInventory;
+    public override IReadOnlyList<WorldItem> GetCurrentContentsItems() => currentInventoryByWorldItem;
+    public BrainCallback_BotInventoryState.States CallbackState { get; private set; }
+    public Transform InventoryLocation => regularItemInventoryLocation;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        defaultParent = Transform;
+        initialTakeItemSphereRadius = takeItemSphere.Radius;
+        SetRadiusMultiplier(1f);
+    }
+
+    protected override void OnEnabled()
+    {
+        foreach (var zone in takeItemZones) zone.OnPropertyItemEntered += ItemEnteredTakeZone;
+        inventoryStackPoint.OnChildDetached += ItemLeftStack;
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var zone in takeItemZones) zone.OnPropertyItemEntered -= ItemEnteredTakeZone;
+        inventoryStackPoint.OnChildDetached -= ItemLeftStack;
+    }
+
+    // ---- noticing ----
+
+    protected override void SetSystemActiveState(bool isActive)
+    {
+        inventoryTriggersRoot.Transform.SetParent(isActive ? defaultParent : this.GetTransientSceneRoot(), keepWorldPose: false);
+        inventoryTriggersRoot.Transform.SetToDefaultPosRotScale();
+        inventoryTriggersRoot.SetActive(isActive);
+        frameCountOfLastStateChange = Time.FrameCount;
+    }
+
+    public void SetRadiusMultiplier(float multiplier)
+    {
+        SetTakeItemHeldRadiusMultiplier(multiplier);
+        SetTakeItemThrownRadiusMultiplier(multiplier);
+    }
+
+    public void SetTakeItemThrownRadiusMultiplier(float multiplier) => Resize(takeItemSphere, initialTakeItemSphereRadius * multiplier, 0.5f);
+    public void SetTakeItemHeldRadiusMultiplier(float multiplier) => Resize(innerTakeItemSphere, initialTakeItemSphereRadius * multiplier * 0.5f, 0.25f);
+
+    /// <summary>A larger sphere reaches further ahead, too.</summary>
+    private static void Resize(SphereCollider sphere, float radius, float behind)
+    {
+        sphere.Radius = radius;
+        sphere.Center = new Vector3(0f, 0f, Math.Clamp(radius - behind, -0.3f, 10f));
+    }
+
+    public void SetTakeItemLocalPosition(Vector3 localPosition) => takeItemSphere.Transform.LocalPosition = innerTakeItemSphere.Transform.LocalPosition = localPosition;
+    public void ResetTakeItemLocalPosition() => SetTakeItemLocalPosition(Vector3.Zero);
+
+    private void ItemEnteredTakeZone(PickupableItem item)
+    {
+        var wanted = item.WorldItem;
+        if (!CanPickUp(wanted) || !(item.IsCurrInHand || (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow))) return;
+
+        // What was there before the zones opened is only for those who want it, too.
+        bool isFresh = Time.FrameCount > frameCountOfLastStateChange + 1;
+        foreach (var request in ActiveItemRequests)
+        {
+            if ((!isFresh && !request.IncludePreExistingItems) || !request.DoesItemMatch(wanted)) continue;
+
+            AddItemToInventory(wanted);
+            return;
+        }
+    }
+
+    private bool CanPickUp(WorldItem item) => item != null && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
+        && !currentInventoryByWorldItem.Contains(item)
+        && item.GetPropertyItem<PhysicsItem>() is not ({ PrimaryRigidbody.IsKinematic: true } or { HasPhysicsItemParent: true });
+
+    // ---- taking ----
+
+    /// <summary>Takes an item, whether or not anybody wants it.</summary>
+    public void AddItemToInventory(WorldItem item, bool instant = false)
+    {
+        if (!CanPickUp(item) || tweeningItems.Contains(item)) return;
+
+        tweeningItems.Add(item);
+        RefreshCallbackState();
+        if (item.GrabbableItem is { } grabbable && grabbable)
+        {
+            if (grabbable.IsCurrInHand) grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+            grabbable.Enabled = false;
+        }
+        Start(TakeIn(item, instant));
+    }
+
+    private IEnumerator TakeIn(WorldItem item, bool instant)
+    {
+        if (!instant)
+        {
+            yield return null;
+            if (!CanPickUp(item))
+            {
+                SetGrabbable(item, true);
+                tweeningItems.Remove(item);
+                RefreshCallbackState();
+                yield break;
+            }
+        }
+        var point = FindPointToHangBy(item);
+        inventoryStackPoint.Transform.LocalScale = Vector3.One * bot.InverseCostumeScale;
+        if (!instant)
+        {
+            SetKinematic(item, true);
+            yield return FlyToStack(item, point);
+            if (item != null) SetKinematic(item, false);
+        }
+        if (item == null)
+        {
+            yield return null;
+            RefreshCallbackState();
+            yield break;
+        }
+        SetGrabbable(item, true);
+        var attachItem = point.AttachItem;
+        if (IsElsewhere(attachItem))
+        {
+            Log.Warning($"Item ({item.Name}) was attached to {attachItem.ParentItem.Name}/{attachItem.ParentPoint.Name} instead of {inventoryStackPoint.AttachItem.Name}/{inventoryStackPoint.Name} "
+                + $"while being pulled into bot {Name}'s inventory (instant={instant}). It is being detached so it can be added to the inventory.", item);
+            yield return null;
+            if (attachItem != null) attachItem.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
+            yield return null;
+        }
+        if (IsElsewhere(attachItem))
+            Log.Error($"Something went very wrong, {item.Name} was still connected to a different parent ({attachItem.ParentPoint.Name} instead of {inventoryStackPoint.Name}) even after BotInventoryController told it to detach", item);
+        else if (attachItem != null && !attachItem.HasParent) point.ForceAttachTo(inventoryStackPoint, playEffects: true, mute: false);
+        tweeningItems.Remove(item);
+        yield return null;
+
+        if (item != null) Catalogue(item);
+        RefreshCallbackState();
+    }
+
+    private bool IsElsewhere(AttachItem item) => item != null && item.HasParent && item.ParentPoint != inventoryStackPoint;
+
+    /// <summary>Whatever has no point of its own for a bot's pile hangs by the side that suits it.</summary>
+    private AttachPoint FindPointToHangBy(WorldItem item)
+    {
+        var relation = inventoryStackPoint._AllowedRelations[0].RelationData;
+        if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
+        var point = attachItem.GetAttachPoint(relation);
+        if (point == null) point = attachItem.GetProceduralAttachPoint(relation.ProceduralChildPointType);
+        if (!point.HasAllowedRelation(relation)) point.AddAllowedRelation(relation, AttachRelationRole.Child);
+        return point;
+    }
+
+    private IEnumerator FlyToStack(WorldItem item, AttachPoint point)
+    {
+        var (position, rotation) = (item.Transform.Position, item.Transform.Rotation);
+        var (place, turn) = (Vector3.Zero, Quaternion.Identity);
+        if (point.GetValidAttachmentToParent(inventoryStackPoint) is { } attachment) attachment.GetDesiredAttachingRelativeChildTransformations(out place, out turn);
+        var stack = inventoryStackPoint.Transform;
+        for (float t = 0f; t < 1f;)
+        {
+            yield return null;
+            if (item == null) yield break;
+
+            t = MathF.Min(t + (Time.Delta / ITEM_RECEIVE_TWEEN_DURATION), 1f);
+            float eased = CommonCurves.Ease.Evaluate(t);
+            item.Transform.SetPose(Vector3.Lerp(position, stack.ToWorldPoint(place), eased), Quaternion.Slerp(rotation, stack.Rotation * turn, eased));
+        }
+    }
+
+    private static void SetGrabbable(WorldItem item, bool isGrabbable)
+    {
+        if (item != null && item.GrabbableItem) item.GrabbableItem.Enabled = isGrabbable;
+    }
+
+    private static void SetKinematic(WorldItem item, bool isKinematic)
+    {
+        if (item.GrabbableItem && item.GrabbableItem.Rigidbody != null) item.GrabbableItem.Rigidbody.IsKinematic = isKinematic;
+    }
+
+    private void Catalogue(WorldItem item)
+    {
+        if (currentInventoryByWorldItem.Contains(item)) return;
+
+        currentInventory.Add(new BotInventoryEntry(item));
+        currentInventoryByWorldItem.Add(item);
+        Report(item, WorldEvents.ADDED_TO);
+        worldItem.Report(WorldEvents.MISC_ITEM_ADDED);
+        worldItem.Report(DoesAnyRequestWantSpecificItem(item) ? WorldEvents.BOT_RECEIVED_DESIRED_ITEM : WorldEvents.BOT_RECEIVED_UNDESIRED_ITEM);
+        DoItemAddedEvent(item);
+    }
+
+    private void RefreshCallbackState()
+    {
+        tweeningItems.RemoveAll(static i => i == null);
+        CallbackState = tweeningItems.Count > 0 ? BrainCallback_BotInventoryState.States.TweeningItems : BrainCallback_BotInventoryState.States.Idle;
+        OnCallbackStateChanged(CallbackState);
+    }
+
+    private void Report(WorldItem item, string verb) => WorldEventsManager.Instance.EventOccurredItemAppliedToItem(item.Data, worldItem.Data, verb);
+
+    // ---- leaving ----
+
+    private void ItemLeftStack(AttachPoint stack, Attachment attachment) => ItemDetachedFromBotControlledAttachPoint(attachment);
+
+    /// <summary>Whoever took it off: the bot doesn't snatch it back at once.</summary>
+    public void ItemDetachedFromBotControlledAttachPoint(Attachment attachment)
+    {
+        var child = attachment.ChildItem;
+        var item = child.WorldItem;
+        MarkAsEjected(item.Transform);
+        Report(item, WorldEvents.REMOVED_FROM);
+        worldItem.Report(WorldEvents.MISC_ITEM_REMOVED);
+        int place = currentInventoryByWorldItem.IndexOf(item);
+        if (place >= 0)
+        {
+            if (!child.IsBeingDestroyed) item.Transform.SetParent(this.GetTransientSceneRoot());
+            currentInventory.RemoveAt(place);
+            currentInventoryByWorldItem.RemoveAt(place);
+        }
+        DoItemRemovedEvent(item);
+    }
+
+    public void ManuallyAddRecentlyEjectedItem(Body body)
+    {
+        if (body != null) MarkAsEjected(body.Transform);
+    }
+
+    private void MarkAsEjected(Transform item)
+    {
+        if (recentlyEjectedItems.Contains(item)) return;
+
+        recentlyEjectedItems.Add(item);
+        TimeManager.Invoke(ForgetEjected, item, SecondsUntilTakenBack);
+    }
+
+    private void ForgetEjected(object item) => recentlyEjectedItems.RemoveAll(i => ReferenceEquals(i, item) || i == null);
+}
+
+/// <summary>Something that a bot has.</summary>
+public class BotInventoryEntry(WorldItem worldItem)
+{
+    public WorldItem WorldItem => worldItem;
+    public Body Rigidbody { get; } = worldItem.Get<Body>();
+    public GrabbableItem GrabbableItem { get; } = worldItem.Get<GrabbableItem>();
+}

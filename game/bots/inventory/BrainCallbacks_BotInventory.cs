@@ -1,0 +1,97 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Waits until a bot has finished eating.</summary>
+public class BrainCallback_BotEatInventory : BrainCallback
+{
+    private readonly BotInventoryController inventoryController;
+
+    public BrainCallback_BotEatInventory(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventoryController) : base(effect, complete)
+    {
+        this.inventoryController = inventoryController;
+        inventoryController.OnCallbackInventoryEatingComplete += EatingComplete;
+    }
+
+    public override void Cancel(bool beingDestroyed) => inventoryController.OnCallbackInventoryEatingComplete -= EatingComplete;
+    private void EatingComplete() => Finish();
+}
+
+/// <summary>Waits until things are, or no longer are, on their way to a bot.</summary>
+public class BrainCallback_BotInventoryState : BrainCallback
+{
+    public enum States { Idle, TweeningItems }
+
+    private readonly BotInventoryController inventory;
+    private readonly States state;
+
+    public BrainCallback_BotInventoryState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, States state) : base(effect, complete)
+    {
+        (this.inventory, this.state) = (inventory, state);
+        inventory.OnCallbackStateChanged += StateChanged;
+    }
+
+    public override void WasRegistered() => StateChanged(inventory.CallbackState);
+    public override void Cancel(bool beingDestroyed) => inventory.OnCallbackStateChanged -= StateChanged;
+
+    private void StateChanged(States now)
+    {
+        if (now == state) Finish();
+    }
+}
+
+/// <summary>Waits until a bot has exactly so many things.</summary>
+public class BrainCallback_BotInventoryCount : BrainCallback
+{
+    private readonly BotInventoryController inventory;
+    private readonly int targetCount;
+
+    public BrainCallback_BotInventoryCount(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, int targetCount) : base(effect, complete)
+    {
+        (this.inventory, this.targetCount) = (inventory, targetCount);
+        inventory.OnItemAdded += Count;
+        inventory.OnItemRemoved += Count;
+    }
+
+    public override void WasRegistered() => Count(null);
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        inventory.OnItemAdded -= Count;
+        inventory.OnItemRemoved -= Count;
+    }
+
+    private void Count(WorldItem changed)
+    {
+        if (inventory.CurrentInventory.Count == targetCount) Finish();
+    }
+}
+
+/// <summary>Hands what one bot has to another, and waits until that one holds it.</summary>
+public class BrainCallback_GiveInventory : BrainCallback
+{
+    private readonly BotInventoryController targetInventoryController;
+
+    public BrainCallback_GiveInventory(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
+        BotInventoryController inventoryController, BotInventoryController targetInventoryController, WorldItemData filter = null) : base(effect, complete)
+    {
+        this.targetInventoryController = targetInventoryController;
+        if (inventoryController.CurrentInventory.Count == 0) Log.Warning("Can't transfer inventory if the bot has no inventory!", inventoryController.SceneObject);
+        foreach (var entry in inventoryController.CurrentInventory.ToArray())
+        {
+            if (filter != null && entry.WorldItem.Data != filter) continue;
+
+            if (entry.WorldItem.GetPropertyItem<AttachItem>() is { } attached) attached.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            targetInventoryController.AddItemToInventory(entry.WorldItem);
+        }
+        targetInventoryController.OnCallbackStateChanged += StateChanged;
+    }
+
+    /// <summary>With nothing to give it is done.</summary>
+    public override void WasRegistered() => StateChanged(targetInventoryController.CallbackState);
+    public override void Cancel(bool beingDestroyed) => targetInventoryController.OnCallbackStateChanged -= StateChanged;
+
+    private void StateChanged(BrainCallback_BotInventoryState.States state)
+    {
+        if (state == BrainCallback_BotInventoryState.States.Idle) Finish();
+    }
+}
