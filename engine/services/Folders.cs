@@ -3,7 +3,7 @@ namespace Tidewick.Engine;
 /// <summary>Where the program finds and keeps its files.</summary>
 public static class Folders
 {
-    private static string? persistent, temporary, content;
+    private static string? persistent, cache, temporary, content;
 
     /// <summary>Of the executable and its libraries.</summary>
     public static string Program => AppContext.BaseDirectory;
@@ -16,6 +16,11 @@ public static class Folders
             AppDomain.CurrentDomain.FriendlyName));
         set => persistent = Ready(value);
     }
+
+    /// <summary>For what can be made again from the content. All programs of this engine share it, whatever their other folders.</summary>
+    public static string Cache => cache ??= Ready(Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        typeof(Folders).Assembly.GetName().Name!));
 
     /// <summary>For what the system may delete once the program has ended.</summary>
     public static string Temporary => temporary ??= Ready(Path.Combine(Path.GetTempPath(), AppDomain.CurrentDomain.FriendlyName));
