@@ -18,6 +18,7 @@ public sealed class ValueReader
         [typeof(Color)] = static s => ReadColor(s),
         [typeof(Curve)] = static s => CourseReader.ReadCurve(s),
         [typeof(Gradient)] = static s => CourseReader.ReadGradient(s),
+        [typeof(Shader)] = static s => Shader.Find(s.ToString()) ?? throw new SheetException(s.Line, $"There is no shader '{s}'"),
         [typeof(VariedFloat)] = static s => VariedFloat.Read(s),
         [typeof(VariedColor)] = static s => VariedColor.Read(s),
         [typeof(Synthesis.Sweep)] = static s => Synthesis.Sweep.Read(s),

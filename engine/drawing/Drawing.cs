@@ -71,6 +71,15 @@ public sealed class Drawing : IDisposable
     public static void DrawMeshes(Mesh mesh, ReadOnlySpan<Matrix4x4> places, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) =>
         World.Current.Stage.Add(places, mesh, material, layer, subMesh, values);
 
+    /// <summary>Makes a shader ready for these keywords, so that its first use costs no time.</summary>
+    public void Prepare(Shader shader, ReadOnlySpan<string> keywords)
+    {
+        if (Device is null) return;
+
+        int variant = shader.VariantOf(keywords) | (Device.Canvas.IsLean && !keywords.Contains("SHADOW") ? Shader.Lean : 0);
+        CardShader.Of(shader, variant, Device);
+    }
+
     public void Dispose()
     {
         World.OnDraw -= DrawCameras;

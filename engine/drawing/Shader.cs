@@ -94,6 +94,8 @@ public sealed partial class Shader : Asset
         return stream is null ? null : new StreamReader(stream).ReadToEnd();
     }
 
+    private IEnumerable<string> AllKeywords => OwnKeywords.Concat(keywords.Select(static k => k.ToString()));
+
     internal bool Reads(PropertyName property) => reads.Contains(property.Id);
 
     /// <summary>A bit for each of the engine's keywords and for each of this shader's own that is on.</summary>
@@ -105,8 +107,18 @@ public sealed partial class Shader : Asset
         return variant;
     }
 
-    internal IEnumerable<string> KeywordsOf(int variant) =>
-        OwnKeywords.Concat(keywords.Select(k => k.ToString())).Where((_, place) => (variant & (1 << place)) != 0);
+    internal IEnumerable<string> KeywordsOf(int variant) => AllKeywords.Where((_, place) => (variant & (1 << place)) != 0);
+
+    internal int VariantOf(ReadOnlySpan<string> names)
+    {
+        int variant = 0, bit = 1;
+        foreach (string keyword in AllKeywords)
+        {
+            if (names.Contains(keyword)) variant |= bit;
+            bit <<= 1;
+        }
+        return variant;
+    }
 
     private void Set(string what, string value)
     {

@@ -38,6 +38,15 @@ void main()
     light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * rim3 * rim * rim);
     light += vec3(0.12, 0.16, 0.19) * (0.25 + 0.75 * painted) * rim3 * open * up;
 
+#ifdef CAUSTICS
+    // Ripples gather the sun into a net of light on the ground. Where this is on, the sea stands at height 0.
+    if (world.y < 0.0)
+    {
+        float net = abs(noise(world.xz * 1.7 + time * 0.4) - noise(world.xz * 2.3 - time * 0.35 + 5.0));
+        light += color * sunColor * 1.5 * sun * smoothstep(0.09, 0.0, net) * clamp(-world.y * 5.0, 0.0, 1.0);
+    }
+#endif
+
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
     result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using PSC;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
@@ -29,6 +30,16 @@ public class QuillfenVR_LoadTask : LoadTask
     }
 }
 
+/// <summary>Finds out which assets saved games can name.</summary>
+public class SerializationHelperInit_LoadTask : LoadTask
+{
+    public override void DoTask()
+    {
+        SerializationHelper.Initialize();
+        FinishTask();
+    }
+}
+
 /// <summary>Chooses the layout in which scenes are arranged, by the size of the play area.</summary>
 public class EngineXRSelectPlayspace_LoadTask : LoadTask
 {
@@ -42,6 +53,25 @@ public class EngineXRSelectPlayspace_LoadTask : LoadTask
             : PlaySpaceSizeUtilities.GetLargestLayoutBasedOnLargestXSize(_availableLayouts, area.x, area.y)
                 ?? PlaySpaceSizeUtilities.GetSmallestLayoutBasedonSmallestXSize(_availableLayouts);
         Room.DefaultLayoutToLoad = chosen ?? _defaultLayout;
+        FinishTask();
+    }
+}
+
+/// <summary>Has the shaders of this platform made ready, if they never were.</summary>
+public class AVPShaderWarmup_LoadTask : LoadTask
+{
+    public override void DoTask() => LoadController.Start(WarmUp());
+
+    private IEnumerator WarmUp()
+    {
+        yield return null;
+
+        if (LoadController.TryGet(out QuillfenShaderWarmUp warmUp) && LoadController.TryGet(out PlatformDependentShaderWarmUp shaders)
+            && shaders.TryGetShaderVariantInfoLists(out var found))
+        {
+            warmUp.Warmup(found.ShaderVariantInfoLists);
+            while (warmUp.IsRunning) yield return null;
+        }
         FinishTask();
     }
 }

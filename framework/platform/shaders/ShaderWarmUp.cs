@@ -1,0 +1,59 @@
+using System.Collections;
+
+namespace QuillfenVR;
+
+/// <summary>Knows which shaders are needed on which platform.</summary>
+public class PlatformDependentShaderWarmUp : Component
+{
+    public struct PlatformShaderVariantInfoLists
+    {
+        public PlatformType Platform;
+        public HardwareType Hardware;
+        public ShaderVariantInfoList[] ShaderVariantInfoLists;
+    }
+
+    [Authored] private PlatformShaderVariantInfoLists[] _platformShaderVariantInfoLists = [];
+
+    public bool TryGetShaderVariantInfoLists(out PlatformShaderVariantInfoLists found)
+    {
+        found = Array.Find(_platformShaderVariantInfoLists, static l => l.Platform == FenPlatformManager.CurrentPlatform && l.Hardware == FenPlatformManager.CurrentHardware);
+        return found.ShaderVariantInfoLists is not null;
+    }
+}
+
+/// <summary>Has the graphics card's programs made before the first play, a few each frame. From then on the driver remembers them.</summary>
+public class QuillfenShaderWarmUp : Component
+{
+    private const string CompleteKey = "QuillfenShaderWarmupComplete";
+
+    [Authored] private int _prewarmPerFrame = 20;
+
+    public bool IsRunning { get; private set; }
+
+    public void Warmup(ShaderVariantInfoList[] lists)
+    {
+        if (IsRunning) return;
+
+        IsRunning = true;
+        Start(WarmupCoroutine(lists));
+    }
+
+    private IEnumerator WarmupCoroutine(ShaderVariantInfoList[] lists)
+    {
+        // Where nobody watches, a hitch is no harm.
+        bool isNeeded = Settings.GetInt(CompleteKey) == 0 && Drawing.Current is { Device.IsHidden: false };
+        if (isNeeded)
+        {
+            Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
+            int count = 0;
+            foreach (var variant in lists.SelectMany(static list => list.VariantInfos))
+            {
+                Drawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
+                if (++count % _prewarmPerFrame == 0) yield return null;
+            }
+            Settings.Set(CompleteKey, 1);
+            Log.Info("---- QUILLFEN SHADER WARMUP END ----");
+        }
+        IsRunning = false;
+    }
+}
