@@ -1,5 +1,3 @@
-using Tidewick.Engine.Synthesis;
-
 namespace Tidewick.Engine;
 
 public enum Mood { Calm, Happy, Sad, Angry, Bored }

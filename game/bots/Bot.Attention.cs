@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 // A bot that can be talked to shows it: sparks, and a face that pulses.
 public partial class Bot

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
 // From afar a still copy stands in for the body.

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What the pieces of something broken do first: they fly off to all sides.</summary>
 public class FlyApart : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Stored in data assets by number.</summary>
 public enum BotFaceEmote { Idle, CustomGraphic, Happy, Sad, Angry, Shifty, Techno, Bored }
 

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 // What the bot says, to read.

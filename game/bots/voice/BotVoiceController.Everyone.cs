@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 // What all bots say together.
 public partial class BotVoiceController
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A line that waits for a voice: an action of a bot, or just a clip.</summary>
 public class VOContainer
 {
