@@ -53,6 +53,8 @@ public partial class DesktopPlayer : Component
 
     private void Move(Headset headset)
     {
+        if (rig.DebugModeEnabled) return;
+
         float seconds = MathF.Min(Time.RealDelta, 0.05f);
         if (controls.freeMouse.WentDown) isMouseFree = !isMouseFree;
         else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
