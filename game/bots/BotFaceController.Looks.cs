@@ -59,7 +59,7 @@ public partial class BotFaceController
     private void UpdateBlink()
     {
         float time = Time.Now - nextBlink;
-        if (time < 0f) return;
+        if (time < 0f || eyesState is not (BotFaceEmote.Idle or BotFaceEmote.Sad or BotFaceEmote.Angry)) return; // the others are half closed already
 
         // Down and up again.
         facePropertyBlock.SetFloat(Blink, Maths.Clamp01(1.4f * MathF.Sin(MathF.PI * MathF.Min(time / BlinkSeconds, 1f))));

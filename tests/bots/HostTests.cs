@@ -84,6 +84,21 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void HoversWithoutGarbage()
+    {
+        world.Run(4f);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        world.Step(600);
+        long with = GC.GetAllocatedBytesForCurrentThread() - before;
+        pip.SceneObject.SetActive(false);
+        world.Run(1f);
+        before = GC.GetAllocatedBytesForCurrentThread();
+        world.Step(600);
+        long without = GC.GetAllocatedBytesForCurrentThread() - before;
+        Assert.True(with - without < 600 * 8, $"{(with - without) / 600} bytes a frame ({with / 600} and {without / 600})");
+    }
+
+    [Fact]
     public void TakesWhatIsHeldOutAndGivesItBack()
     {
         var lemon = TakeFromTable("Lemon");
