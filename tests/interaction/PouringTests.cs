@@ -21,7 +21,7 @@ public sealed class PouringTests : IDisposable
             50:  { mouse: { push: [72 -28] in: 30 } }
             100: { keys: { E: down } }
             200: { keys: { E: up } }
-            220: { mouse: { push: [-120 28] in: 30 } }
+            220: { mouse: { push: [-100 12] in: 30 } }
             280: { mouse: { left: up } }
             """, World.Current);
         world.Run(3.5f);

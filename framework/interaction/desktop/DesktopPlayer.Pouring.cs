@@ -52,7 +52,6 @@ public partial class DesktopPlayer
             target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
             target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + ItemOverSurface);
         }
-        wantedLean = default;
         hand.Follow(UpThenAcross(hand, target - fromHand), rotation, seconds);
         return true;
     }
