@@ -20,11 +20,11 @@ public sealed class PouringTests : IDisposable
             40:  { mouse: { left: down } }
             50:  { mouse: { push: [72 -28] in: 30 } }
             100: { keys: { E: down } }
-            200: { keys: { E: up } }
-            220: { mouse: { push: [-100 12] in: 30 } }
-            280: { mouse: { left: up } }
+            260: { keys: { E: up } }
+            275: { mouse: { push: [-100 12] in: 30 } }
+            350: { mouse: { left: up } }
             """, World.Current);
-        world.Run(3.5f);
+        world.Run(4.3f);
 
         Assert.True(mug.FluidFullPercent < 0.1f && glass.FluidFullPercent > 0.4f, $"The mug is full to {mug.FluidFullPercent}, the glass to {glass.FluidFullPercent}");
         Assert.True(glass.Transform.Up.y > 0.95f && mug.Transform.Up.y > 0.95f);

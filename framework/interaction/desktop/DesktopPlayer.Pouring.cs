@@ -4,8 +4,8 @@ namespace QuillfenVR;
 // it leans just as far as it takes for the liquid to run.
 public partial class DesktopPlayer
 {
-    // Metres: what the lip keeps above the other's rim, and around the pointer the place where a glass is what was meant.
-    private const float LipOverRim = 0.1f, MouthSearch = 0.13f;
+    // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
+    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f;
 
     // Degrees a second: until it runs, while it runs, and back.
     private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
@@ -14,7 +14,7 @@ public partial class DesktopPlayer
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private float leaning;
-    private bool isDrinking, isOverMouth;
+    private bool isDrinking, isOverMouth, isInPlace;
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
     private bool Pour(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion upright, bool touches, in RayHit hit, float seconds)
@@ -28,13 +28,17 @@ public partial class DesktopPlayer
         }
         bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || bottle != null || vessel.FluidFullPercent > 0f);
         bool runs = vessel != null ? vessel.ShouldPour() : bottle.IsDispensing;
-        if (isWanted) isDrinking = controls.toFace.IsDown;
+        isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : runs ? PourSpeed : LeanSpeed));
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace ? 0f : runs ? PourSpeed : LeanSpeed));
 
         var mouth = touches ? FindMouth(hit.Point, vessel) : null;
         isOverMouth = mouth != null && (isOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
-        if (leaning == 0f && !isOverMouth) return false;
+        if (leaning == 0f && !isOverMouth && !isWanted)
+        {
+            isInPlace = false;
+            return false;
+        }
 
         var palm = hand.Interaction.Transform;
         var side = SideToPour(hand, vessel, upright);
@@ -43,16 +47,19 @@ public partial class DesktopPlayer
         var fromHand = rotation * lip;
 
         Vector3 target;
-        if (isDrinking && leaning > 0f) target = eye + (HeadRotation * BeforeThroat);
+        if (isDrinking) target = eye + (HeadRotation * BeforeThroat);
         else if (!touches) target = eye + (way * holdDistance);
         else
         {
             // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
             float foot = fromHand.y - LowestPoint(hand, rotation);
             target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
-            target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + ItemOverSurface);
+            target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
         }
-        hand.Follow(UpThenAcross(hand, target - fromHand), rotation, seconds);
+        LeanTowards(Shoulder(hand), touches && !isDrinking, hit);
+        var position = target - fromHand;
+        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f;
+        hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;
     }
 
@@ -68,7 +75,7 @@ public partial class DesktopPlayer
 
     // What stands in the way should go on standing.
     private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) =>
-        MathUtils.SetY(Vector3.Lerp(hand.Position, position, 1.4f - ((position.y - hand.Position.y) / 0.05f)), position.y);
+        MathUtils.SetY(Vector3.Lerp(hand.Position, position, 1.5f - ((position.y - hand.Position.y) / 0.02f)), position.y);
 
     private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position)
     {
