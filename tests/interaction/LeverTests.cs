@@ -38,8 +38,10 @@ public sealed class LeverTests : IDisposable
     private LimitedIndirectGrabbableController Take(string name, Vector3 spot)
     {
         var lever = Find<LimitedIndirectGrabbableController>(name);
-        Reach(lever.Transform.ToWorldPoint(spot), 1, grip: false);
-        world.Step(5);
+        Reach(lever.Transform.ToWorldPoint(spot + new Vector3(0f, 0f, -0.25f)), 1, grip: false);
+        world.Step(3);
+        Reach(lever.Transform.ToWorldPoint(spot), 20, grip: false);
+        world.Step(22);
         Reach(lever.Transform.ToWorldPoint(spot), 1, grip: true);
         world.Step(5);
         Assert.True(lever.IsHeld, $"{name} is not in the hand");
@@ -135,6 +137,36 @@ public sealed class LeverTests : IDisposable
             Assert.Equal(push, returned);
             Assert.Equal(push, events.Count(e => e == "BUTTON_PUSHED:PushButton"));
             Assert.Equal(-0.022f, button.Transform.LocalPosition.z, 0.002f);
+        }
+    }
+
+    [Fact]
+    public void ASignSwingsWithItsAwningAndFollowsTheHand()
+    {
+        var sign = Find<LimitedIndirectGrabbableController>("Sign");
+        var (place, edge, farthest) = (sign.Transform.LocalPosition, new Vector3(0f, -0.18f, -0.07f), 0f); // any nearer, and it would be pushed away
+        Find<PushableButton>("BigButton").LockUpper();
+        Run(100);
+        Assert.InRange(farthest, 10f, 60f);
+
+        world.Run(6f);
+        Take("Sign", edge);
+        float from = sign.CurrentAxisValue;
+        Reach(sign.SpotAt(from + 40f, edge), 15, grip: true);
+        Run(40);
+        float held = sign.CurrentAxisValue;
+        Assert.InRange(held, from + 25f, from + 45f);
+        Run(20);
+        Assert.Equal(held, sign.CurrentAxisValue, 0.1f); // still in a still hand
+
+        void Run(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                world.Step();
+                farthest = MathF.Max(farthest, MathF.Abs(sign.CurrentAxisValue));
+                Assert.InRange(Vector3.Distance(place, sign.Transform.LocalPosition), 0f, 0.0005f);
+            }
         }
     }
 
