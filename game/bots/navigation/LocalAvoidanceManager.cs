@@ -9,6 +9,12 @@ public class LocalAvoidanceManager : SingletonBehaviour<LocalAvoidanceManager>
     private readonly List<LocalAvoidanceObstacle> registeredObstacles = [];
     private readonly LocalAvoidanceObstacle[] intersections = new LocalAvoidanceObstacle[MAX_INTERSECTIONS];
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var early in World.Current.Scenes.FindAll<LocalAvoidanceObstacle>()) early.TryToRegister();
+    }
+
     public void RegisterAgent(LocalAvoidanceAgent agent)
     {
         Register(registeredAgents, agent);
