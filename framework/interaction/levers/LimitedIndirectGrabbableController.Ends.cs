@@ -163,7 +163,7 @@ public abstract partial class LimitedIndirectGrabbableController
     {
         if (!suppressSounds && !isInitial && lockSoundLogicType == LockSoundLogicTypes.UseLockingEvents) PlaySoundEffect(locked ? end.LockSound : end.UnlockSound);
         if (!suppressEvents && !(isRestricted && muteOutgoingEventsWhenRestricted)) end.Tell(locked, isInitial);
-        item.StateChanged();
+        StateChanged();
     }
 
     /// <summary>Holds it at an end.</summary>
@@ -178,7 +178,7 @@ public abstract partial class LimitedIndirectGrabbableController
         end.IsLocked = end.IsSoftLocked = true;
         lockTime = 0f;
         if (isNews) Announce(end, locked: true, isInitial, suppressEvents, suppressSounds);
-        else item.StateChanged();
+        else StateChanged();
         RefreshFixedUpdate();
     }
 
@@ -194,7 +194,7 @@ public abstract partial class LimitedIndirectGrabbableController
         lockTime = 0f;
         if (UsePhysics && applyForce && end.UnlockForce > 0f && rb != null) rb.AddTorque(GetAxisVector() * (-end.Sign * end.UnlockForce), ForceKind.Impulse);
         if (doSoftUnlock && !IsHeld) SoftUnlock(end, suppressEvents, suppressSounds);
-        item.StateChanged();
+        StateChanged();
         RefreshFixedUpdate();
     }
 

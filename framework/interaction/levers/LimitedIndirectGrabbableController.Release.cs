@@ -40,6 +40,7 @@ public abstract partial class LimitedIndirectGrabbableController
 
     protected override void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
+        CancelTween(); // the other hand may have let it go just now
         base.Grabbed(item, hand);
         storedVelocity = 0f;
         if (UsePhysics && rb != null) rb.IsKinematic = false;
@@ -51,7 +52,7 @@ public abstract partial class LimitedIndirectGrabbableController
     {
         float velocity = GetVelocityAsSingleFloat();
         storedVelocity = simulateContinuedVelocityOnRelease && MathF.Abs(velocity) > minVelocityToSimulateContinuedVelocity ? velocity : 0f;
-        int snap = useSnapIndexes ? GetClosestSelectionIndex() : -1;
+        int snap = HasSnaps ? GetClosestSelectionIndex() : -1;
         if (snap >= 0 && (UsePhysics || storedVelocity == 0f)) SettleOn(snap);
         if (UsePhysics && rb != null)
         {
@@ -71,7 +72,7 @@ public abstract partial class LimitedIndirectGrabbableController
     {
         float speed = Maths.InverseLerp(flickVelocityRange.minValue, flickVelocityRange.maxValue, MathF.Abs(velocity));
         float seconds = Maths.Lerp(flickTweenLengthRange.maxValue, flickTweenLengthRange.minValue, speed);
-        if (useSnapIndexes) snap = GetProjectedSnapIndex(velocity >= 0f);
+        if (HasSnaps) snap = GetProjectedSnapIndex(velocity >= 0f);
         float target = snap >= 0 ? NormalizedSnapValue(snap) : velocity > 0f ? 1f : 0f;
         TweenToNormalizedAxisValue(target, seconds, easeCurve: CommonCurves.Deceleration);
         return snap;
@@ -93,7 +94,7 @@ public abstract partial class LimitedIndirectGrabbableController
         if (next < lowerLimit) next += Range;
         else if (next > upperLimit) next -= Range;
 
-        if (useSnapIndexes && velocityDecreaseAtSnapIndex != 0f && storedVelocity != 0f)
+        if (HasSnaps && velocityDecreaseAtSnapIndex != 0f && storedVelocity != 0f)
         {
             float snap = snapValues[GetClosestSelectionIndex()];
             if (AngleUtils.NormalizedAngle(value - snap) * way <= 0f && AngleUtils.NormalizedAngle(next - snap) * way >= 0f)
@@ -108,7 +109,7 @@ public abstract partial class LimitedIndirectGrabbableController
             return;
         }
         storedVelocity = 0f;
-        if (useSnapIndexes && tweenToClosestSnapPointWhenReleased) SettleOn(GetClosestSelectionIndex());
+        if (HasSnaps && tweenToClosestSnapPointWhenReleased) SettleOn(GetClosestSelectionIndex());
 
         float Slowed(float by) => Maths.MoveTowards(storedVelocity, 0f, by);
         End StopAhead(float at) => GoesRound ? null : at >= upperLimit && upper.Stops ? upper : at <= lowerLimit && lower.Stops ? lower : null;

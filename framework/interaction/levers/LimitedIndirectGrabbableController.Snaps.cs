@@ -37,6 +37,7 @@ public abstract partial class LimitedIndirectGrabbableController
     public void SetSnapValues(float[] values) => snapValues = values;
     public void SetSnapWithinRange(float range) => snapWithinRange = range;
 
+    private bool HasSnaps => useSnapIndexes && snapValues.Length > 0;
     private float NormalizedSnapValue(int index) => Range == 0f ? 0f : (snapValues[index] - lowerLimit) / Range;
 
     public void SetSnapIndex(int index, bool suppressEvents)
@@ -58,7 +59,7 @@ public abstract partial class LimitedIndirectGrabbableController
 
         selectionIndex = index;
         if (!suppressEvents) DoSnapSelectedEvent(index);
-        item.StateChanged();
+        StateChanged();
         return true;
     }
 

@@ -14,7 +14,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
 
     [Authored] private AxisTypes axis;
 
-    // The upper threshold may be either one: the thing is activated beyond the first, until it is back beyond the second.
+    // Activated beyond the first, until it is back beyond the second. Which one is higher tells at which end that is.
     [Authored] private float normalizedAxisValueToActivateAt = 0.75f, normalizedAxisValueToDeactivateAt = 0.4f;
     [Authored] private SoundClip activateSound, deactivateSound;
 
@@ -31,9 +31,6 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     private Vector3 initialLocalPos;
     private Quaternion initialLocalRot = Quaternion.Identity;
     private bool isInitialStateRecorded, isFixedUpdateRegistered;
-
-    /// <summary>An object that wakes in the middle of a frame has its first late call before it starts.</summary>
-    protected bool HasStarted { get; private set; }
     private Body rb;
     private float currentAxisValue, lastAxisValue;
     private bool isActivated, isRestricted, wasAtRestrictedInnerBound;
@@ -58,10 +55,19 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     protected bool IsActivatedAtUpperEnd => activationDirection == HingeActivationDirection.Positive;
     public bool IsRestricted => isRestricted;
 
+    /// <summary>An object that wakes in the middle of a frame has its first late call before it starts.</summary>
+    protected bool HasStarted { get; private set; }
+
     public void EditorSetAxis(AxisTypes value) => axis = value;
     public void SetActivateSound(SoundClip clip) => activateSound = clip;
     public void SetDeactivateSound(SoundClip clip) => deactivateSound = clip;
     public void DoValueChangedEvent() => OnAxisValueChanged?.Invoke(this);
+
+    /// <summary>Brains may be waiting for it. Others may also lock and restrict what has yet to wake.</summary>
+    private void StateChanged()
+    {
+        if (item != null) item.StateChanged();
+    }
 
     // ---- what kind of motion it is ----
 
@@ -312,7 +318,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         PlaySoundEffect(isActivated ? activateSound : deactivateSound);
         if (isActivated) DoActivatedEvent();
         else DoDeactivatedEvent();
-        item.StateChanged();
+        StateChanged();
         item.WorldItem.Report(isActivated ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
     }
 
@@ -323,7 +329,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     {
         isRestricted = restricted;
         if (restricted) lockingPositionWhenRestricted = NormalizedAxisValue >= 0.5f ? LockingPosition.Upper : LockingPosition.Lower;
-        item.StateChanged();
+        StateChanged();
     }
 
     private void KeepRestricted()
