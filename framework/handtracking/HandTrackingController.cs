@@ -6,6 +6,11 @@ public class HandTrackingController : Component
     /// <summary>The hand is seen and drives the rig's hand.</summary>
     public virtual bool IsUsingHand => false;
 
+    /// <summary>The player has laid the controller down, or taken it up again.</summary>
+    public event Action ControllerTypeChanged = delegate { };
+
+    protected void ReportControllerType() => ControllerTypeChanged();
+
     public virtual bool ShouldGrab(GrabbableItem item) => false;
     public virtual bool ShouldRelease(GrabbableItem item) => false;
     public virtual void ResetGrabCheck() { }

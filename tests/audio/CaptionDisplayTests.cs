@@ -15,6 +15,7 @@ public sealed class CaptionDisplayTests : IDisposable
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         LayerSettings.Apply(Physics.Layers);
         Assets.Load<SceneObject>("Core/Storage").Copy();
+        world.Make<TemperatureSceneArea>();
         manager = CaptionManager.Instance;
         eye = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
         world.Step(5);

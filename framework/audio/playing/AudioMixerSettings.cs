@@ -10,15 +10,19 @@ public class AudioMixerSettings : Asset
 
     [Authored] private Mixer spatializerMixer;
     [Authored] private AudioSourceHelper defaultPreset;
+    [Authored] private AudioSourceHelper nonSpatializedPSVRPreset;
     [Authored] private Mixer reverbRoutedMixer;
     [Authored] private MixerSnapshot defaultSnapshot;
     [Authored] private MixerGroup defaultMixerGroup;
+    [Authored] private ReverbPreset _defaultReverbPreset;
     [Authored] private QuillfenAudioImplementationLoader _audioImplementationLoader;
 
     public Mixer SpatializerMixer => spatializerMixer;
     public AudioSourceHelper DefaultPreset => defaultPreset;
+    public AudioSourceHelper PSVR2DPreset => nonSpatializedPSVRPreset;
     public Mixer ReverbRoutedMixer => reverbRoutedMixer;
     public MixerGroup DefaultMixerGroup => defaultMixerGroup;
+    public ReverbPreset DefaultReverbPreset => _defaultReverbPreset;
     public QuillfenAudioImplementationLoader AudioImplementationLoader => _audioImplementationLoader;
 
     public void SetSnapshotBySceneName(string sceneName) => SetNewSnapshotByName(sceneName + SNAPSHOT_NAME_SUFFIX);

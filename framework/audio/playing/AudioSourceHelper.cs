@@ -196,6 +196,12 @@ public partial class AudioSourceHelper : Component
         }
     }
 
+    /// <summary>Leaps to any point of the clip that plays, so that sounds started together don't go in step.</summary>
+    public void PlayFromAnywhere()
+    {
+        if (Clip != null) EngineAudioSource.TimeInSamples = SharedRandom.Range(0, Clip.SampleCount);
+    }
+
     /// <summary>Cuts the sound off; nothing happens when none plays.</summary>
     public void Stop()
     {

@@ -9,6 +9,9 @@ public class MimicTransform : Component
     [Authored] private Transform mimicRoot;
     [Authored] private bool mirrorZ;
 
+    public void SetSource(Transform newSource) => source = newSource;
+    public void SetRoots(Transform ofSource, Transform ofMimic) => (sourceRoot, mimicRoot) = (ofSource, ofMimic);
+
     public static void Mimic(Transform source, Transform sourceRoot, Transform mimic, Transform mimicRoot, bool mirrorZ)
     {
         if (source == null || mimic == null) return;

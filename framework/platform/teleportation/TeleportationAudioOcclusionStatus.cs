@@ -5,12 +5,13 @@ public class TeleportationAudioOcclusionStatus : Component
 {
     [Authored] private TeleportZoneData[] indoorTeleportZoneData = [];
 
-    private bool isIndoor;
+
+    public bool IsIndoor { get; private set; }
 
     /// <summary>Raised at the start, and whenever it changes.</summary>
     public event Action<bool> OnIndoorStatusChange;
 
-    public void Initialize(TeleportZoneData current) => Report(IsIndoor(current));
+    public void Initialize(TeleportZoneData current) => Report(Contains(current));
 
     protected override void OnCreated() => Initialize(TeleportManager.Instance.CurrentZoneData);
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += OnTeleport;
@@ -22,16 +23,16 @@ public class TeleportationAudioOcclusionStatus : Component
 
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {
-        bool indoor = IsIndoor(to.TeleportZoneData);
+        bool indoor = Contains(to.TeleportZoneData);
         // Without a listener nothing is noted, so that the first one still hears of the change.
-        if (OnIndoorStatusChange is not null && indoor != isIndoor) Report(indoor);
+        if (OnIndoorStatusChange is not null && indoor != IsIndoor) Report(indoor);
     }
 
-    private bool IsIndoor(TeleportZoneData zone) => zone != null && indoorTeleportZoneData.Contains(zone);
+    private bool Contains(TeleportZoneData zone) => zone != null && indoorTeleportZoneData.Contains(zone);
 
     private void Report(bool indoor)
     {
-        isIndoor = indoor;
+        IsIndoor = indoor;
         OnIndoorStatusChange?.Invoke(indoor);
     }
 }
