@@ -32,7 +32,7 @@ public sealed class RetrievalTests : IDisposable
         lemon.Rigidbody.Velocity = new Vector3(0f, 1f, 4f);
         world.Run(1f);
         Assert.True(lemon.Transform.Position.y < 0f, $"{lemon.Transform.Position} {string.Join(", ", events)}");
-        world.Run(5f);
+        world.Run(10f); // first it floats for a while
         Assert.Equal(["Lemon dropped", "Lemon left AtTheRailing", "Lemon entered AtTheRailing"], events);
         Assert.True(lemon.Transform.Position is { y: > 0.6f and < 0.9f }, $"The lemon is at {lemon.Transform.Position}");
     }

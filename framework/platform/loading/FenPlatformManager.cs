@@ -49,7 +49,7 @@ public static class FenPlatformManager
         }
         else if (found.Platform == PlatformType.PC) found.Platform = ReadBootConfig().Platform;
 
-        if (found.Platform == PlatformType.SteamVR && IsOculusVrModeRequested(Environment.GetCommandLineArgs()))
+        if (found.Platform == PlatformType.SteamVR && IsOculusVrModeRequested(System.Environment.GetCommandLineArgs()))
         {
             Log.Info("Overridding platform to Oculus/Rift and will use Oculus+SteamVR core loader!");
             (found.OverriddenPlatform, found.Platform, found.Hardware) = (PlatformType.SteamVR, PlatformType.Oculus, HardwareType.Rift);

@@ -21,7 +21,7 @@ public class LoadController : Component
 
     protected override void OnCreated()
     {
-        string words = string.Join(' ', Environment.GetCommandLineArgs().Skip(1));
+        string words = string.Join(' ', System.Environment.GetCommandLineArgs().Skip(1));
         Log.Info(words.Length == 0 ? "No application execution arguments specified" : $"Application execution arguments: {words}");
         Start(WaitAndStartTasks());
     }

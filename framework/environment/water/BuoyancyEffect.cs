@@ -1,0 +1,92 @@
+namespace QuillfenVR;
+
+/// <summary>Something that the water does once at a place: a splash, a ring, a few bubbles.</summary>
+public class BuoyancyEffect : Component
+{
+    /// <param name="position">In the world.</param>
+    /// <param name="source">What floats there.</param>
+    public virtual void Play(Vector3 position, BuoyancyBodyController source) { }
+
+    private protected static void Track(ParticleSystem system, bool isTracked)
+    {
+        if (system == null || !GlobalParticleLifeTracker.Instance) return;
+
+        if (isTracked) GlobalParticleLifeTracker.Instance.RegisterParticleSystem(system);
+        else GlobalParticleLifeTracker.Instance.UnregisterParticleSystem(system);
+    }
+}
+
+/// <summary>One particle for each call, if wanted as large as the body.</summary>
+public class BuoyancyParticleEffect : BuoyancyEffect
+{
+    [Authored] private ParticleSystem particle;
+    [Authored] private bool scaleWithBodySize;
+
+    private float originalSize;
+
+    protected override void OnCreated() => originalSize = particle.Size.High;
+    protected override void OnEnabled() => Track(particle, true);
+    protected override void OnDisabled() => Track(particle, false);
+
+    public override void Play(Vector3 position, BuoyancyBodyController source)
+    {
+        Transform.Position = position;
+        if (scaleWithBodySize) particle.Size = originalSize * source.PhysicsItem.LocalBounds.Size.Length;
+        particle.Play(withChildren: false); // one that rests isn't drawn
+        particle.Emit(1);
+    }
+}
+
+/// <summary>An animated model, as of a bubble that wobbles upwards.</summary>
+public class BuoyancySpawningEffect : BuoyancyEffect
+{
+    [Authored] private AnimationWithCompleteEvent animatedEffectPrefab;
+
+    /// <summary>Metres around the place.</summary>
+    [Authored] private float radius = 0.1f;
+    [Authored] private int poolCount = 10;
+
+    private ObjectPool<AnimationWithCompleteEvent> effectPool;
+
+    protected override void OnCreated() => effectPool = new ObjectPool<AnimationWithCompleteEvent>(animatedEffectPrefab, poolCount, Transform);
+
+    public override void Play(Vector3 position, BuoyancyBodyController source)
+    {
+        var effect = effectPool.Fetch(position + (SharedRandom.InsideSphere * radius), Quaternion.Identity);
+        if (effect == null) return;
+
+        effect.OnFinished += Effect_OnFinished;
+        effect.Play();
+    }
+
+    private void Effect_OnFinished(AnimationWithCompleteEvent effect)
+    {
+        effect.OnFinished -= Effect_OnFinished;
+        effectPool.Release(effect);
+    }
+}
+
+/// <summary>Drops and a ring; on weak devices the ring alone.</summary>
+public class BuoyancySplashEffect : BuoyancyEffect
+{
+    [Authored] private ParticleSystem splashParticle, rippleParticle;
+
+    protected override void OnEnabled()
+    {
+        Track(splashParticle, true);
+        Track(rippleParticle, true);
+    }
+
+    protected override void OnDisabled()
+    {
+        Track(splashParticle, false);
+        Track(rippleParticle, false);
+    }
+
+    public override void Play(Vector3 position, BuoyancyBodyController source)
+    {
+        Transform.Position = position;
+        if (!FenPlatformManager.IsPerformanceLevelBelowStandard) splashParticle.Play();
+        rippleParticle.Play();
+    }
+}

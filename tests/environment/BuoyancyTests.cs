@@ -1,0 +1,114 @@
+using QuillfenVR;
+using static QuillfenVR.BuoyancyBodyController;
+
+namespace Tidewick.Tests.Environment;
+
+/// <summary>A basin of water, 2 m deep, whose surface lies at 0.</summary>
+public sealed class BuoyancyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly SceneObject mug;
+    private readonly BuoyancyFluidArea water;
+
+    public BuoyancyTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
+        mug = Assets.Load<SceneObject>("Items/GuestMug");
+        world.WriteContent("Basin.template", """
+            BoxCollider: { size: [4 3 4] center: [0 -.5 0] isTrigger: yes } BaseCollectionZone: {}
+            BuoyancyFluidArea: { surfacePlanePoint: . baseCollectionZone: . fluidType: Tea }
+            """);
+        world.WriteContent("Tea.asset", "WorldItemData: {}");
+        water = Assets.Load<SceneObject>("Basin").Copy().Get<BuoyancyFluidArea>();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private BuoyancyBodyController Box(Vector3 size, Vector3 at)
+    {
+        var thing = new SceneObject("Box", null, at);
+        thing.SetActive(false);
+        thing.Add<Body>().Drag = 0;
+        thing.Add<BoxCollider>().Size = size;
+        thing.Add<WorldItem>().ManualSetData(new WorldItemData());
+        thing.Add<PhysicsItem>().OverridePrimaryRigidbody(thing.Get<Body>());
+        var body = thing.Add<BuoyancyBodyController>();
+        thing.SetActive(true);
+        return body;
+    }
+
+    [Theory] // sides, how it floats, and the height that it then has: half of it is where the surface lies
+    [InlineData(0.3f, 0.3f, 0.28f, BuoyancyRotationMode.Cube, 0.2933f)]
+    [InlineData(0.4f, 0.1f, 0.4f, BuoyancyRotationMode.Flat, 0.1f)]
+    [InlineData(1f, 0.1f, 0.1f, BuoyancyRotationMode.Cylindrical, 0.1f)]
+    [InlineData(0.5f, 0.2f, 0.1f, BuoyancyRotationMode.Flat, 0.1f)]
+    public void FloatsAsItsShapeWants(float x, float y, float z, BuoyancyRotationMode mode, float height)
+    {
+        var body = Box(new(x, y, z), Vector3.Up);
+        Assert.Equal(mode, body.DetectedRotationMode);
+        world.Run(12f);
+        Assert.Equal(0.55f, body.PercentageUnderwater, 0.03f);
+        Assert.Equal(-(0.1f * height), body.Transform.Position.y, 0.03f);
+
+        // It has come to rest, and lies with its shortest side upwards.
+        Assert.True(body.PhysicsItem.PrimaryRigidbody.IsAsleep);
+        float shortest = MathF.Min(x, MathF.Min(y, z));
+        var upwards = Vector3.Abs(body.Transform.ToLocalDirection(Vector3.Up));
+        if (mode == BuoyancyRotationMode.Flat) Assert.True(upwards[shortest == y ? 1 : 2] > 0.95f, $"{upwards}");
+    }
+
+    [Fact]
+    public void WhatIsNudgedWakesWithItsWeight()
+    {
+        var body = Box(Vector3.One * 0.2f, Vector3.Up * 0.1f);
+        world.Run(10f);
+        var rigid = body.PhysicsItem.PrimaryRigidbody;
+        Assert.False(rigid.UseGravity);
+        rigid.Velocity = new Vector3(0.5f, 0f, 0f);
+        world.Step(2);
+        Assert.True(rigid.UseGravity);
+
+        rigid.Position = new Vector3(0f, 4f, 0f);
+        world.Step(3);
+        Assert.Null(body.ActiveFluidArea);
+        Assert.False(body.IsAnyPercentageUnderwater);
+    }
+
+    [Fact]
+    public void ACupThatIsDippedInFillsAsFarAsItIsUnder()
+    {
+        var cup = mug.Copy(Vector3.Up * 2f, Quaternion.Identity).Get<FluidContainerController>();
+        cup.Get<Body>().IsKinematic = true;
+        world.Step(3);
+        for (float y = 0.2f; y > -0.03f; y -= 0.01f) Move(y);
+        for (int i = 0; i < 3; i++) Move(-0.03f);
+        float under = cup.WorldItem.GetPropertyItem<BuoyancyBodyController>().PercentageUnderwater;
+        Assert.InRange(under, 0.3f, 0.9f);
+        Assert.Equal(under, cup.FluidFullPercent, 0.01f);
+
+        for (float y = -0.03f; y < 1.6f; y += 0.05f) Move(y);
+        Assert.Equal(under, cup.FluidFullPercent, 0.01f);
+        Assert.Equal(water.FluidType, cup.CurrMajorityFluidData);
+
+        void Move(float y)
+        {
+            cup.Get<Body>().MoveTo(new Vector3(0f, y, 0f), Quaternion.Identity);
+            world.Step();
+        }
+    }
+
+    [Theory] // a point on a field of two rows, one to the right and one up; blended or not; what it reads
+    [InlineData(0.25f, 0.25f, true, 0.7071f, 0.7071f)]
+    [InlineData(0.5f, 0.5f, true, 0f, 1f)]
+    [InlineData(1.1f, 0.1f, false, 1f, 0f)]
+    [InlineData(0.1f, -0.6f, false, 0f, 1f)]
+    public void CurrentsRepeatBeyondTheirMap(float x, float y, bool interpolate, float right, float up)
+    {
+        world.WriteContent("Flow.asset", "VectorField2D: { width: 2 height: 2 vectors: [[1 0] [1 0] [0 1] [0 1]] }");
+        var read = Assets.Load<VectorField2D>("Flow").GetVector(new(x, y), interpolate);
+        Assert.Equal(new Vector2(right, up).x, read.x, 0.001f);
+        Assert.Equal(new Vector2(right, up).y, read.y, 0.001f);
+    }
+}
