@@ -203,19 +203,61 @@ public sealed class LeverTests : IDisposable
         Assert.Equal(value, lever.CurrentAxisValue, MathF.Abs(value) * 0.1f);
     }
 
+    /// <summary>At the games, has the mouse take hold of something.</summary>
+    private void Click(Vector3 place)
+    {
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheGames"), instant: true);
+        world.Step(30);
+        PointAt(place, 120);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(5);
+        Assert.True(rig.Hands[1].InteractionHandController.IsGrabbableCurrInHand);
+    }
+
+    [Fact]
+    public void TheMouseRingsTheBell()
+    {
+        int rings = 0;
+        Find<PullCordController>("Cord").OnPullCordPulled += _ => rings++;
+        var handle = Find<PickupableItem>("Handle").Transform.ToWorldPoint(new(0f, -0.045f, 0f));
+        Click(handle);
+        PointAt(handle + (Vector3.Down * 0.4f), 40);
+        Assert.Equal(1, rings);
+    }
+
+    [Fact]
+    public void TheMouseSailsTheBoatAlongItsRail()
+    {
+        var boat = Find<PickupableItem>("Boat").Transform;
+        float start = boat.LocalPosition.x;
+        Click(boat.ToWorldPoint(new(0f, 0.06f, 0f)));
+        PointAt(boat.ToWorldPoint(new(0.3f, 0.06f, 0f)), 60);
+        Assert.InRange(boat.LocalPosition.x, start + 0.2f, 0.2901f);
+    }
+
     [Fact]
     public void AWheelSpinsOffWithTheMouse()
     {
         var wheel = Find<GrabbableSpinner>("Wheel");
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheGames"), instant: true);
-        world.Step(30);
-        PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, 0.1f, 0.18f)), 120);
-        Input.Mouse.Report(MouseControl.Left, true);
-        world.Step(5);
+        Click(wheel.Transform.Parent.ToWorldPoint(new(0.03f, 0.1f, 0.18f)));
         PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, -0.16f, 0.18f)), 20);
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(2f);
         Assert.True(wheel.RotationAngle > 200f, $"It turned by {wheel.RotationAngle}");
+    }
+
+    [Theory]
+    [InlineData("Drawer", 0f, "Spoon")]
+    [InlineData("Door", 1f, "CookieJar")]
+    public void TheMouseTakesWhatLiesInside(string lever, float opened, string thing)
+    {
+        Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(opened, 0.5f);
+        world.Run(1f);
+        var item = Find<PickupableItem>(thing);
+        PointAt(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center), 150);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(5);
+        Assert.Equal(item, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
     [Fact]

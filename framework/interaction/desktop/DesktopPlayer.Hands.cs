@@ -92,7 +92,7 @@ public partial class DesktopPlayer
             bool isThing = hit.Collider.Body != null && !hit.Collider.Body.IsKinematic;
             float roll = isThing && size.y > MathF.Max(size.x, size.z) * 0.8f ? 62f : 12f;
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, roll * hand.SideSign);
-            var position = LeadsToLever(hit.Collider)
+            var position = LeadsToHandle(hit.Collider)
                 ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);

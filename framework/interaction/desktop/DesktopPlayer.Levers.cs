@@ -17,8 +17,8 @@ public partial class DesktopPlayer
     private float pressed;
 
     /// <summary>A handle is small: the hand has to close right around it.</summary>
-    private static bool LeadsToLever(Collider collider) =>
-        collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item is not PickupableItem;
+    private static bool LeadsToHandle(Collider collider) =>
+        collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item && IsTethered(item);
 
     /// <summary>In the hand's own space.</summary>
     private static Vector3 GrabPoint(DesktopHand hand) =>

@@ -129,7 +129,7 @@ public class IndirectGrabbableController : Component
             hand.TryRelease(applyReleaseForces: false, forced: true);
             return;
         }
-        bool canMove = !usePhysics || !grabbableItem.Rigidbody.IsKinematic;
+        bool canMove = !usePhysics || grabbableItem.Rigidbody is { IsKinematic: false };
         if (handInputType is GrabbableInputTypes.PositionOnly or GrabbableInputTypes.PositionAndRotation)
         {
             // However long the frame, never past the hand.
