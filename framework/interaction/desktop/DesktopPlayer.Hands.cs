@@ -196,7 +196,7 @@ public partial class DesktopPlayer
         float nearness = Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips));
         var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
         var inHand = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center));
-        hand.Follow(lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand), rotation, seconds);
+        hand.Follow(UpThenAcross(hand, lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand)), rotation, seconds, 2f * CalmHand);
     }
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>

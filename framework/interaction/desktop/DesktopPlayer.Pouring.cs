@@ -94,16 +94,16 @@ public partial class DesktopPlayer
     }
 
     /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
-    private ParticleImpactZonePointer FindMouth(Vector3 near, FluidContainerController pouring)
+    private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring)
     {
         var around = rig.Origin.ToWorldPoint(near);
-        ParticleImpactZonePointer found = null;
+        ParticleImpactZone found = null;
         float nearest = float.PositiveInfinity;
         int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
         {
-            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer mouth) || mouth.ParticleImpactZone == null) continue;
-            if (pouring != null && mouth.ParticleImpactZone.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer pointer) || pointer.ParticleImpactZone is not { } mouth || !mouth) continue;
+            if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
 
             float distance = (mouth.Transform.Position - around).LengthSquared;
             if (distance < nearest) (nearest, found) = (distance, mouth);

@@ -22,16 +22,23 @@ public class CrushableItem : Component
     [Authored] private float verticleForceRequired = 30f, horiztonalForceRequired = 15f;
     [Authored] private CrushState initalState;
     [Authored] private bool ignoreTriggers = true;
+    [Authored] private CappedFluidContainer optionalAssociateCappedFluidContainer;
 
     private CrushState currentState;
 
-    private float Speed => _rigidbody != null || TryGet(out _rigidbody) ? _rigidbody.Velocity.Length : 0f;
+    /// <summary>As it was before the blow, which takes most of it.</summary>
+    private float speed;
 
     protected override void OnStarted()
     {
         SetState(initalState);
         foreach (var trigger in verticalTriggers) trigger.OnEnterTrigger += VerticalTrigger_OnEnter;
         foreach (var trigger in horizontalTriggers) trigger.OnEnterTrigger += HorizontalTrigger_OnEnter;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (_rigidbody != null || TryGet(out _rigidbody)) speed = _rigidbody.Velocity.Length;
     }
 
     protected override void OnDestroyed()
@@ -42,15 +49,15 @@ public class CrushableItem : Component
 
     private void HorizontalTrigger_OnEnter(Collider other)
     {
-        if (!(ignoreTriggers && other.IsTrigger) && Speed > horiztonalForceRequired) SetState(CrushState.Bent);
+        if (!(ignoreTriggers && other.IsTrigger) && speed > horiztonalForceRequired) SetState(CrushState.Bent);
     }
 
     private void VerticalTrigger_OnEnter(Collider other)
     {
         if (ignoreTriggers && other.IsTrigger) return;
 
-        bool isPressed = other.Body is { } body && body.SceneObject.Layer == Layers.HEAD_INT && Speed > GentlePress;
-        bool isThrown = grabbableItem is not { IsCurrInHand: true } && Speed > verticleForceRequired;
+        bool isPressed = other.Body is { } body && body.SceneObject.Layer == Layers.HEAD_INT && speed > GentlePress;
+        bool isThrown = grabbableItem is not { IsCurrInHand: true } && speed > verticleForceRequired;
         if (isPressed || isThrown) SetState(CrushState.Crushed);
     }
 
@@ -64,5 +71,6 @@ public class CrushableItem : Component
         if (untouchedColliders != null) untouchedColliders.SetActive(target != CrushState.Crushed);
         if (crushedColliders != null) crushedColliders.SetActive(target == CrushState.Crushed);
         if (animator != null) animator.Play(target switch { CrushState.Crushed => CrushedState, CrushState.Bent => BentState, _ => UntouchedState });
+        if (target != CrushState.Untouched && optionalAssociateCappedFluidContainer != null) optionalAssociateCappedFluidContainer.OutsideFactorModifiedShapeOfContainer();
     }
 }

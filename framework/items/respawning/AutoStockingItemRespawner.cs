@@ -1,0 +1,98 @@
+using System.Collections;
+
+namespace QuillfenVR;
+
+/// <summary>A row of items as in a vending machine: the front one can be taken, then the others move up and a new one comes at the back.</summary>
+public class AutoStockingItemRespawner : Component
+{
+    private const string ANIM_BEFORE_RESTOCK = "Before", ANIM_AFTER_RESTOCK = "After";
+
+    /// <summary>Restocks once the item is let go, not once it is far enough away.</summary>
+    [Authored] private bool restockOnObjectRelease;
+    [Authored] private BaseTemplateSpawner spawner;
+
+    /// <summary>Items in the row.</summary>
+    [Authored] private int depth = 3;
+    [Authored] private float distanceBetweenItems = 0.5f;
+    [Authored] private float tweenDuration = 0.5f;
+    [Authored] private Animator _animator;
+    [Authored] private AnimationClip _beforeTweenAnimClip, _afterTweenAnimClip;
+
+    private readonly List<PickupableItem> pickupableItems = [];
+    private Routine moveGroupRoutine;
+
+    public BaseTemplateSpawner GetSpawner => spawner;
+
+    protected override void OnStarted()
+    {
+        var (front, step) = (spawner.Transform.Position, spawner.Transform.Forward * distanceBetweenItems);
+        for (int i = 0; i < depth; i++)
+        {
+            spawner.Transform.Position = front - (step * i);
+            AddItem();
+        }
+        spawner.Transform.Position = front - (step * depth);
+        OfferFrontItem();
+    }
+
+    private void AddItem()
+    {
+        var item = spawner.SpawnObject().Get<PickupableItem>();
+        item.Enabled = false;
+        item.Rigidbody.IsKinematic = true;
+        pickupableItems.Add(item);
+    }
+
+    private void OfferFrontItem()
+    {
+        pickupableItems[0].Enabled = true;
+        pickupableItems[0].OnGrabbed += FrontItem_OnGrabbed;
+    }
+
+    private void FrontItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (moveGroupRoutine is { IsRunning: true }) Log.Warning("Tried to move group forward again too soon", this);
+        else moveGroupRoutine = Start(MoveGroup());
+    }
+
+    private IEnumerator MoveGroup()
+    {
+        var taken = pickupableItems[0];
+        taken.OnGrabbed -= FrontItem_OnGrabbed;
+        var place = taken.Transform.Position;
+        while (IsStillThere(taken, place)) yield return null;
+
+        pickupableItems.RemoveAt(0);
+        AddItem();
+        yield return SlideForward();
+
+        OfferFrontItem();
+    }
+
+    private bool IsStillThere(PickupableItem item, Vector3 place)
+    {
+        if (item == null) return false;
+        if (restockOnObjectRelease) return item.IsCurrInHand || item.WorldItem.GetPropertyItem<AttachItem>() is { IsAttached: true };
+
+        return Vector3.Distance(item.Transform.Position, place) < 2f * distanceBetweenItems;
+    }
+
+    private IEnumerator SlideForward()
+    {
+        if (_animator != null)
+        {
+            _animator.Play(ANIM_BEFORE_RESTOCK);
+            yield return Wait.Seconds(_beforeTweenAnimClip.Length);
+        }
+        Vector3[] from = [.. pickupableItems.Select(static i => i.Transform.Position)];
+        float start = Time.Now;
+        for (float progress = 0f; progress < 1f;)
+        {
+            progress = Maths.Clamp01((Time.Now - start) / tweenDuration);
+            for (int i = 0; i < from.Length; i++)
+                pickupableItems[i].Transform.Position = from[i] + (pickupableItems[i].Transform.Forward * (distanceBetweenItems * progress));
+            yield return null;
+        }
+        if (_animator != null) _animator.Play(ANIM_AFTER_RESTOCK);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Collections;
+
+namespace QuillfenVR;
+
+/// <summary>A place that holds one item, and has a new one ready once that has been taken. It appears when somebody asks.</summary>
+public class ItemRespawner : Component
+{
+    private const float DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN = 0.25f;
+
+    [Authored] private BaseTemplateSpawner spawnerInScene;
+
+    private PickupableItem lastItemSpawned;
+    private bool isRespawnAvailable = true, isWaitingOnGrab;
+
+    public PickupableItem LastItemSpawned => lastItemSpawned;
+
+    private bool IsRespawnRequired =>
+        isRespawnAvailable && (lastItemSpawned == null || Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
+
+    protected override void OnCreated()
+    {
+        if (spawnerInScene == null) spawnerInScene = Get<BaseTemplateSpawner>();
+    }
+
+    protected override void OnStarted() => RespawnIfRequired();
+
+    protected override void OnDisabled()
+    {
+        if (isWaitingOnGrab) MakeAvailable();
+    }
+
+    /// <summary>Nothing happens while the last item still lies near.</summary>
+    public void RespawnIfRequired(float delay = 0f)
+    {
+        if (!IsRespawnRequired) return;
+
+        if (delay > 0f) Start(RespawnLater(delay));
+        else RespawnItem();
+    }
+
+    private IEnumerator RespawnLater(float delay)
+    {
+        yield return Wait.Seconds(delay);
+
+        if (IsRespawnRequired) RespawnItem();
+    }
+
+    public void RespawnItem()
+    {
+        if (!isRespawnAvailable) return;
+
+        if (isWaitingOnGrab) Log.Warning("Should never be waiting on a grab when you are respawning, event issue", this);
+        isRespawnAvailable = false;
+        var spawned = spawnerInScene.SpawnObject();
+        lastItemSpawned = spawned == null ? null : spawned.Get<PickupableItem>();
+        if (lastItemSpawned == null)
+        {
+            Log.Error($"'{(spawned == null ? "" : spawned.Name)}' doesn't have a pickupable so it shouldn't be used in a respawner: {Name}", this);
+            return;
+        }
+        lastItemSpawned.Transform.SetParent(Transform);
+        lastItemSpawned.Transform.SetPose(Transform.Position, Transform.Rotation);
+        isWaitingOnGrab = true;
+        lastItemSpawned.OnGrabbed += LastItem_OnGrabbed;
+    }
+
+    private void LastItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (item == lastItemSpawned) MakeAvailable();
+        else Log.Error("Should never be a case where the item pickedup in the respawner isn't the last item spawned, error in event handling", this);
+    }
+
+    /// <summary>It went without being grabbed, as when it falls out.</summary>
+    public void LastItemRemovedFromContainer() => MakeAvailable();
+
+    private void MakeAvailable()
+    {
+        if (lastItemSpawned is not null) lastItemSpawned.OnGrabbed -= LastItem_OnGrabbed;
+        (isRespawnAvailable, isWaitingOnGrab) = (true, false);
+    }
+}
