@@ -102,7 +102,7 @@ public partial class DesktopPlayer
         int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
         {
-            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer pointer) || pointer.ParticleImpactZone is not { } mouth || !mouth) continue;
+            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer pointer) || pointer.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
             if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
 
             float distance = (mouth.Transform.Position - around).LengthSquared;

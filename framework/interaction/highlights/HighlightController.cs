@@ -5,9 +5,11 @@ namespace QuillfenVR;
 public class HighlightController
 {
     private readonly List<MeshRenderer> copies = [];
+    private readonly List<SkinnedMeshRenderer> skinnedCopies = [];
     private readonly List<HighlightController> children = [];
     private Transform unboundRoot;
     private int layer;
+    private bool hasBlendShapes;
 
     public HighlightModel Model { get; private set; }
     public Material Material { get; private set; }
@@ -22,6 +24,7 @@ public class HighlightController
         if (bound)
         {
             foreach (var source in model.MeshFilters) AddCopy(source.Mesh, source.Transform, $" using {model.Name}");
+            foreach (var source in model.SkinnedMeshRenderers) AddSkinnedCopy(source);
         }
         else
         {
@@ -42,25 +45,56 @@ public class HighlightController
     private MeshRenderer AddCopy(Mesh mesh, Transform parent, string where)
     {
         if (mesh == null) Log.Error($"HighlightController: Attempting to set a null mesh on a highlight{where}.");
-        var copy = HighlightManager.Instance.TakeRenderer();
+        var copy = HighlightManager.Instance.UnskinnedRenderers.Take();
         copy.Mesh = mesh;
-        copy.Transform.SetParent(parent, keepWorldPose: false);
-        copy.Transform.SetToDefaultPosRotScale();
+        Put(copy, parent);
         copies.Add(copy);
         return copy;
+    }
+
+    /// <summary>It shares the bones, so it moves along by itself.</summary>
+    private void AddSkinnedCopy(SkinnedMeshRenderer source)
+    {
+        if (source.Mesh == null) Log.Error("HighlightController: Attempting to set a null mesh on a highlight.");
+        var copy = HighlightManager.Instance.SkinnedRenderers.Take();
+        copy.Mesh = source.Mesh;
+        copy.Bones = source.Bones;
+        Put(copy, source.Transform);
+        skinnedCopies.Add(copy);
+        hasBlendShapes |= copy.BlendShapeCount > 0;
+    }
+
+    private static void Put(Renderer copy, Transform parent)
+    {
+        copy.Transform.SetParent(parent, keepWorldPose: false);
+        copy.Transform.SetToDefaultPosRotScale();
+    }
+
+    internal void CopyBlendShapes()
+    {
+        if (!hasBlendShapes) return;
+
+        for (int i = 0; i < skinnedCopies.Count; i++)
+        {
+            var (copy, source) = (skinnedCopies[i], Model.SkinnedMeshRenderers[i]);
+            if (copy == null || source == null) continue;
+            for (int shape = 0; shape < copy.BlendShapeCount; shape++) copy.SetBlendShapeWeight(shape, source.BlendShapeWeight(shape));
+        }
     }
 
     internal void Hide()
     {
         foreach (var child in children) HighlightManager.Instance.HideHighlight(child);
         children.Clear();
-        for (int i = copies.Count - 1; i >= 0; i--) HighlightManager.Instance.Return(copies[i]);
+        for (int i = copies.Count - 1; i >= 0; i--) HighlightManager.Instance.UnskinnedRenderers.Return(copies[i]);
+        for (int i = skinnedCopies.Count - 1; i >= 0; i--) HighlightManager.Instance.SkinnedRenderers.Return(skinnedCopies[i]);
         copies.Clear();
+        skinnedCopies.Clear();
         if (unboundRoot is not null) HighlightManager.Instance.Return(unboundRoot);
         Model.OnRefresh -= Refresh;
         Model.OnChildAdded -= ShowAddedChild;
         Model.OnChildRemoved -= HideRemovedChild;
-        (Model, unboundRoot, Material, layer) = (null, null, null, 0);
+        (Model, unboundRoot, Material, layer, hasBlendShapes) = (null, null, null, 0, false);
     }
 
     /// <summary>The model's meshes have changed: the same highlight, made anew.</summary>
@@ -110,14 +144,17 @@ public class HighlightController
         if (!ReferenceEquals(material, Material))
         {
             Material = material;
-            foreach (var copy in copies)
-            {
-                var materials = new Material[copy.Mesh == null ? 1 : copy.Mesh.SubMeshCount];
-                Array.Fill(materials, material);
-                copy.SharedMaterials = materials;
-            }
+            foreach (var copy in copies) Paint(copy, copy.Mesh, material);
+            foreach (var copy in skinnedCopies) Paint(copy, copy.Mesh, material);
         }
         foreach (var child in children) child.SetMaterial(material);
+    }
+
+    private static void Paint(Renderer copy, Mesh mesh, Material material)
+    {
+        var materials = new Material[mesh == null ? 1 : mesh.SubMeshCount];
+        Array.Fill(materials, material);
+        copy.SharedMaterials = materials;
     }
 
     public void SetLayer(int value)
@@ -126,6 +163,7 @@ public class HighlightController
         {
             layer = value;
             foreach (var copy in copies) copy.SceneObject.Layer = value;
+            foreach (var copy in skinnedCopies) copy.SceneObject.Layer = value;
         }
         foreach (var child in children) child.SetLayer(value);
     }

@@ -9,19 +9,19 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
 
     [Authored] private int blankTransformPoolSize = 5;
     [Authored] private int unskinnedRendererPoolSize = 25;
+    [Authored] private int skinnedRendererPoolSize = 10;
 
     private readonly List<HighlightController> visibleHighlights = [];
     private readonly Queue<Transform> blankTransformPool = [];
-    private readonly Queue<MeshRenderer> meshRendererPool = [];
-    private Transform blankTransformPoolRoot, unskinnedRendererPoolRoot;
+    private Transform blankTransformPoolRoot;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         blankTransformPoolRoot = MakeRoot("BlankTransformPool");
-        unskinnedRendererPoolRoot = MakeRoot("UnskinnedRendererPool");
+        UnskinnedRenderers = new("Unskinned", MakeRoot("UnskinnedRendererPool"), unskinnedRendererPoolSize);
+        SkinnedRenderers = new("Skinned", MakeRoot("SkinnedRendererPool"), skinnedRendererPoolSize);
         for (int i = 0; i < blankTransformPoolSize; i++) Store(MakeBlank());
-        for (int i = 0; i < unskinnedRendererPoolSize; i++) Return(MakeRenderer());
     }
 
     private Transform MakeRoot(string name)
@@ -60,23 +60,16 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
         if (visibleHighlights.Remove(highlight)) highlight.Hide();
     }
 
-    // ---- pools ----
-    private static MeshRenderer MakeRenderer()
+    protected override void OnLateFrame()
     {
-        var renderer = new SceneObject("Highlight").Add<MeshRenderer>();
-        renderer.Shadows = ShadowMode.Off;
-        return renderer;
+        foreach (var highlight in visibleHighlights) highlight.CopyBlendShapes();
     }
+
+    // ---- pools ----
+    internal RendererPool<MeshRenderer> UnskinnedRenderers { get; private set; }
+    internal RendererPool<SkinnedMeshRenderer> SkinnedRenderers { get; private set; }
 
     private static Transform MakeBlank() => new SceneObject("Highlight").Transform;
-
-    internal MeshRenderer TakeRenderer()
-    {
-        if (meshRendererPool.TryDequeue(out var renderer)) return renderer;
-
-        Log.Warning("HighlightManager: Unskinned renderer pool was empty on request. Adding new element.");
-        return MakeRenderer();
-    }
 
     internal Transform TakeBlankTransform()
     {
@@ -84,20 +77,6 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
 
         Log.Warning("HighlightManager: Blank transform pool was empty on request. Adding new element.");
         return MakeBlank();
-    }
-
-    internal void Return(MeshRenderer renderer)
-    {
-        if (renderer == null)
-        {
-            Log.Warning("HighlightManager: Attempting to return null unskinned renderer to pool. Highlight object was likely destroyed.");
-            return;
-        }
-        renderer.SceneObject.SetActive(true);
-        renderer.SceneObject.Layer = PooledLayer;
-        renderer.Enabled = true;
-        renderer.Transform.SetParent(unskinnedRendererPoolRoot, keepWorldPose: false);
-        meshRendererPool.Enqueue(renderer);
     }
 
     internal void Return(Transform blank)
@@ -118,5 +97,47 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
     {
         blank.SetParent(blankTransformPoolRoot, keepWorldPose: false);
         blankTransformPool.Enqueue(blank);
+    }
+
+    internal sealed class RendererPool<T> where T : Renderer, new()
+    {
+        private readonly string kind;
+        private readonly Transform root;
+        private readonly Queue<T> free = [];
+
+        public RendererPool(string kind, Transform root, int size)
+        {
+            (this.kind, this.root) = (kind, root);
+            for (int i = 0; i < size; i++) Return(Make());
+        }
+
+        private static T Make()
+        {
+            var renderer = new SceneObject("Highlight").Add<T>();
+            renderer.Shadows = ShadowMode.Off;
+            return renderer;
+        }
+
+        public T Take()
+        {
+            if (free.TryDequeue(out var renderer)) return renderer;
+
+            Log.Warning($"HighlightManager: {kind} renderer pool was empty on request. Adding new element.");
+            return Make();
+        }
+
+        public void Return(T renderer)
+        {
+            if (renderer == null)
+            {
+                Log.Warning($"HighlightManager: Attempting to return null {kind.ToLowerInvariant()} renderer to pool. Highlight object was likely destroyed.");
+                return;
+            }
+            renderer.SceneObject.SetActive(true);
+            renderer.SceneObject.Layer = PooledLayer;
+            renderer.Enabled = true;
+            renderer.Transform.SetParent(root, keepWorldPose: false);
+            free.Enqueue(renderer);
+        }
     }
 }

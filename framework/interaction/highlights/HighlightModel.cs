@@ -7,6 +7,7 @@ public class HighlightModel : Component
     public readonly record struct _UnboundHighlightElement(SceneObject SourceObject, Mesh Mesh, Vector3 LocalPosition, Quaternion LocalRotation, Vector3 LocalScale);
 
     [Authored] private MeshRenderer[] meshFilters = [];
+    [Authored] private SkinnedMeshRenderer[] skinnedMeshRenderers = [];
 
     private readonly List<HighlightModel> children = [];
 
@@ -15,6 +16,7 @@ public class HighlightModel : Component
     public event Action<HighlightModel, HighlightModel> OnChildRemoved;
 
     public MeshRenderer[] MeshFilters => meshFilters;
+    public SkinnedMeshRenderer[] SkinnedMeshRenderers => skinnedMeshRenderers;
     public IReadOnlyList<HighlightModel> Children => children;
     public HighlightModel Parent { get; private set; }
     public _UnboundHighlightElement[] _UnboundElements { get; private set; } = [];
@@ -29,14 +31,21 @@ public class HighlightModel : Component
     }
 
     public void SetMeshFilters(MeshRenderer[] renderers) => meshFilters = renderers;
+    public void SetSkinnedMeshRenderers(SkinnedMeshRenderer[] renderers) => skinnedMeshRenderers = renderers;
 
     private void ComputeUnboundElements()
     {
         float scale = Transform.WorldScale.x;
         if (scale == 0f) scale = 1f;
-        _UnboundElements = Array.ConvertAll(meshFilters, source => new _UnboundHighlightElement(source.SceneObject, source.Mesh,
-            Transform.ToLocalPoint(source.Transform.Position), Transform.Rotation.Inverse * source.Transform.Rotation, source.Transform.WorldScale / scale));
+        _UnboundElements =
+        [
+            .. meshFilters.Select(source => Element(source, source.Mesh, scale)),
+            .. skinnedMeshRenderers.Select(source => Element(source, source.Mesh, scale)),
+        ];
     }
+
+    private _UnboundHighlightElement Element(Renderer source, Mesh mesh, float scale) => new(source.SceneObject, mesh,
+        Transform.ToLocalPoint(source.Transform.Position), Transform.Rotation.Inverse * source.Transform.Rotation, source.Transform.WorldScale / scale);
 
     public void AddChild(HighlightModel child)
     {

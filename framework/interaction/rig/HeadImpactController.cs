@@ -1,0 +1,24 @@
+namespace QuillfenVR;
+
+/// <summary>What a knock on the head does to the player.</summary>
+public abstract class HeadImpactEffectBase : Component
+{
+    [Authored] private float minImpactForceSquared;
+
+    public bool IsActive { get; protected set; }
+    protected float MinImpactForceSquared => minImpactForceSquared;
+
+    /// <summary>True when the knock was enough to start the effect.</summary>
+    public abstract bool HandleImpact(Contact contact);
+}
+
+/// <summary>Tells each effect what the head knocks against.</summary>
+public class HeadImpactController : Component
+{
+    [Authored] private HeadImpactEffectBase[] impactEffects = [];
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        foreach (var effect in impactEffects) effect.HandleImpact(contact);
+    }
+}
