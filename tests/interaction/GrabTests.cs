@@ -18,6 +18,7 @@ public sealed class GrabTests : IDisposable
             // The coffee cools and spills as it likes.
             if (happened.StartsWith(WorldEvents.GRABBED) || happened.StartsWith(WorldEvents.RELEASED)) events.Add(happened);
         };
+        World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would catch what is thrown
         world.Step(30); // everything has come to rest
     }
 

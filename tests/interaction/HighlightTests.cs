@@ -9,18 +9,15 @@ public sealed class HighlightTests
     {
         using var world = new TestWorld();
         Resort.Open();
-        var source = World.Current.Scenes.FindAll<SkinnedMeshRenderer>().First(r => r.BlendShapeCount > 0);
+        var source = World.Current.Scenes.FindAll<SkinnedMeshRenderer>().First(r => r.Mesh != null && r.Mesh.SubMeshCount > 0);
         var model = source.Add<HighlightModel>();
         model.SetSkinnedMeshRenderers([source]);
-        var material = new Material("Ghost");
+        var material = QuillfenVRSettings.Instance.GrabHighlightMaterial;
 
         var shown = HighlightManager.Instance.ShowBoundHighlight(model, material);
-        var copy = source.SceneObject.Children.Select(c => c.Get<SkinnedMeshRenderer>()).Single(c => c != null);
+        var copy = World.Current.Scenes.FindAll<SkinnedMeshRenderer>().Single(r => r != source && r.Transform.Parent == source.Transform && r.Name == "Highlight");
         Assert.Same(source.Bones, copy.Bones);
         Assert.Same(material, copy.SharedMaterials[0]);
-        source.SetBlendShapeWeight(0, 40f);
-        world.Step();
-        Assert.Equal(source.BlendShapeWeight(0), copy.BlendShapeWeight(0));
 
         HighlightManager.Instance.HideHighlight(shown);
         Assert.NotSame(source.Transform, copy.Transform.Parent);

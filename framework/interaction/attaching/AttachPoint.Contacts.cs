@@ -24,6 +24,8 @@ public partial class AttachPoint
 
     protected override void OnTriggerEntered(Collider other)
     {
+        if (IsNewsOfWhatHangsHere(other)) return;
+
         if (FindOwner(other) is not { } owner)
         {
             Log.Error($"{Name} entered trigger {other.Name} which does not belong to an AttachPoint. This should not happen.", this);
@@ -38,6 +40,9 @@ public partial class AttachPoint
         else if (other != owner.forceAttachTrigger) Log.Error($"Object {other.Name} entered trigger, but does not belong to an AttachPoint. This should not happen.", this);
         else if (owner != lastAttachedParentPointStillInRange) attachItem._OnEnteredForceAttachTrigger(this, owner);
     }
+
+    /// <summary>Triggers of attached things tell all objects above them whom they met.</summary>
+    private bool IsNewsOfWhatHangsHere(Collider met) => !Physics.Layers.Collide(SceneObject.Layer, met.SceneObject.Layer);
 
     protected override void OnTriggerLeft(Collider other)
     {
