@@ -50,8 +50,9 @@ public sealed class TerraceMemoryTests : IDisposable
         }
     }
 
+    // What a host wears sways with him.
     private static List<(string Item, Vector3 At)> Inventory() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.Transform.Position))];
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } host ? host.StandingPosition : i.Transform.Position))];
 
     private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
 }

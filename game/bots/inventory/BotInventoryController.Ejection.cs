@@ -182,7 +182,6 @@ public partial class BotInventoryController
     {
         PlaySound(ejectHoldOutToPlayerSound);
         if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
-        item.Transform.SetParent(Transform);
         if (handOverEffect == null) handOverEffect = new SceneObject("HandOverPfx", Transform).Transform;
         handOverEffect.SceneObject.SetActive(true);
         handOverEffect.SetParent(item.Transform, keepWorldPose: false);
@@ -203,6 +202,17 @@ public partial class BotInventoryController
         item.GrabbableItem.OnGrabbed += OfferGrabbed;
         if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
         attachItem.OnAttachedToParent += OfferAttached;
+        Start(KeepBeforeBot(item));
+    }
+
+    /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.</summary>
+    private IEnumerator KeepBeforeBot(WorldItem item)
+    {
+        while (item != null && itemsBeingHeldOut.Contains(item))
+        {
+            item.Transform.SetPose(HandOverLocation, Transform.Rotation);
+            yield return null;
+        }
     }
 
     private void OfferGrabbed(GrabbableItem item, InteractionHandController hand) => OfferTaken(item.WorldItem);
@@ -215,8 +225,6 @@ public partial class BotInventoryController
         ManuallyAddRecentlyEjectedItem(item.Get<Body>());
         ParkHandOverEffect();
         Report(item, WorldEvents.REMOVED_FROM);
-        // What hangs on something now goes with that.
-        if (item.Transform.Parent == Transform) item.Transform.SetParent(this.GetTransientSceneRoot());
     }
 
     private void StopWatchingOffer(WorldItem item)
