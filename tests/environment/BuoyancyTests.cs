@@ -1,7 +1,7 @@
 using QuillfenVR;
 using static QuillfenVR.BuoyancyBodyController;
 
-namespace Tidewick.Tests.Environment;
+namespace Tidewick.Tests.Water;
 
 /// <summary>A basin of water, 2 m deep, whose surface lies at 0.</summary>
 public sealed class BuoyancyTests : IDisposable

@@ -2,11 +2,14 @@ using System.Collections;
 
 namespace QuillfenVR;
 
-/// <summary>A second camera that draws on one frame in three.</summary>
+/// <summary>A second camera that draws on one frame in three, on weak devices perhaps without shadows.</summary>
 public class ReducedFrameRateCamera : Component, IManualUpdate
 {
     [Authored] private Camera cam;
     [Authored] private UpdateManager.LoadBalancedTypes frameToRenderOn = UpdateManager.LoadBalancedTypes.Frame0_Mod3;
+    [Authored] private bool renderShadowsOnLowPerfHardware = true, renderShadowsOnHighPerfHardware = true;
+
+    private float shadowsOfOthers;
 
     protected override void OnCreated() => cam.Enabled = false;
 
@@ -31,5 +34,20 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
             yield return Wait.EndOfFrame;
             cam.Enabled = false;
         }
+    }
+
+    private bool RendersShadows => FenPlatformManager.IsPerformanceLevelBelowStandard ? renderShadowsOnLowPerfHardware : renderShadowsOnHighPerfHardware;
+
+    protected override void OnBeforeDraw(Camera camera)
+    {
+        if (camera != cam || RendersShadows || Drawing.Current is not { } drawing) return;
+
+        shadowsOfOthers = drawing.ShadowReach;
+        drawing.ShadowReach = 0f;
+    }
+
+    protected override void OnAfterDraw(Camera camera)
+    {
+        if (camera == cam && !RendersShadows && Drawing.Current is { } drawing) drawing.ShadowReach = shadowsOfOthers;
     }
 }
