@@ -121,4 +121,34 @@ public sealed class JourneyTests : IDisposable
             world.Step(120);
         }
     }
+
+    [Fact]
+    public void ALeverMakesThePlayerTaller()
+    {
+        GoTo("Resort/InTheCorner");
+        var lever = World.Current.Scenes.FindAll<HeightLeverController>().Single().Transform;
+        float eyes = rig.Head.Transform.Position.y;
+        foreach (float scale in (float[])[1.25f, 1f])
+        {
+            // The hand takes the knob, and moves it to the other end.
+            var knob = lever.ToWorldPoint(new Vector3(0, 0, -0.17f));
+            string from = Place(knob), to = Place(knob + new Vector3(0, scale > 1f ? -0.3f : 0.3f, 0));
+            Play($$"""
+                0:   { right: { at: {{from}} in: 20 } }
+                30:  { right: { grip: down } }
+                +10: { right: { at: {{to}} in: 40 } }
+                +60: { right: { grip: up at: [.3 1.1 0] in: 20 } }
+                """);
+            world.Step(200);
+            Assert.InRange(rig.Head.Transform.Position.y, (eyes * scale) - 0.01f, (eyes * scale) + 0.01f);
+            Assert.Equal(1f, rig.Hands[0].Transform.ToWorldVector(Vector3.Up).Length, 4);
+        }
+
+        // The palm there.
+        string Place(Vector3 point)
+        {
+            var at = rig.Origin.ToLocalPoint(point) - new Vector3(0, -0.03f, 0.05f);
+            return string.Create(System.Globalization.CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
+        }
+    }
 }

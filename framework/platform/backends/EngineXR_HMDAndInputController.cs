@@ -1,9 +1,11 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR;
 
 /// <summary>The rig on the engine's own devices: whatever moves them, a headset, a recorded script, or mouse and keys.</summary>
 public class EngineXR_HMDAndInputController : MasterHMDAndInputController
 {
-    private bool hasFocus = true, isApplicationPaused;
+    private bool hasFocus = true, isApplicationPaused, firstMountRecenterComplete;
 
     protected override void OnCreated()
     {
@@ -15,7 +17,18 @@ public class EngineXR_HMDAndInputController : MasterHMDAndInputController
         static void Follow(HandController hand, TrackedPart part) => (hand.Get<TrackedPoseDriver>() ?? hand.Add<TrackedPoseDriver>()).Follow(part);
     }
 
-    public override bool IsHMDMounted() => Input.Headset.IsWorn;
+    /// <summary>Who puts the headset on late starts in the middle of the place, not where the headset lay.</summary>
+    public override bool IsHMDMounted()
+    {
+        bool isWorn = Input.Headset.IsWorn;
+        if (isWorn && !firstMountRecenterComplete)
+        {
+            firstMountRecenterComplete = true;
+            if (TeleportManager.Instance) Recenter();
+        }
+        return isWorn;
+    }
+
     protected override bool CheckPauseConditions() => !IsHMDMounted() || !hasFocus || isApplicationPaused;
     protected override void OnFocusChanged(bool hasFocus) => this.hasFocus = hasFocus;
     protected override void OnPauseChanged(bool isPaused) => isApplicationPaused = isPaused;

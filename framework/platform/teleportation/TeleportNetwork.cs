@@ -11,6 +11,9 @@ public class TeleportNetwork : Component
     [Authored] private List<TeleportZone> zones = [];
     [Authored] private List<TeleportLink> links = [];
 
+    /// <summary>Every zone leads to every other one, also where no link says so.</summary>
+    [Authored] private bool areAllLinked;
+
     /// <summary>Links to zones of other networks.</summary>
     [Authored] private List<TeleportLink> offNetworkLinks = [];
     [Authored] private ItemRetrievalManager.PlayspaceLayoutPairing[] overridePlayspacePrefabsPerLayout = [];
@@ -26,6 +29,19 @@ public class TeleportNetwork : Component
         // The zones' poses are meant for the world.
         Transform.SetToDefaultPosRotScale();
         foreach (var zone in zones) zone.SetupSelf();
+        if (areAllLinked) LinkAll();
+    }
+
+    private void LinkAll()
+    {
+        for (int i = 0; i < zones.Count; i++)
+        {
+            for (int j = 0; j < i; j++)
+            {
+                var (a, b) = (zones[j].TeleportZoneData, zones[i].TeleportZoneData);
+                if (!links.Exists(link => link.GoesTo(a) && link.GoesTo(b))) links.Add(new TeleportLink(a, b));
+            }
+        }
     }
 
     protected override void OnEnabled() => TeleportManager.Instance.RegisterNetwork(this);
