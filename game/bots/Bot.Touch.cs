@@ -90,7 +90,9 @@ public partial class Bot
     {
         if (contact.OtherBody is not { } other || other.Transform.IsBelow(Transform) || other.TryGet<Bot>(out _) || IsNestingBlendMoving) return;
 
-        if (contact.RelativeVelocity.Length >= minimumImpactVelocity) DoBasicHitReaction(other.TryGet(out WorldItem item) ? item.Data : null);
+        other.TryGet(out WorldItem item);
+        float speed = contact.RelativeVelocity.Length, hardest = item != null && item.GetPropertyItem<BreakableItem>() is { } fragile ? MathF.Min(minimumImpactVelocity, fragile.BreakThreshold) : minimumImpactVelocity;
+        if (speed >= hardest) DoBasicHitReaction(item == null ? null : item.Data);
     }
 
     public void ForceBotHitReaction(BrainEffectInstance effect)

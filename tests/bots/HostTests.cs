@@ -113,4 +113,21 @@ public sealed class HostTests : IDisposable
         Assert.True(lemon.Enabled);
         Assert.True(Vector3.Distance(lemon.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
     }
+
+    [Fact]
+    public void TheMouseHandsThingsOver()
+    {
+        var mug = World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "Mug");
+        Play("""
+            0:  { mouse: { push: [170 -330] in: 20 } }
+            40: { mouse: { left: down } }
+            50: { mouse: { push: [-20 120] in: 20 } }
+            """, 90);
+        Assert.True(mug.GrabbableItem.IsCurrInHand);
+        Play("0: { mouse: { push: [-310 310] in: 40 } }", 60);
+        Assert.True(HearsWithin(3f, "look at that"), $"{Words} {mug.Transform.Position} {pip.Transform.Position}");
+        Assert.True(HearsWithin(12f, "have it back"));
+        world.Run(3f);
+        Assert.True(Vector3.Distance(mug.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
+    }
 }
