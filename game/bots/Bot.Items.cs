@@ -141,6 +141,13 @@ public partial class Bot
         Complete(effect);
     }
 
+    public void ChangeItemOfInterestRadiusMultiplier(BrainEffectInstance effect, ItemOfInterestTypes type, float radiusMultiplier = 1f)
+    {
+        if (type != ItemOfInterestTypes.Sight) inventoryController.SetRadiusMultiplier(radiusMultiplier);
+        if (type != ItemOfInterestTypes.Inventory) sightController.SetRadiusMultiplier(radiusMultiplier);
+        Complete(effect);
+    }
+
     public void ChangeSpecificInventoryRadiusMultiplier(BrainEffectInstance effect, InterestRadiusTypes type, float radiusMultiplier = 1f)
     {
         if (type != InterestRadiusTypes.OnlyRegardingThrownItems) inventoryController.SetTakeItemHeldRadiusMultiplier(radiusMultiplier);

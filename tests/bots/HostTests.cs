@@ -131,3 +131,31 @@ public sealed class HostTests : IDisposable
         Assert.True(Vector3.Distance(mug.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
     }
 }
+
+/// <summary>Dune on the beach.</summary>
+public sealed class BeachHostTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TellsAboutWhatIsHeldUp()
+    {
+        Resort.Open("Beach");
+        var dune = World.Current.Scenes.FindAll<Bot>().Single();
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
+        string said = "";
+        dune.VoiceController.OnBotVoiceBeganPlaying += l => said = l.Info.Name;
+        _ = new InputScript("0: { right: { at: [.2 1.3 .6] grip: down } }", World.Current);
+        world.Run(0.5f);
+        Assert.Equal("", said);
+
+        var starfish = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Starfish");
+        starfish.Transform.Position = hand.Transform.Position;
+        hand.InteractionHandController.GrabGrabbable(starfish);
+        world.Run(1.5f);
+        for (int i = 0; i < 500 && said.Length == 0; i++) world.Step(); // the sound is made meanwhile
+        Assert.EndsWith("Sleepyhead", said);
+    }
+}
