@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A current over a body of water, painted as a field on a flat mesh that lies over it.</summary>
 /// <remarks>
 /// The mesh lies in its own x-y plane, with x mirrored on the texture. Its texture coordinates may be scaled evenly, turned and shifted, not stretched.

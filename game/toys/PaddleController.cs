@@ -1,0 +1,87 @@
+using System.Globalization;
+using QuillfenVR;
+
+/// <summary>A paddle with a ball on a rubber string. Whoever keeps the ball in the air sees the hits counted.</summary>
+public class PaddleController : Component
+{
+    [Authored] private SceneObjectTemplateSpawner ballSpawner;
+    [Authored] private SpringJoint spring;
+    [Authored] private Vector3 forceToApply;
+    [Authored] private float minYDistToReset;
+    [Authored] private Line lineRenderer;
+    [Authored] private Text textMesh;
+    [Authored] private PickupableItem pickupable;
+    [Authored] private OneShotEffect regularFX, topScoreFX;
+    [Authored] private bool bounceAssist;
+    [Authored] private float maxScoreTime = 2f;
+
+    private SceneObject ball;
+    private Body ballRB;
+    private float scoreTimer;
+    private int topScore, currScore;
+    private bool canScore, hasForceBeenAppliedThisBounce;
+
+    protected override void OnCreated()
+    {
+        lineRenderer.IsInWorld = true;
+        ballSpawner.Transform.SetParent(Transform.Parent, keepWorldPose: true);
+        ball = ballSpawner.SpawnObject();
+        ballRB = ball.Get<Body>();
+        Destroy(ballSpawner.SceneObject);
+        spring.ConnectedBody = ballRB;
+        Show(topScore);
+        textMesh.SceneObject.SetActive(false);
+    }
+
+    // The ball lies beside the paddle, not below it.
+    protected override void OnDestroyed() => Destroy(ball);
+
+    protected override void OnEnabled()
+    {
+        pickupable.OnGrabbed += ShowCounter;
+        pickupable.OnReleased += EndRun;
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupable.OnGrabbed -= ShowCounter;
+        pickupable.OnReleased -= EndRun;
+    }
+
+    private void ShowCounter(GrabbableItem paddle, InteractionHandController hand) => textMesh.SceneObject.SetActive(true);
+
+    private void EndRun(GrabbableItem paddle, InteractionHandController hand)
+    {
+        textMesh.SceneObject.SetActive(false);
+        currScore = 0;
+    }
+
+    private void Show(int score) => textMesh.Value = score.ToString(CultureInfo.InvariantCulture);
+
+    protected override void OnFrame()
+    {
+        lineRenderer[0] = Transform.Position;
+        lineRenderer[1] = ballRB.Transform.Position;
+        hasForceBeenAppliedThisBounce = false;
+        scoreTimer += Time.Delta;
+        canScore |= MathF.Abs(ballRB.Transform.Position.y - Transform.Position.y) >= minYDistToReset;
+    }
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (contact.OtherBody != ballRB || hasForceBeenAppliedThisBounce || !pickupable.IsCurrInHand || !canScore) return;
+
+        if (bounceAssist)
+        {
+            ballRB.AddForce(forceToApply, ForceKind.Impulse);
+            hasForceBeenAppliedThisBounce = true;
+        }
+        currScore = scoreTimer <= maxScoreTime ? currScore + 1 : 1;
+        Show(currScore);
+        bool isBest = currScore == topScore + 1 && topScoreFX != null;
+        if (isBest) topScore = currScore;
+        if ((isBest ? topScoreFX : regularFX) is { } effect && effect) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Transform.Rotation);
+        scoreTimer = 0f;
+        canScore = false;
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using QuillfenVR;
+
+namespace Tidewick.Tests.Toys;
+
+public sealed class ToyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public ToyTests()
+    {
+        Resort.Open();
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(30);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
+    private int Shots => World.Current.Scenes.FindAll<DestroyAfterTime>().Count(t => t.Name == "CorkBall");
+
+    [Fact]
+    public void ThePopperStaysInTheHandAndShootsOncePerPress()
+    {
+        var popper = Find<PickupableTool>("BallPopper");
+        var hand = rig.Hands[1].InteractionHandController;
+        var at = rig.Origin.ToLocalPoint(popper.Transform.Position);
+        Play($"0: {{ right: {{ at: [{at.x} {at.y + 0.12f} {at.z - 0.06f}] }} }} 20: {{ right: {{ grip: down }} }} 30: {{ right: {{ at: [{at.x} 1.4 {at.z - 0.3f}] in: 30 }} }} 65: {{ right: {{ grip: up }} }}");
+        world.Step(80);
+        Assert.Same(popper, hand.CurrGrabbedItem);
+        Assert.Equal(0, Shots);
+
+        Play("5: { right: { grip: down } } 25: { right: { grip: up } } 35: { right: { grip: tap } }");
+        world.Step(20);
+        Assert.Equal(1, Shots);
+        world.Step(25);
+        Assert.Equal(2, Shots);
+        Assert.Same(popper, hand.CurrGrabbedItem);
+    }
+
+    [Fact]
+    public void HitsInARowAreCounted()
+    {
+        var paddle = Find<PickupableItem>("Paddle");
+        var ball = Find<Body>("PaddleBall");
+        var counter = World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).First(t => t.Transform.Parent == paddle.Transform);
+        var at = rig.Origin.ToLocalPoint(paddle.Transform.ToWorldPoint(new Vector3(0f, 0f, -0.1f)));
+        Play($"0: {{ right: {{ at: [{at.x} {at.y + 0.05f} {at.z - 0.05f}] }} }} 20: {{ right: {{ grip: down }} }} 30: {{ right: {{ at: [{at.x} 1.4 {at.z - 0.3f}] in: 30 }} }}");
+        world.Step(75);
+        Assert.True(paddle.IsCurrInHand);
+
+        ball.Position = paddle.Transform.ToWorldPoint(new Vector3(0f, 0.25f, 0.05f));
+        ball.Velocity = Vector3.Zero;
+        world.Step(80);
+        Assert.InRange(int.Parse(counter.Value, CultureInfo.InvariantCulture), 2, 6);
+    }
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+}
