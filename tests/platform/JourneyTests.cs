@@ -96,6 +96,23 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal(0f, rig.ScreenFader.CurrentAlpha);
     }
 
+    [Theory] // how the mouse moves while the key is down, and for how long that is; where the player is then
+    [InlineData("0 120", 50, "ToTheBeach")]
+    [InlineData("-75 0", 50, "AtTheRailing")]
+    [InlineData("0 120", 4, "AtTheTable")]
+    public void TheMousePointsTheWay(string push, int frames, string zone)
+    {
+        string arrived = Teleports.CurrentZone.Name;
+        Teleports.OnTeleport += (to, _) => arrived = to.Name;
+        Play($$"""
+            0:  { mouse: { push: [{{push}}] in: 20 } }
+            30: { keys: { F: down } }
+            +{{frames}}: { keys: { F: up } }
+            """);
+        world.Step(100);
+        Assert.Equal(zone, arrived);
+    }
+
     [Fact]
     public void AFixtureGoesByTheHeadOfWhoStandsThere()
     {

@@ -1,3 +1,4 @@
+using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
@@ -10,6 +11,7 @@ public static class GameUtils
     {
         CoreSystemsUpdater.ClearManagers();
         UniqueObjectManager.Instance.RemoveExpiredEntries();
+        if (MusicManager.Instance) MusicManager.Instance.IsMasterMusicEnabled = true;
     }
 
     /// <summary>Brings the player back to the start: empty hands, in the middle of the world.</summary>

@@ -243,14 +243,14 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         {
             var carried = GetCarriedItem(held);
             if (carried != null && !IsFixed(carried)) Carry(carried, held, hand, zone, previous);
-            else if (carried != null || (!held.TryGet<Joint>(out _) && TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(held.WorldItem)))
+            else if (carried != null || TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(held.WorldItem))
                 hand.TryRelease(applyReleaseForces: false, forced: true);
             if (hand.IsGrabbableCurrInHand) TellBody(hand.CurrGrabbedItem.PhysicsItem);
         }
         TellBody(hand.Follower == null ? null : hand.Follower.PhysicsItem);
         TellBody(hand.HandPhysicsItem);
 
-        static bool IsFixed(PickupableItem item) => AttachItem.IsItemAttachedToParent(item.WorldItem);
+        static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || AttachItem.IsItemAttachedToParent(item.WorldItem);
     }
 
     private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)
@@ -278,6 +278,6 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     {
         if (held is PickupableItem item) return item;
 
-        return held.TryGet(out Joint joint) && joint.ConnectedBody != null ? joint.ConnectedBody.Get<PickupableItem>() : null;
+        return held.TryGet<GrabbableHinge>(out _) && held.TryGet(out Joint joint) && joint.ConnectedBody != null ? joint.ConnectedBody.Get<PickupableItem>() : null;
     }
 }

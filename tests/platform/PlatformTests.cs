@@ -1,0 +1,56 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Platform;
+
+public sealed class PlatformTests : IDisposable
+{
+    private const string BootConfig = "boot.config";
+
+    private readonly TestWorld world = new();
+
+    public void Dispose()
+    {
+        File.Delete(Path.Combine(Folders.Program, BootConfig));
+        world.Dispose();
+    }
+
+    [Theory] // the headset's system and model; hardware
+    [InlineData("lighthouse", "Vive. MV", HardwareType.Vive)]
+    [InlineData("lighthouse", "My Vive X", HardwareType.Vive)]
+    [InlineData("lighthouse", "Index", HardwareType.Vive)]
+    [InlineData("lighthouse", "Great Index", HardwareType.SteamVRCompatible)]
+    [InlineData("holographic", "Vive MV", HardwareType.WindowsMR)]
+    [InlineData("oculus", "Quest 2", HardwareType.Rift)]
+    [InlineData("", "", HardwareType.SteamVRCompatible)]
+    public void AHeadsetIsKnownByItsModel(string system, string model, HardwareType hardware)
+    {
+        FenPlatformManager.Runtime = new() { TrackingSystem = system, ModelNumber = model };
+        Assert.Equal(hardware, FenPlatformManager.GetRuntimeHardwareType(PlatformType.SteamVR));
+    }
+
+    [Theory] // platform of the build, kind of controller; hardware, performance, and whether the player can walk
+    [InlineData(PlatformType.Oculus, 0, HardwareType.Quest, PerformanceLevel.VeryLowMobile, true)]
+    [InlineData(PlatformType.Pico, 5, HardwareType.PicoNeo3, PerformanceLevel.Standard, true)]
+    [InlineData(PlatformType.Pico, 6, HardwareType.Pico4, PerformanceLevel.VeryLowMobile, true)]
+    [InlineData(PlatformType.PSVR, 0, HardwareType.PSVR, PerformanceLevel.BelowAverage, true)]
+    [InlineData(PlatformType.Daydream, 0, HardwareType.DaydreamView, PerformanceLevel.VeryLowMobile, true)]
+    public void ABuildKnowsWhatItRunsOn(PlatformType platform, int controller, HardwareType hardware, PerformanceLevel level, bool isRoomScale)
+    {
+        world.WriteContent("FenBuildInfo.asset", $"FenBuildInfo: {{ CurrentPlatform: {platform} }}");
+        FenPlatformManager.Runtime = new() { IsMobile = true, ControllerType = controller };
+        Assert.Equal((hardware, level, isRoomScale), (FenPlatformManager.CurrentHardware, FenPlatformManager.GetPerformanceLevel(), FenPlatformManager.IsRoomScale));
+    }
+
+    [Theory] // what the file beside the program says
+    [InlineData("FEN-XR-PLATFORM=1", PlatformType.Oculus, false)]
+    [InlineData("fen-xr-platform=1\nother=7\nfen-xr-platform=2", PlatformType.SteamVR, true)]
+    [InlineData("fen-xr-platform=-1", PlatformType.SteamVR, false)]
+    [InlineData(null, PlatformType.SteamVR, false)]
+    public void AFileChoosesForBuildsThatCanDoBoth(string text, PlatformType platform, bool isViveport)
+    {
+        world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: PC }");
+        if (text is not null) File.WriteAllText(Path.Combine(Folders.Program, BootConfig), text);
+        Assert.Equal((platform, isViveport), (FenPlatformManager.CurrentPlatform, FenPlatformManager.IsViveport));
+        if (text is null) world.ExpectError("Failed to load boot.cfg!");
+    }
+}

@@ -1,0 +1,49 @@
+using PSC;
+using QuillfenVR;
+
+namespace Tidewick.Tests.Platform;
+
+public sealed class PlaySpaceTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheViewDarkensAtTheEdgeOfTheRoom()
+    {
+        Resort.Open("Resort");
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var warning = rig.AllBelow<PlaySpaceWarningDisplay>().Single();
+        var shown = new List<bool>();
+        warning.OnPlaySpaceWarningWillAppear += _ => shown.Add(true);
+        warning.OnPlaySpaceWarningWillDisappear += _ => shown.Add(false);
+        Room.DefaultLayoutToLoad = Layout(2, 2);
+        // Where the head is, and how much of the view is covered.
+        foreach (var (x, z, cover) in ((float, float, float)[])[(3, 0, 0), (0, 0, 0), (0.85f, 0, 0.24f), (0, 0.75f, 0.24f), (0, -0.75f, 0), (1.5f, 0, 0.96f), (0, 0, 0)])
+        {
+            Input.Headset.Mover = h => h.Head.Report(new Vector3(x, 1.6f, z), Quaternion.Identity);
+            world.Step(3);
+            Assert.Equal(cover, rig.ScreenFader.ScreenFadeVisualController.FadeColor.a, 0.01f);
+        }
+        Assert.Equal([true, false, true, false], shown);
+    }
+
+    [Theory] // a measured area; the widest layout that fits, or else the smallest
+    [InlineData(3.5f, 3.2f, 3, 3)]
+    [InlineData(1.5f, 1.5f, 2, 2)]
+    [InlineData(3f, 2.5f, 3, 2)]
+    public void ALayoutFitsTheRoom(float width, float depth, float layoutWidth, float layoutDepth)
+    {
+        LayoutConfiguration[] layouts = [Layout(2, 2), Layout(3, 2), Layout(3, 3), Layout(4, 4)];
+        var chosen = PlaySpaceSizeUtilities.GetLargestLayoutBasedOnLargestXSize(layouts, width, depth) ?? PlaySpaceSizeUtilities.GetSmallestLayoutBasedonSmallestXSize(layouts);
+        Assert.Equal(new Vector2(layoutWidth, layoutDepth), chosen.SizeInMeters);
+    }
+
+    private LayoutConfiguration Layout(int width, int depth)
+    {
+        string name = $"Room{width}x{depth}";
+        world.WriteContent(name + ".asset", $"LayoutConfiguration: {{ m_SizeInMeters: [{width} {depth}] }}");
+        return Assets.Load<LayoutConfiguration>(name);
+    }
+}
