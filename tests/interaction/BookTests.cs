@@ -11,6 +11,7 @@ public sealed class BookTests : IDisposable
     public BookTests()
     {
         Resort.Open("Resort");
+        World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would take the book
         world.Step(30);
         book = World.Current.Scenes.FindAll<BookController>().Single(b => b.Name == "IslandBook");
         var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;

@@ -78,7 +78,7 @@ public sealed class GrabTests : IDisposable
         Assert.Same(bowl, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.InRange(bowl.Transform.Position.x, -0.15f, 0.15f);
         foreach (string fruit in new[] { "Apple", "Apple-2", "Orange" })
-            Assert.True(Vector3.Distance(Find(fruit).Transform.Position, bowl.Transform.Position) < 0.25f, $"The {fruit} is no longer in the bowl");
+            Assert.True(World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.Name == fruit && Vector3.Distance(i.Transform.Position, bowl.Transform.Position) < 0.25f), $"The {fruit} is no longer in the bowl");
     }
 
     private static void Play(string script) => _ = new InputScript(script, World.Current);
