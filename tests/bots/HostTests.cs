@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Bots;
 
@@ -112,6 +113,41 @@ public sealed class HostTests : IDisposable
         Assert.Empty(pip.InventoryController.GetCurrentContentsItems());
         Assert.True(lemon.Enabled);
         Assert.True(Vector3.Distance(lemon.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
+    }
+
+    [Fact]
+    public void WearsTheHatsOfGuests()
+    {
+        var own = pip.HatAttachPoint.FirstAttachedItem;
+        own.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        own.Transform.Position = new Vector3(0f, 0.5f, -1.5f);
+        world.Run(0.5f);
+
+        var hat = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "CaptainHat");
+        var hand = rig.Hands[1];
+        Play("0: { right: { at: [.3 1.3 .4] grip: down } }", 30);
+        hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        hat.Transform.Position = hand.Transform.Position;
+        hand.InteractionHandController.GrabGrabbable(hat);
+        world.Run(0.5f);
+        var shift = hand.Transform.Position - hat.Transform.Position;
+        Play($$"""
+            0:   { right: { at: {{Place(pip.HatAttachPoint.Transform.Position + shift + new Vector3(0f, 0.02f, 0f))}} in: 60 } }
+            +80: { right: { grip: up } }
+            """, 120);
+        Assert.Equal(hat.SceneObject, pip.HatAttachPoint.FirstAttachedItem?.SceneObject);
+        Assert.True(HearsWithin(5f, "excellent taste"), Words);
+    }
+
+    [Fact]
+    public void FallsSilentWhenTheGuestLeaves()
+    {
+        LookAtPip();
+        Assert.True(HearsWithin(6f, "!"));
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/ToTheBeach"), instant: false);
+        world.Run(8f);
+        Assert.Equal("Dune", World.Current.Scenes.FindAll<Bot>().Single().GetCurrentWorldItemData().ItemName);
+        Assert.DoesNotContain("Sleep well", Words);
     }
 
     [Fact]
