@@ -1,3 +1,5 @@
+using System.Reflection;
+using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Engine.Synthesis;
@@ -26,6 +28,8 @@ public sealed class TerraceSoundTests : IDisposable
         TeleportManager.Instance.Teleport(Zone(zone).TeleportZoneData, false);
         world.Run(1.2f);
     }
+
+    private static bool IsHeard(string clip) => World.Current.Scenes.FindAll<AudioSourceHelper>().Any(s => s.IsPlaying && s.Clip.Name == clip && s.VolumeScale > 0.2f);
 
     /// <summary>Decibels of one group of sounds over some seconds, and of what lies above 1500 Hz in it.</summary>
     private (double All, double Highs) Hear(string group, float seconds = 1)
@@ -65,6 +69,87 @@ public sealed class TerraceSoundTests : IDisposable
         song.SetActive(false);
         world.Run(0.2f);
         Assert.True(MusicManager.Instance.IsPlaying);
+    }
+
+    [Fact]
+    public void ADrawerIsHeardWhileItMoves()
+    {
+        var drawer = World.Current.Scenes.FindAll<GrabbableSlider>().Single(static s => s.Name == "Drawer");
+        Assert.False(IsHeard("drawer_slides"));
+        for (int i = 0; i < 40; i++)
+        {
+            drawer.SetNormalizedAxisValue(1 - (i / 50f));
+            world.Step();
+        }
+        Assert.True(IsHeard("drawer_slides"));
+        world.Run(1.3f);
+        Assert.False(IsHeard("drawer_slides"));
+    }
+
+    [Fact]
+    public void AConchCallsAtThePlayersMouth()
+    {
+        World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would like to have the shell
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(2);
+        var (shell, hand) = (World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Conch"), rig.Hands[1].InteractionHandController);
+        shell.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
+        hand.GrabGrabbable(shell);
+        world.Run(1);
+        Assert.False(IsHeard("conch_call"));
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        Assert.True(IsHeard("conch_call"));
+        Input.Keys.Report(Key.Space, false);
+        world.Run(1.5f);
+        Assert.False(IsHeard("conch_call"));
+    }
+
+    [Fact]
+    public void TheCabinsClockIsHeardThroughItsOpenDoor()
+    {
+        var door = World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "CabinDoor");
+        var clock = World.Current.Scenes.FindAll<AudioSourceHelper>().Single(static s => s.Name == "Clock");
+        var muffled = (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff);
+        door.SetNormalizedAxisValue(0.5f);
+        world.Step(2);
+        Assert.Equal(((0.35f, 900f), (1f, 22000f)), (muffled, (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff)));
+    }
+
+    [Fact]
+    public void ATubeBringsTheSoundsOfAnotherPlace()
+    {
+        var (here, there) = (Zone("AtTheStove"), Zone("InTheCorner"));
+        var tube = Sleeping<InterdimensionalAudioTube>();
+        Set(tube, "inputData", there.TeleportZoneData);
+        Set(tube, "outputZoneData", here.TeleportZoneData);
+        Set(tube, "distanceScale", 2f);
+        var source = Sleeping<InterdimensionalAudioSource>();
+        var bell = source.Add<AudioSourceHelper>();
+        Set(source, "source", bell);
+        source.Transform.Position = there.Transform.ToWorldPoint(new(1, 0, 2));
+        tube.SceneObject.SetActive(true);
+        source.SceneObject.SetActive(true);
+        bell.Loop = true;
+        bell.Play(Assets.Load<SoundClip>("clock"));
+        Assert.Null(Copy());
+
+        GoTo("AtTheStove");
+        Assert.InRange(Vector3.Distance(Copy().Transform.Position, here.Transform.ToWorldPoint(new(1, 0, 2))), 0, 0.01f);
+        Assert.Equal(bell.MaxDistance * 2, Copy().MaxDistance);
+        bell.Stop();
+        world.Step(2);
+        Assert.Null(Copy());
+
+        static AudioSourceHelper Copy() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
+        static void Set(object of, string field, object value) => of.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(of, value);
+        static T Sleeping<T>() where T : Component, new()
+        {
+            var thing = new SceneObject(typeof(T).Name);
+            thing.SetActive(false);
+            return thing.Add<T>();
+        }
     }
 
     [Fact]

@@ -1,6 +1,9 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR.Audio;
 
 /// <summary>A song, for one speaker or for a left and a right one.</summary>
+[CreateAssetPathDataLookup]
 public class MusicSongInfoData : Asset
 {
     [Authored] private SoundClip mono;

@@ -225,7 +225,11 @@ public partial class AudioSourceHelper : Component
     }
 
     /// <summary>Whether the engine's source is switched off while nothing plays.</summary>
-    public void SetUseEnablingOptimization(bool use) => useEnablingOptimization = use;
+    public void SetUseEnablingOptimization(bool use)
+    {
+        useEnablingOptimization = use;
+        if (!use) Implementation.Enabled = true;
+    }
 
     internal void UpdateImplementationPitch() => Implementation.Pitch = pitchScale * pitch;
     internal void ForgetFinishHandlers() => OnPlayFinished = null;
