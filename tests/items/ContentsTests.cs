@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 namespace Tidewick.Tests.Items;
 

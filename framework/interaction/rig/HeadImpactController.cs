@@ -5,7 +5,7 @@ public abstract class HeadImpactEffectBase : Component
 {
     [Authored] private float minImpactForceSquared;
 
-    public bool IsActive { get; protected set; }
+    public new bool IsActive { get; protected set; }
     protected float MinImpactForceSquared => minImpactForceSquared;
 
     /// <summary>True when the knock was enough to start the effect.</summary>
