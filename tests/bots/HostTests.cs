@@ -66,7 +66,7 @@ public sealed class HostTests : IDisposable
     private void HoldOutToPip(PickupableItem item)
     {
         var before = pip.Transform.ToWorldPoint(new Vector3(0f, 0f, 0.6f)) + rig.Hands[1].Transform.Position - item.Transform.Position;
-        Play($$"""0: { right: { at: {{Place(before)}} in: 40 } }""", 60);
+        Play($$"""0: { right: { at: {{Place(before)}} in: 40 } }""", 75);
     }
 
     [Fact]
@@ -113,6 +113,18 @@ public sealed class HostTests : IDisposable
         Assert.Empty(pip.InventoryController.GetCurrentContentsItems());
         Assert.True(lemon.Enabled);
         Assert.True(Vector3.Distance(lemon.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
+    }
+
+    [Fact]
+    public void LeavesToGuestsWhatTheyEat()
+    {
+        var lemon = TakeFromTable("Lemon");
+        var between = Vector3.Lerp(pip.Transform.Position, rig.Head.Transform.Position, 0.35f);
+        Play($$"""
+            0:   { right: { at: {{Place(between)}} in: 30 } }
+            30:  { right: { at: {{Place(rig.Head.Transform.Position + new Vector3(0f, -0.05f, 0.25f))}} in: 35 } }
+            """, 200);
+        Assert.True(lemon.IsCurrInHand);
     }
 
     [Fact]

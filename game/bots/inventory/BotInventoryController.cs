@@ -9,6 +9,7 @@ public partial class BotInventoryController : ItemRequestSystem
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
 
     private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
+    private const float SecondsToOffer = 0.2f, CalmHand = 0.4f, ArmsLength = 0.5f;
 
     // Set in the template.
     [Authored] private Bot bot;
@@ -26,6 +27,7 @@ public partial class BotInventoryController : ItemRequestSystem
     private readonly List<BotInventoryEntry> currentInventory = [];
     private readonly List<WorldItem> currentInventoryByWorldItem = [], tweeningItems = [];
     private readonly List<Transform> recentlyEjectedItems = [];
+    private readonly List<HeldItem> heldNearby = [];
     private Transform defaultParent;
     private float initialTakeItemSphereRadius;
     private int frameCountOfLastStateChange = -1;
@@ -89,18 +91,58 @@ public partial class BotInventoryController : ItemRequestSystem
 
     private void ItemEnteredTakeZone(PickupableItem item)
     {
-        var wanted = item.WorldItem;
-        if (!CanPickUp(wanted) || !(item.IsCurrInHand || (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow))) return;
-
         // What was there before the zones opened is only for those who want it, too.
         bool isFresh = Time.FrameCount > frameCountOfLastStateChange + 1;
+        if (item.IsCurrInHand)
+        {
+            if (!heldNearby.Exists(h => h.Item == item)) heldNearby.Add(new(item, isFresh));
+        }
+        else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow) TakeIfWanted(item.WorldItem, isFresh);
+    }
+
+    private bool TakeIfWanted(WorldItem item, bool isFresh)
+    {
+        if (!CanPickUp(item)) return false;
+
         foreach (var request in ActiveItemRequests)
         {
-            if ((!isFresh && !request.IncludePreExistingItems) || !request.DoesItemMatch(wanted)) continue;
+            if ((!isFresh && !request.IncludePreExistingItems) || !request.DoesItemMatch(item)) continue;
 
-            AddItemToInventory(wanted);
-            return;
+            AddItemToInventory(item);
+            return true;
         }
+        return false;
+    }
+
+    /// <summary>What a guest only carries past, or to the mouth, is no offer: that is held still, at arm's length.</summary>
+    protected override void OnFrame()
+    {
+        for (int i = heldNearby.Count - 1; i >= 0; i--)
+        {
+            var held = heldNearby[i];
+            if (held.Item == null || !held.Item.IsCurrInHand || !IsWithinReach(held.Item)) heldNearby.RemoveAt(i);
+            else
+            {
+                held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
+                if (held.SecondsHeldOut >= SecondsToOffer && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
+            }
+        }
+    }
+
+    private bool IsWithinReach(PickupableItem item)
+    {
+        foreach (var zone in takeItemZones)
+            if (zone.CollectionList.Contains(item)) return true;
+        return false;
+    }
+
+    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.GetHandVelocity().Length < CalmHand
+        && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > ArmsLength);
+
+    /// <summary>Something in a guest's hand that might be for the bot.</summary>
+    private sealed record HeldItem(PickupableItem Item, bool IsFresh)
+    {
+        public float SecondsHeldOut { get; set; }
     }
 
     private bool CanPickUp(WorldItem item) => item != null && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
