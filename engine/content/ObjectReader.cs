@@ -115,10 +115,10 @@ internal sealed class ObjectReader
                 target.Tag = value.Text;
                 break;
             case "static":
-                target.IsStatic = value.Text == "true";
+                target.IsStatic = IsYes(value);
                 break;
             case "off":
-                target.SetActiveQuietly(value.Text != "true");
+                target.SetActiveQuietly(!IsYes(value));
                 break;
             case "inside":
                 foreach (var (name, child) in value.Entries)
@@ -131,6 +131,8 @@ internal sealed class ObjectReader
                 throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, inside, and components, which start with a capital");
         }
     }
+
+    private static bool IsYes(Sheet value) => value.Text is "yes" or "true";
 
     private void AmendComponent(SceneObject target, string className, Sheet value, HashSet<Component> taken)
     {

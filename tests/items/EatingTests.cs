@@ -21,7 +21,7 @@ public sealed class EatingTests : IDisposable
 
     [Theory] // food, bites until it is gone, what is left of it
     [InlineData("Apple", 4, "Eaten Apple")]
-    [InlineData("Sandwich", 4, null)]
+    [InlineData("Cheese", 4, null)]
     [InlineData("Lemon", 3, null)]
     public void FoodIsEatenBiteByBite(string name, int bites, string rest)
     {

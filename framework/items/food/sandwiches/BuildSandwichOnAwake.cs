@@ -1,0 +1,38 @@
+namespace QuillfenVR;
+
+/// <summary>Stands where a ready sandwich is to lie, and makes way for it.</summary>
+public class BuildSandwichOnAwake : Component
+{
+    /// <summary>The lowest first: templates of slices, and kinds of fluids to spread.</summary>
+    [Authored] private EngineObject[] slices = [];
+    [Authored] private SandwichSplatItem splatPrefab;
+
+    /// <summary>Somebody has begun it.</summary>
+    [Authored] private bool takeBite;
+
+    protected override void OnStarted()
+    {
+        if (!Array.TrueForAll(slices, static s => s is WorldItemData || (s is SceneObject template && template.Get<SandwichSliceItem>() != null)))
+        {
+            Log.Error("Invalid entries in slices array. Need only Slices and WorldItemDatas to act as splats", this);
+            return;
+        }
+        var sandwich = SandwichManager.Instance.CreateSandwichFromOrderedSlices(Array.ConvertAll(slices, MakeSlice));
+        if (takeBite) sandwich.Get<EdibleItem>().ForceNumBitesTaken(1);
+        Destroy(SceneObject);
+    }
+
+    private SandwichSliceItem MakeSlice(EngineObject layer)
+    {
+        if (layer is WorldItemData fluid)
+        {
+            var splat = SpawnUtils.SpawnFromTemplate(splatPrefab);
+            splat.Init(fluid, 0f, takeBite ? 1 : 0, -1);
+            splat.Spread(immediate: false);
+            return splat.Get<SandwichSliceItem>();
+        }
+        var slice = SpawnUtils.SpawnFromTemplate<SandwichSliceItem>((SceneObject)layer, Transform.Position, Quaternion.Identity, Transform.Parent);
+        if (takeBite) slice.Get<EdibleItem>().ForceNumBitesTaken(1);
+        return slice;
+    }
+}
