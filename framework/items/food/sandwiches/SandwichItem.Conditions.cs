@@ -1,4 +1,3 @@
-using QuillfenVR.Brain;
 using QuillfenVR.Saving;
 
 namespace QuillfenVR;
