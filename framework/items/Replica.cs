@@ -226,7 +226,8 @@ public class Replica : Component
     private bool IsWanted(Renderer renderer)
     {
         if (!renderer.Enabled && !enableSyncing && !renderer.TryGet<ReplicaRenderer>(out _)) return false;
-        if (IsTooSmall(renderer.Bounds, minCopiedRendererSize) || renderer.SharedMaterial is not { } material) return false;
+        if (IsTooSmall(renderer.Bounds, minCopiedRendererSize)) return false;
+        if (renderer.SharedMaterial is not { } material) return true; // a plain one
 
         var settings = QuillfenVRSettings.Instance;
         bool isHighlight = settings != null && (material == settings.GrabHighlightMaterial || material == settings.AttachHighlightMaterial);

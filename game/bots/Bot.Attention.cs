@@ -4,7 +4,6 @@ using QuillfenVR;
 // A bot that can be talked to shows it: sparks, and a face that pulses.
 public partial class Bot
 {
-    private static readonly PropertyName GlowTop = "_Color", GlowBottom = "_Color2";
     private static readonly Color PlainHighlight = new(0.5f, 0.5f, 0.5f);
 
     // Set in the template.
@@ -14,7 +13,6 @@ public partial class Bot
     [Authored] private float glowAnimationTime = 1.4f;
     [Authored] private Renderer screenGlowRenderer;
 
-    private readonly PropertyBlock screenGlowPropertyBlock = new();
     private InteractionImportance importanceOfLastAttention = InteractionImportance.None;
     private bool hasAttention;
     private Routine facePulse;
@@ -83,12 +81,7 @@ public partial class Bot
         }
     }
 
-    public void SetFaceColor(Color top, Color bottom)
-    {
-        if (faceController != null) faceController.SetColors(top, bottom);
-        screenGlowPropertyBlock.SetColor(GlowTop, top);
-        screenGlowPropertyBlock.SetColor(GlowBottom, bottom);
-    }
+    public void SetFaceColor(Color top, Color bottom) => skin.SetFaceColor(top, bottom);
 
     public void SetFaceColorBasedOnCostume()
     {

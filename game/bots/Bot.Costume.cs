@@ -6,9 +6,6 @@ using QuillfenVR.SceneManagement;
 // Dresses: a costume changes face, skin and size, and hangs accessories on the bot, where guests can hang others.
 public partial class Bot
 {
-    private const float FallOffForce = 125f;
-
-    private static readonly PropertyName SHADER_ID_MAINTEX_ST = "_MainTex_ST", GlowGradient = "_GradientST";
     private static readonly BotCostumeSlotType[] BotCostumeSlotTypeValues = Enum.GetValues<BotCostumeSlotType>();
 
     // Set in the template.
@@ -22,11 +19,10 @@ public partial class Bot
 
     private readonly Dictionary<BotCostumeSlotType, List<Transform>> currentCostumePiecesBySlot = [];
     private readonly List<AttachPoint> attachPointsOnBot = [];
-    private readonly PropertyBlock chassisPropertyBlock = new();
     private BotCostumeData costumeData;
+    private BotSkin skin;
     private PreloadedCostume currentPreloadedCostume;
     private WorldItemData defaultWID;
-    private Material bodyDefaultMaterial;
     private bool doesCostumeRequirePhysicsSync, hearsAccessories;
     private float cachedOneDividedByCostumeDataMasterScale = 1f;
 
@@ -52,7 +48,6 @@ public partial class Bot
     private void PutOnFirstCostume()
     {
         defaultWID = worldItem.Data;
-        if (bodyRenderer != null) bodyDefaultMaterial = bodyRenderer.SharedMaterial != null ? bodyRenderer.SharedMaterial : Material.Plain;
         if (currentCostumeData == null) return;
 
         var change = PerformCostumeChange(null, currentCostumeData, playEffects: false, startInstantCostumeChange);
@@ -190,39 +185,7 @@ public partial class Bot
     {
         doesCostumeRequirePhysicsSync = costume.RequiresPhysicsSync;
         cachedOneDividedByCostumeDataMasterScale = 1f / costume.MasterScale;
-        if (faceController != null)
-        {
-            if (costume.ScreenMainTextureOverride != null) faceController.SetScreenTexture(costume.ScreenMainTextureOverride);
-            faceController.SetDetailTexture(costume.ScreenDetailTextureOverride);
-            faceController.SetScrollSpeed(costume.ScreenBGScrollSpeed);
-        }
-        SetFaceColorBasedOnCostume();
-        if (bodyRenderer != null) UpdateChassis(costume);
-        screenGlowPropertyBlock.SetVector(GlowGradient, costume.GetGlowGradientST());
-        if (screenGlowRenderer != null) screenGlowRenderer.SetPropertyBlock(screenGlowPropertyBlock);
-    }
-
-    private void UpdateChassis(BotCostumeData costume)
-    {
-        bodyRenderer.Enabled = !costume.HideDefaultBodyMesh;
-        if (costume is { ChassisTextureOverrideMode: BotChassisTextureOverrideMode.ChangeMaterial, ChassisMaterialOverride: not null })
-        {
-            bodyRenderer.SharedMaterial = costume.ChassisMaterialOverride;
-            chassisPropertyBlock.SetVector(SHADER_ID_MAINTEX_ST, costume.ChassisMaterialOverrideUVs);
-            bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
-            return;
-        }
-        bodyRenderer.SharedMaterial = bodyDefaultMaterial;
-        if (costume.ChassisTextureOverrideMode == BotChassisTextureOverrideMode.ChangeMaterial)
-        {
-            chassisPropertyBlock.Clear();
-            bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
-        }
-        else if (costume.MainTextureOverride != null)
-        {
-            bodyRenderer.Material.MainTexture = costume.MainTextureOverride;
-            bodyRenderer.Material.RenderQueue = bodyDefaultMaterial.RenderQueue + 1;
-        }
+        skin.PutOn(costume);
     }
 
     private void ClearAllCostumeParts(bool updateReplica, bool playEffects)
@@ -242,12 +205,7 @@ public partial class Bot
         ListenToAccessories(false);
         foreach (var slot in BotCostumeSlotTypeValues) EmptySlot(slot, BotCostumeRemovalMethod.Destroy, updateReplica, playEffects);
         currentCostumePiecesBySlot.Clear();
-        if (bodyRenderer == null) return;
-
-        bodyRenderer.SharedMaterial = bodyDefaultMaterial;
-        chassisPropertyBlock.SetVector(SHADER_ID_MAINTEX_ST, new Vector4(1f, 1f, 0f, 0f));
-        bodyRenderer.SetPropertyBlock(chassisPropertyBlock);
-        bodyRenderer.Enabled = true;
+        skin.TakeOff();
     }
 
     // ---- slots ----
@@ -269,22 +227,7 @@ public partial class Bot
     {
         if (!currentCostumePiecesBySlot.Remove(slot, out var pieces)) return;
 
-        foreach (var piece in pieces.ToArray())
-        {
-            if (piece == null) continue;
-
-            var attachItem = piece.Get<AttachItem>();
-            bool isAttached = attachItem != null && attachItem.HasParent, falls = method == BotCostumeRemovalMethod.FallOff;
-            var way = isAttached ? attachItem.ParentPoint.Transform.Forward : Vector3.Zero;
-            if (isAttached) attachItem.ForceDetachFromParent(falls || playEffects, mute: !falls && !playEffects, willBeDestroyed: !falls);
-            if (!falls)
-            {
-                Destroy(piece.SceneObject);
-                continue;
-            }
-            if (isAttached && attachItem.Rigidbody != null) attachItem.Rigidbody.AddForce(way * FallOffForce);
-            piece.SetParent(this.GetTransientSceneRoot());
-        }
+        CostumePiece.TakeOff(pieces, method, playEffects, this.GetTransientSceneRoot());
         OnCostumePartChanged(slot, null);
         if (updateReplica) ForceUpdateReplica();
     }

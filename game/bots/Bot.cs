@@ -119,6 +119,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         if (playerHead != null && currentRotationFromLookAt == Quaternion.Identity && playerHead.Position != standingPosition)
             ConstrainRotationToLocalUpAxisAndApply(Quaternion.LookRotation(playerHead.Position - standingPosition));
         Transform.Rotation = currentRotationFromLookAt;
+        skin = new BotSkin(faceController, bodyRenderer, screenGlowRenderer);
         SetUpAttention();
         if (isLowPerformance && CustomCullingManager.Instance) cullingGroup = CustomCullingManager.Instance.CreateCullingGroup(CullingRadius);
     }

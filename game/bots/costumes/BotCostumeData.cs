@@ -103,12 +103,33 @@ public class BotCostumeData : Asset
 /// <summary>A piece of art that belongs to a costume.</summary>
 public class CostumePiece
 {
+    private const float FallOffForce = 125f;
+
     [Authored] private SceneObject artPrefab;
 
     public CostumePiece() { }
     public CostumePiece(SceneObject artPrefab) => this.artPrefab = artPrefab;
 
     public SceneObject ArtPrefab => artPrefab;
+
+    /// <summary>Takes pieces off whoever wears them: they vanish, or fall into the world.</summary>
+    internal static void TakeOff(List<Transform> worn, BotCostumeRemovalMethod method, bool playEffects, Transform world)
+    {
+        bool falls = method == BotCostumeRemovalMethod.FallOff;
+        foreach (var piece in worn.ToArray())
+        {
+            if (piece == null) continue;
+
+            if (piece.TryGet(out AttachItem item) && item.HasParent)
+            {
+                var way = item.ParentPoint.Transform.Forward;
+                item.ForceDetachFromParent(falls || playEffects, mute: !falls && !playEffects, willBeDestroyed: !falls);
+                if (falls && item.Rigidbody != null) item.Rigidbody.AddForce(way * FallOffForce);
+            }
+            if (falls) piece.SetParent(world);
+            else EngineObject.Destroy(piece.SceneObject);
+        }
+    }
 }
 
 public class BotCostumeScreenColors
