@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What of a bot takes on the colours and pictures of a costume: its face, the glow before that, and the shell.</summary>
 public class BotSkin
 {
