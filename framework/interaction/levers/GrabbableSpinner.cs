@@ -6,10 +6,6 @@ namespace QuillfenVR;
 public class GrabbableSpinner : Component
 {
     private const float MAX_OFFSET = 0.15f;
-    private const int SamplesOfHand = 8, SlowestLeftOut = 2;
-
-    /// <summary>Degrees in one frame: more is a hand that has crossed the axis.</summary>
-    private const float FarthestTurn = 50f;
 
     /// <summary>What is left of the speed after each physics step.</summary>
     private const float Running = 0.99f;
@@ -29,13 +25,12 @@ public class GrabbableSpinner : Component
     /// <summary>At each border between two segments.</summary>
     [Authored] private SoundClip clickSound;
 
-    private readonly List<float> angleDeltas = new(SamplesOfHand + 1), angleDeltasSorted = new(SamplesOfHand + 1);
+    private readonly HandTurn handTurn = new();
     private GrabbableItem grabbableItem;
     private Transform handTransform;
     private Vector3 handPosRelToSelfAtGrab;
     private HapticInfoObject click;
-    private float? previousAngle;
-    private float overallSpinSpeed, avgAngleDelta, rotationAngle;
+    private float overallSpinSpeed, rotationAngle;
     private float targetSnapAngle, snapStartAngle, snapTimeElapsed;
     private int segment;
     private bool isGrabbed, isSnapping, hasSnapped;
@@ -95,8 +90,7 @@ public class GrabbableSpinner : Component
         handTransform = hand.GetGrabPointTransform();
         handPosRelToSelfAtGrab = HandInParent;
         isGrabbed = true;
-        previousAngle = null;
-        angleDeltas.Clear(); // or the last spin would go on in the hand
+        handTurn.Clear();
     }
 
     private Vector3 HandInParent => Transform.Parent is { } parent ? parent.ToLocalPoint(handTransform.Position) : handTransform.Position;
@@ -112,30 +106,14 @@ public class GrabbableSpinner : Component
             return;
         }
         var arm = place - Transform.LocalPosition;
-        float angle = MathF.Atan2(arm.z, arm.y) * Maths.ToDegrees, delta = Maths.DeltaAngle(previousAngle ?? angle, angle);
-        previousAngle = angle;
-        if (MathF.Abs(delta) < FarthestTurn) angleDeltas.Add(delta);
-        if (angleDeltas.Count > SamplesOfHand) angleDeltas.RemoveAt(0);
-        rotationAngle += Sum(angleDeltas, 0) / angleDeltas.Count;
-
-        // The hand is slowest right when it lets go.
-        angleDeltasSorted.Clear();
-        angleDeltasSorted.AddRange(angleDeltas);
-        angleDeltasSorted.Sort();
-        avgAngleDelta = Sum(angleDeltasSorted, SlowestLeftOut) / (SamplesOfHand - SlowestLeftOut);
-
-        static float Sum(List<float> deltas, int from)
-        {
-            float sum = 0f;
-            for (int i = from; i < deltas.Count; i++) sum += deltas[i];
-            return sum;
-        }
+        handTurn.Follow(MathF.Atan2(arm.z, arm.y) * Maths.ToDegrees);
+        rotationAngle += handTurn.Average;
     }
 
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
         isGrabbed = false;
-        overallSpinSpeed = avgAngleDelta * releaseFactor;
+        overallSpinSpeed = handTurn.Fastest * releaseFactor;
     }
 
     // ---- free ----

@@ -1,0 +1,97 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Takes an object away once a goal is complete.</summary>
+public class HideObjectAfterGoalComplete : Component
+{
+    [Authored] private GoalData goalToHideThingsWhenCompleted;
+    [Authored] private SceneObject objectToHide;
+
+    protected override void OnEnabled()
+    {
+        if (GoalManager.Instance.IsGoalCompleted(goalToHideThingsWhenCompleted)) objectToHide.SetActive(false);
+        else GoalManager.Instance.OnGoalCompleted += GoalCompleted;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+    }
+
+    private void GoalCompleted(GoalData goal)
+    {
+        if (goal == goalToHideThingsWhenCompleted) objectToHide.SetActive(false);
+    }
+}
+
+/// <summary>Shrinks with every step towards a goal, and is gone at the end.</summary>
+public class ScaleDownOnSubgoalComplete : Component
+{
+    [Authored] private Transform scalingTransform;
+    [Authored] private float scalingTime = 1f;
+
+    /// <summary>By the number of steps that are left, from none on.</summary>
+    [Authored] private Vector3[] sizesWhenXGoalsAreLeft = [];
+    [Authored] private GoalData mainGoal;
+
+    protected override void OnEnabled()
+    {
+        if (!mainGoal || GoalManager.Instance.IsGoalCompleted(mainGoal))
+        {
+            Destroy(SceneObject);
+            return;
+        }
+        if (mainGoal.Subgoals.Length > 0) scalingTransform.LocalScale = SizeNow;
+        GoalManager.Instance.OnGoalCompleted += GoalCompleted;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+    }
+
+    private Vector3 SizeNow
+    {
+        get
+        {
+            int left = mainGoal.Subgoals.Length - GoalManager.Instance.GetNumCompletedSubgoals(mainGoal, recursive: false, onlyMemories: false);
+            return sizesWhenXGoalsAreLeft[Math.Clamp(left, 0, sizesWhenXGoalsAreLeft.Length - 1)];
+        }
+    }
+
+    // The last step is told before the goal itself is complete.
+    private void GoalCompleted(GoalData goal)
+    {
+        if (!GoalManager.Instance.IsGoalCompleted(mainGoal) && mainGoal.Subgoals.Contains(goal)) Start(ScaleDown());
+    }
+
+    private IEnumerator ScaleDown()
+    {
+        scalingTransform.ScaleTo(SizeNow, scalingTime);
+        yield return Wait.Seconds(scalingTime);
+
+        if (GoalManager.Instance.IsGoalCompleted(mainGoal)) Destroy(SceneObject);
+    }
+}
+
+/// <summary>Who only wants to play about has some goals behind them already.</summary>
+public class FreeplayGoalSetup : Component
+{
+    [Authored] private GoalData[] _freeplayCompleteGoals = [];
+
+    protected override void OnEnabled() => SaveStateManager.Instance.OnGameLoaded += GameLoaded;
+
+    protected override void OnDisabled()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= GameLoaded;
+    }
+
+    private void GameLoaded()
+    {
+        if (!ProgressionManager.Instance || ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Freeplay) return;
+
+        foreach (var goal in _freeplayCompleteGoals)
+            if (goal) GoalManager.Instance.CompleteGoal(goal);
+    }
+}

@@ -1,0 +1,54 @@
+using QuillfenVR;
+
+/// <summary>Gives a body a gravity of its own, a share of the usual one, and lets it sleep once it rests.</summary>
+public class ObjectGravityScalar : Component
+{
+    private const float SLEEP_DELAY = 0.289f;
+
+    [Authored] private Body targetRigidbody;
+    [Authored] private float gravityMultiplier;
+
+    /// <summary>Of a thing that loses its body at times, and gets another.</summary>
+    [Authored] private PhysicsItem physicsObj;
+
+    private float sleepTimer;
+    private bool cachedUseGravity;
+
+    protected override void OnEnabled()
+    {
+        TakeOver(targetRigidbody);
+        if (physicsObj) physicsObj.OnRigidbodyAdded += RigidbodyAdded;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (targetRigidbody) targetRigidbody.UseGravity = cachedUseGravity;
+        if (physicsObj is not null) physicsObj.OnRigidbodyAdded -= RigidbodyAdded;
+    }
+
+    private void RigidbodyAdded(PhysicsItem item) => TakeOver(item.PrimaryRigidbody);
+
+    private void TakeOver(Body body)
+    {
+        targetRigidbody = body;
+        if (!body) return;
+
+        cachedUseGravity = body.UseGravity;
+        body.UseGravity = false;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!targetRigidbody || targetRigidbody.IsKinematic || targetRigidbody.IsAsleep) return;
+
+        targetRigidbody.AddForce(Physics.Gravity * gravityMultiplier, ForceKind.Acceleration);
+        float normalizedKineticEnergy = (0.5f * targetRigidbody.Velocity.LengthSquared) + targetRigidbody.AngularVelocity.LengthSquared;
+        if (normalizedKineticEnergy >= targetRigidbody.SleepThreshold) return;
+
+        sleepTimer += Time.Delta;
+        if (sleepTimer <= SLEEP_DELAY) return;
+
+        sleepTimer = 0f;
+        targetRigidbody.Sleep();
+    }
+}

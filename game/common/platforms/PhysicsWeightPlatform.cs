@@ -1,0 +1,30 @@
+/// <summary>A platform on springs, which opens something once enough weight has pushed it far from where it began.</summary>
+public class PhysicsWeightPlatform : Component
+{
+    private const float SmallestBar = 0.01f;
+
+    /// <summary>Metres that it has to move.</summary>
+    [Authored] private float openDoorDistance = 0.7f;
+    [Authored] private Body targetRigidbody;
+
+    /// <summary>Grows along its x axis, from next to nothing to 1.</summary>
+    [Authored] private Transform progressBarScalingPivot;
+
+    private Vector3 initPos;
+
+    /// <summary>Raised once; from then on the platform stays where it is.</summary>
+    public event Action OnMaxWeighted = delegate { };
+
+    protected override void OnCreated() => initPos = Transform.Position;
+
+    protected override void OnFrame()
+    {
+        float distance = Vector3.Distance(initPos, Transform.Position);
+        if (progressBarScalingPivot) progressBarScalingPivot.LocalScale = new(Maths.Lerp(SmallestBar, 1f, distance / openDoorDistance), 1f, 1f);
+        if (distance <= openDoorDistance) return;
+
+        OnMaxWeighted();
+        targetRigidbody.IsKinematic = true;
+        Enabled = false;
+    }
+}
