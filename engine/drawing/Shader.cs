@@ -12,6 +12,7 @@ public enum CullMode { Back, Front, Off }
 /// Written as GLSL, after the shared part in Common.glsl. What starts with an underscore is a property that materials set;
 /// as <c>in vec4 _Name</c> of the vertex stage it may differ from object to object within one draw, otherwise it is a uniform.
 /// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth.
+/// <c>#include Lit</c> stands for the text of one of the engine's own shaders.
 /// </remarks>
 public sealed partial class Shader : Asset
 {
@@ -34,6 +35,7 @@ public sealed partial class Shader : Asset
 
     public Shader(string name, string source)
     {
+        source = Included().Replace(source, static m => Embedded(m.Groups[1].Value) ?? m.Value);
         (Name, Source) = (name, source);
         keywords = [.. KeywordUse().Matches(source).Select(m => m.Groups[1].Value).Distinct().Where(k => !NoKeywords.Contains(k)).Select(k => new PropertyName(k))];
         HasOwnVertexStage = source.Contains("#ifdef VERTEX");
@@ -164,6 +166,9 @@ public sealed partial class Shader : Asset
 
     [GeneratedRegex(@"\b_\w+")]
     private static partial Regex AnyProperty();
+
+    [GeneratedRegex(@"(?m)^#include (\w+)")]
+    private static partial Regex Included();
 
     [GeneratedRegex(@"(?m)^#pragma (\w+) (\w+)")]
     private static partial Regex Pragma();

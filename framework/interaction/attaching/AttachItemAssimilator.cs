@@ -3,9 +3,8 @@ namespace QuillfenVR;
 /// <summary>Whether an item must be able to hang by each of the wanted relations, or by one of them.</summary>
 public enum AttachItemAssimilationMode { NeedsAllRelations, NeedsAnyRelation }
 
-/// <summary>Makes items attachable that were never meant to be: a tray takes whatever is put on it, a skewer any food.</summary>
-/// <remarks>With a trigger beside it, it does so to each item that comes in.</remarks>
-public class AttachItemAssimilator : Component
+/// <summary>Makes items attachable that were never meant to be. With a trigger beside it, it does so to each item that comes in.</summary>
+public abstract class ItemAssimilator : Component
 {
     [Authored] private List<AttachRelationData> relationsToAdd = [];
     [Authored] private AttachItemAssimilationMode assimilationMode;
@@ -30,20 +29,28 @@ public class AttachItemAssimilator : Component
         return true;
     }
 
+    protected abstract void Admit(WorldItem worldItem);
+
     protected override void OnTriggerEntered(Collider other)
     {
-        if (other.Body is { } body && body.TryGet(out PickupableItem item)) Assimilate(item.WorldItem);
+        if (other.Body is { } body && body.TryGet(out PickupableItem item)) Admit(item.WorldItem);
     }
+
+    /// <summary>An item's part that hangs and is hung on; it gets one if it has none.</summary>
+    protected static AttachItem AttachItemOf(WorldItem worldItem) => worldItem.GetPropertyItem<AttachItem>() ?? worldItem.Get<AttachItem>() ?? worldItem.Add<AttachItem>();
+}
+
+/// <summary>Gives items one point to hang by: a tray takes whatever is put on it, a skewer any food.</summary>
+public class AttachItemAssimilator : ItemAssimilator
+{
+    protected override void Admit(WorldItem worldItem) => Assimilate(worldItem);
 
     /// <summary>Gives an item what it needs to hang here. The result is the point by which it can; null when it may not.</summary>
-    public AttachPoint Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, relationsToAdd, assimilationMode) : null;
-    public AttachPoint Assimilate(AttachItem childItem) => ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, relationsToAdd, assimilationMode) : null;
+    public AttachPoint Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, RelationsToAdd, AssimilationMode) : null;
+    public AttachPoint Assimilate(AttachItem childItem) => ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, RelationsToAdd, AssimilationMode) : null;
 
-    public static AttachPoint Assimilate(WorldItem worldItem, IReadOnlyList<AttachRelationData> relationsToAdd, AttachItemAssimilationMode assimilationMode)
-    {
-        var item = worldItem.GetPropertyItem<AttachItem>() ?? worldItem.Get<AttachItem>() ?? worldItem.Add<AttachItem>();
-        return Assimilate(item, relationsToAdd, assimilationMode);
-    }
+    public static AttachPoint Assimilate(WorldItem worldItem, IReadOnlyList<AttachRelationData> relationsToAdd, AttachItemAssimilationMode assimilationMode) =>
+        Assimilate(AttachItemOf(worldItem), relationsToAdd, assimilationMode);
 
     public static AttachPoint Assimilate(AttachItem childItem, IReadOnlyList<AttachRelationData> relationsToAdd, AttachItemAssimilationMode assimilationMode)
     {
@@ -72,8 +79,7 @@ public class AttachItemAssimilator : Component
     }
 }
 
-/// <summary>Beside an <see cref="AttachItemAssimilator"/>: refuses items for reasons of the game's own.</summary>
-[Needs(typeof(AttachItemAssimilator))]
+/// <summary>Beside an <see cref="ItemAssimilator"/>: refuses items for reasons of the game's own.</summary>
 public abstract class AttachItemAssimilatorFilter : Component
 {
     public abstract bool ShouldAssimilate(WorldItem worldItem);
