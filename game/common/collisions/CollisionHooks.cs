@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 /// <summary>Tells when a thing of certain kinds hits this one.</summary>
 public class WIDCollisionEvents : Component

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 
 /// <summary>An endless rope or chain, pulled hand over hand. It has a grip on each side, and runs on a little when it is let go.</summary>
 public class LoopingPullableController : Component, IManualLateUpdate

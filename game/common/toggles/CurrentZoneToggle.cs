@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>Knows whether the player stands in one of its zones.</summary>
