@@ -172,34 +172,18 @@ public sealed class LeverTests : IDisposable
 
     // ---- with a mouse ----
 
-    /// <summary>Pushes the mouse as somebody would who wants the hand at a place.</summary>
-    private void PointAt(Vector3 place, int frames)
-    {
-        var player = rig.Get<DesktopPlayer>();
-        var camera = rig.HMDCamera;
-        float slope = MathF.Tan(camera.FieldOfView * 0.5f * Maths.ToRadians);
-        for (int i = 0; i < frames; i++)
-        {
-            // What is behind the player is first of all to the side.
-            var seen = camera.Transform.ToLocalPoint(place);
-            var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * slope) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
-            Input.Mouse.ReportMove(default, Vector2.ClampLength(wanted - player.Pointer, 0.05f) * (camera.PixelHeight * 0.5f));
-            world.Step();
-        }
-    }
-
     [Theory] // thing, its handle, the value to which the pointer leads the handle
     [InlineData("Drawer", 0f, 0.083f, -0.05f, -0.2f)]
     [InlineData("Door", 0.405f, 0.152f, -0.06f, 70f)]
     public void AHandleStaysUnderThePointer(string name, float x, float y, float z, float value)
     {
         var (lever, handle) = (Find<LimitedIndirectGrabbableController>(name), new Vector3(x, y, z));
-        PointAt(lever.SpotAt(0f, handle), 120);
+        world.PointAt(lever.SpotAt(0f, handle), 120);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);
         Assert.True(lever.IsHeld, $"{name} is not in the hand");
-        for (int i = 1; i <= 40; i++) PointAt(lever.SpotAt(value * i / 40f, handle), 1);
-        PointAt(lever.SpotAt(value, handle), 60);
+        for (int i = 1; i <= 40; i++) world.PointAt(lever.SpotAt(value * i / 40f, handle), 1);
+        world.PointAt(lever.SpotAt(value, handle), 60);
         Assert.Equal(value, lever.CurrentAxisValue, MathF.Abs(value) * 0.1f);
     }
 
@@ -208,7 +192,7 @@ public sealed class LeverTests : IDisposable
     {
         TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheGames"), instant: true);
         world.Step(30);
-        PointAt(place, 120);
+        world.PointAt(place, 120);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);
         Assert.True(rig.Hands[1].InteractionHandController.IsGrabbableCurrInHand);
@@ -221,7 +205,7 @@ public sealed class LeverTests : IDisposable
         Find<PullCordController>("Cord").OnPullCordPulled += _ => rings++;
         var handle = Find<PickupableItem>("Handle").Transform.ToWorldPoint(new(0f, -0.045f, 0f));
         Click(handle);
-        PointAt(handle + (Vector3.Down * 0.4f), 40);
+        world.PointAt(handle + (Vector3.Down * 0.4f), 40);
         Assert.Equal(1, rings);
     }
 
@@ -231,7 +215,7 @@ public sealed class LeverTests : IDisposable
         var boat = Find<PickupableItem>("Boat").Transform;
         float start = boat.LocalPosition.x;
         Click(boat.ToWorldPoint(new(0f, 0.06f, 0f)));
-        PointAt(boat.ToWorldPoint(new(0.3f, 0.06f, 0f)), 60);
+        world.PointAt(boat.ToWorldPoint(new(0.3f, 0.06f, 0f)), 60);
         Assert.InRange(boat.LocalPosition.x, start + 0.2f, 0.2901f);
     }
 
@@ -240,7 +224,7 @@ public sealed class LeverTests : IDisposable
     {
         var wheel = Find<GrabbableSpinner>("Wheel");
         Click(wheel.Transform.Parent.ToWorldPoint(new(0.03f, 0.1f, 0.18f)));
-        PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, -0.16f, 0.18f)), 20);
+        world.PointAt(wheel.Transform.Parent.ToWorldPoint(new(0.03f, -0.16f, 0.18f)), 20);
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(2f);
         Assert.True(wheel.RotationAngle > 200f, $"It turned by {wheel.RotationAngle}");
@@ -254,7 +238,7 @@ public sealed class LeverTests : IDisposable
         Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(opened, 0.5f);
         world.Run(1f);
         var item = Find<PickupableItem>(thing);
-        PointAt(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center), 150);
+        world.PointAt(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center), 150);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);
         Assert.Equal(item, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
@@ -263,7 +247,7 @@ public sealed class LeverTests : IDisposable
     [Fact]
     public void ClickingOnAButtonPushesIt()
     {
-        PointAt(Find<PushableButton>("BigButton").Transform.Position, 120);
+        world.PointAt(Find<PushableButton>("BigButton").Transform.Position, 120);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(30);
         Assert.Contains("BUTTON_PUSHED:PushButton", events);

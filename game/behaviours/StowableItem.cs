@@ -1,0 +1,44 @@
+using QuillfenVR;
+
+/// <summary>How an item is put away when the player lets go of it behind the shoulder. Conditions compare the numbers.</summary>
+public enum StowBehaviour { Unstowable = 0, InventoryItem = 1, AttachPoint = 3, Tool = 2, Camera = 4 }
+
+/// <summary>Puts an item away otherwise than in the next free slot of the backpack; some have a place of their own to go back to.</summary>
+public class StowableItem : PropertyItem
+{
+    public const StowBehaviour DEFAULT_STOW_BEHAVIOUR = StowBehaviour.InventoryItem;
+
+    [Authored] private StowBehaviour stowBehaviour = DEFAULT_STOW_BEHAVIOUR;
+    [Authored] private UniqueObjectData stowAttachPointUOD;
+
+    public StowBehaviour Behaviour => stowBehaviour;
+
+    public static StowBehaviour GetStowBehaviour(WorldItem item) => item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
+    public static bool IsStowBehaviour(WorldItem item, StowBehaviour behaviour) => GetStowBehaviour(item) == behaviour;
+
+    public void SetStowBehaviour(StowBehaviour behaviour)
+    {
+        stowBehaviour = behaviour;
+        StateChanged();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (PickupableItem != null) PickupableItem.OnReleased += PickupableItem_OnReleased;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (PickupableItem is not null) PickupableItem.OnReleased -= PickupableItem_OnReleased;
+    }
+
+    private void PickupableItem_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (stowBehaviour != StowBehaviour.AttachPoint || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
+
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachPoint>(stowAttachPointUOD) is { } home)
+            WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
+    }
+}

@@ -1,0 +1,158 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// In the hand: it hangs from it, faces the player, and shows whether it could stay where it is.
+public partial class BackpackController
+{
+    private const int FramesBetweenChecks = 30, MostBlockers = 10;
+    private const float PulseMicroseconds = 2400f, PulseSeconds = 0.04f;
+    private const float SmallestSwing = 0.001f; // square metres
+
+    /// <summary>A capsule in the backpack's own space that has to be free.</summary>
+    public class ClearCheckCast
+    {
+        public Vector3 start, end;
+        public float radius = 0.1f;
+    }
+
+    [Authored] private ClearCheckCast[] clearCheckCasts = [];
+    [Authored] private HighlightModel previewHighlightModel;
+    [Authored] private Material validPreviewHighlightMaterial, invalidPreviewHighlightMaterial;
+
+    // Swung about, it trails behind: the factor of its speed, and the most that this can change within a second.
+    [Authored] private float swayMultiplier = 1f, swayMaxSpeed = 1f;
+
+    private readonly HapticInfoObject pulse = new(PulseMicroseconds, PulseSeconds);
+    private readonly Collider[] blockers = new Collider[MostBlockers];
+    private HighlightController preview;
+    private Vector3 offsetFromHand, swayBottom, swayVelocity;
+    private bool isInShoulderRange;
+
+    private Body Body => GrabbableItem.Rigidbody;
+    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+
+    /// <summary>As found by the last look.</summary>
+    public bool IsClearToDeploy { get; private set; }
+
+    private void ListenToHands()
+    {
+        GrabbableItem.OnGrabbed += Backpack_OnGrabbed;
+        GrabbableItem.OnGrabbedUpdate += Backpack_OnGrabbedUpdate;
+        GrabbableItem.OnGrabbedFixedUpdate += Backpack_OnGrabbedFixedUpdate;
+        GrabbableItem.OnReleased += Backpack_OnReleased;
+        GrabbableItem.InteractableItem.OnHandBeganSelectingItem += (_, hand) => Pulse(hand);
+    }
+
+    private void Backpack_OnGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        offsetFromHand = Body.Position - hand.Transform.Position;
+        IsDeployedAndNotHeld = false;
+        ResetSway();
+        StateChanged();
+    }
+
+    private void Backpack_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        if (Time.FrameCount % FramesBetweenChecks == FramesBetweenChecks / 2) ShowWhetherItFits();
+        bool wasInRange = isInShoulderRange;
+        isInShoulderRange = BackpackShoulderZone.IsInStowRange(hand.HandController.Transform.Position, useLargeStowRange: false);
+        if (isInShoulderRange && !wasInRange) Pulse(hand);
+    }
+
+    private void Backpack_OnGrabbedFixedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        Sway();
+        Hang(hand, (Body.Position - swayBottom).Normalized);
+    }
+
+    private void Backpack_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!isInShoulderRange && CheckIsClearToDeploy())
+        {
+            BecomePhysical();
+            if (AudioManager.Instance) AudioManager.Instance.Play(releasedSound, Transform, 1f, 1f);
+            Hang(hand, Vector3.Up);
+            IsDeployedAndNotHeld = true;
+        }
+        else Stow();
+        StateChanged();
+    }
+
+    private void Pulse(InteractionHandController hand)
+    {
+        if (!hand.HapticsController.ContainsHaptic(pulse)) hand.HapticsController.AddNewHaptic(pulse);
+        pulse.Restart();
+    }
+
+    // ---- hanging ----
+    private void Hang(InteractionHandController hand, Vector3 up)
+    {
+        var position = hand.Transform.Position + offsetFromHand;
+        Body.SetPose(position, FacingHead(position, up));
+    }
+
+    /// <summary>How it stands at a place when it looks at the player.</summary>
+    public static Quaternion FacingHead(Vector3 position, Vector3 up) => Quaternion.LookRotation(MathUtils.SetY(Head.Position - position, 0f), up);
+
+    private void ResetSway() => (swayVelocity, swayBottom) = (Vector3.Zero, Body.Position + Vector3.Down);
+
+    /// <summary>A point a metre below trails behind it.</summary>
+    private void Sway()
+    {
+        var target = Body.Position + Vector3.Down;
+        var way = target - swayBottom;
+        if (way.LengthSquared <= SmallestSwing)
+        {
+            swayBottom = target;
+            return;
+        }
+        swayVelocity = Vector3.MoveTowards(swayVelocity, way * swayMultiplier, swayMaxSpeed * Time.Delta);
+        swayBottom += swayVelocity * Time.Delta;
+    }
+
+    // ---- room ----
+
+    /// <summary>Whether nothing is in the way but the backpack itself and what the player holds.</summary>
+    public bool CheckIsClearToDeploy()
+    {
+        IsClearToDeploy = true;
+        foreach (var cast in clearCheckCasts)
+        {
+            int count = Physics.OverlapCapsule(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius, blockers, SolidLayers);
+            for (int i = 0; i < count; i++) IsClearToDeploy &= IsOutOfTheWay(blockers[i]);
+        }
+        return IsClearToDeploy;
+    }
+
+    private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "Water");
+
+    private bool IsOutOfTheWay(Collider collider) =>
+        collider.Transform.IsBelow(Transform) || (collider.Body is { } body && body.TryGet(out GrabbableItem item) && item.IsCurrInHand);
+
+    private void ShowWhetherItFits()
+    {
+        if (CheckIsClearToDeploy()) BecomePhysical();
+        else BecomePreview(isClearToDeploy: false);
+    }
+
+    /// <summary>Only its outline shows.</summary>
+    public void BecomePreview(bool isClearToDeploy)
+    {
+        var material = isClearToDeploy ? validPreviewHighlightMaterial : invalidPreviewHighlightMaterial;
+        if (preview is not null) preview.SetMaterial(material);
+        else if (HighlightManager.Instance) preview = HighlightManager.Instance.ShowUnboundHighlight(previewHighlightModel, material, Transform);
+        contentsRoot.SetActive(false);
+    }
+
+    public void HidePreview()
+    {
+        if (preview is not null && HighlightManager.Instance) HighlightManager.Instance.HideHighlight(preview);
+        preview = null;
+    }
+
+    public void BecomePhysical()
+    {
+        HidePreview();
+        contentsRoot.SetActive(true);
+    }
+}

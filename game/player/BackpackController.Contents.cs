@@ -1,0 +1,38 @@
+using QuillfenVR;
+
+// What the player keeps in it.
+public partial class BackpackController
+{
+    [Authored] private AttachPoint[] inventory = [];
+    [Authored] private AttachItemAssimilator inventoryItemAssimilator;
+
+    public AttachPoint[] Inventory => inventory;
+    public AttachItemAssimilator InventoryItemAssimilator => inventoryItemAssimilator;
+
+    private AttachPoint FreeSlot => Array.Find(inventory, static s => !s.HasChildren);
+
+    public void ClearInventory()
+    {
+        foreach (var slot in inventory) slot.DestroyChildren(playEffects: true);
+    }
+
+    /// <summary>Also true for what has a place of its own to go to.</summary>
+    public bool CanStowItem(WorldItem item) => StowableItem.GetStowBehaviour(item) switch
+    {
+        StowBehaviour.InventoryItem => IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null } && FreeSlot != null,
+        StowBehaviour.AttachPoint => true,
+        _ => false,
+    };
+
+    /// <summary>Puts an item into the first free slot.</summary>
+    public bool TryStowItem(WorldItem item)
+    {
+        if (StowableItem.GetStowBehaviour(item) != StowBehaviour.InventoryItem || !IsLoose(item) || FreeSlot is not { } slot) return false;
+        if (inventoryItemAssimilator.Assimilate(item) is not { } point || point.AttachItem.ForceAttachTo(slot, playEffects: false, mute: true) is null) return false;
+
+        if (SceneObject.ActiveInHierarchy) PlayQuietly(acceptItemSound, slot.Transform);
+        return true;
+    }
+
+    private static bool IsLoose(WorldItem item) => item.PickupableItem != null && item.GetPropertyItem<AttachItem>() is not { HasParent: true };
+}

@@ -1,0 +1,73 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// Its two sides: what the player carries, and the options. A zipper leads from one to the other.
+public partial class BackpackController
+{
+    private const float ZipVolume = 0.3f, LowestZip = 1.3f, HighestZip = 1.6f;
+
+    [Authored] private SceneObject stuffPage, optionsPage;
+    [Authored] private Text pageLabel;
+
+    /// <summary>Its lower end is the side with the player's stuff.</summary>
+    [Authored] private GrabbableSlider zipperTabSlider;
+
+    /// <summary>The share of the way at each end in which a tab that is let go slips home.</summary>
+    [Authored] private float minZipSnapDistance = 0.2f;
+    [Authored] private float scaleTweenTime = 0.15f, scaleTweenScale = 1.05f;
+    [Authored] private SoundClip[] zipClips = [];
+
+    private ElementSequence<SoundClip> zipClipSequence;
+    private bool isStuffMode = true;
+
+    /// <summary>Whether the options are offered. A single "no" hides them.</summary>
+    public LensManager<bool> AllowOptionsLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
+
+    private void ListenToPages()
+    {
+        zipClipSequence = new(zipClips);
+        AllowOptionsLens.OnEvaluate += zipperTabSlider.SceneObject.SetActive;
+        zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
+        zipperTabSlider.OnLowerLocked += (_, isInitial) => { if (!isInitial) TurnTo(stuffMode: true); };
+        zipperTabSlider.Grabbable.OnReleasedWasNotSwappedBetweenHands += (_, _) => SnapZipper();
+    }
+
+    protected override void OnDisabled()
+    {
+        SetBackpackMode(stuffMode: true, playEffects: false);
+        base.OnDisabled();
+    }
+
+    private void TurnTo(bool stuffMode)
+    {
+        SetBackpackMode(stuffMode, playEffects: true);
+        if (zipperTabSlider.Grabbable.IsCurrInHand) zipperTabSlider.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+    }
+
+    private void SnapZipper()
+    {
+        if (zipperTabSlider.NormalizedAxisValue > 1f - minZipSnapDistance) zipperTabSlider.LockUpper();
+        else if (zipperTabSlider.NormalizedAxisValue < minZipSnapDistance) zipperTabSlider.LockLower();
+    }
+
+    public void SetBackpackMode(bool stuffMode, bool playEffects)
+    {
+        if (stuffMode == isStuffMode) return;
+
+        isStuffMode = stuffMode;
+        pageLabel.Value = stuffMode ? "STUFF" : "OPTIONS";
+        stuffPage.SetActive(stuffMode);
+        optionsPage.SetActive(!stuffMode);
+        if (stuffMode) zipperTabSlider.LockLower(suppressEvents: true, suppressSounds: true);
+        else zipperTabSlider.LockUpper(suppressEvents: true, suppressSounds: true);
+        if (playEffects) Pop(stuffMode ? stuffPage : optionsPage);
+    }
+
+    private void Pop(SceneObject page)
+    {
+        AudioManager.Instance.Play(zipClipSequence.GetNext(), zipperTabSlider.Transform, ZipVolume, SharedRandom.Range(LowestZip, HighestZip));
+        page.Transform.StopTweens();
+        page.Transform.LocalScale = Vector3.One;
+        page.Transform.ScaleTo(scaleTweenScale, scaleTweenTime * 0.5f).Ease(Easing.CubicOut).Repeat(2, pingPong: true);
+    }
+}

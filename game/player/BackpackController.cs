@@ -1,0 +1,105 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+/// <summary>The player's backpack: out of the world until somebody wants it, then in a hand, or hanging in the air wherever there is room.</summary>
+/// <remarks>Its z axis looks at the player. Here: how it comes and goes. Beside it: Carrying, Contents, Pages, and Queries for brains.</remarks>
+public partial class BackpackController : PropertyItem
+{
+    /// <summary>It hangs by its handle: so far below the hand that takes it out.</summary>
+    public const float DEPLOY_HEIGHT_VERTICAL_OFFSET = -0.1f;
+
+    private const float UsualVolume = 0.2f;
+
+    [Authored] private SceneObject contentsRoot;
+    [Authored] private PersistentItem persistentItem;
+    [Authored] private SoundClip acceptItemSound, releasedSound;
+
+    public event Action<BackpackController> OnDeployed = delegate { };
+    public event Action<BackpackController> OnStowed = delegate { };
+
+    public bool IsDeployed { get; private set; }
+    public bool IsStowed => !IsDeployed;
+    public bool IsDeployedAndNotHeld { get; private set; }
+
+    /// <summary>Saves and loads go by it even while the backpack sleeps.</summary>
+    public void RegisterPersistentItem() => persistentItem.Register();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        TeleportManager.Instance.OnTeleport += Teleported;
+        ListenToHands();
+        ListenToPages();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Takes it out at a pose. One that a hand is about to take may still be where it doesn't fit.</summary>
+    public void Deploy(Vector3 position, Quaternion rotation, bool expectingToBeHeld)
+    {
+        if (IsDeployed) return;
+
+        IsDeployed = true;
+        IsDeployedAndNotHeld = !expectingToBeHeld;
+        BecomePhysical();
+        Body.SetPose(position, rotation);
+        ResetSway();
+        SceneObject.SetActive(true);
+        if (expectingToBeHeld) Start(CheckOnceHeld());
+        OnDeployed(this);
+        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_BACKPACK_TAKEN_OUT, AnalyticsEvents.DATA_BACKPACK, true);
+        StateChanged();
+    }
+
+    private IEnumerator CheckOnceHeld()
+    {
+        yield return Wait.PhysicsStep;
+
+        ShowWhetherItFits();
+    }
+
+    public void Stow() => Stow(force: false);
+
+    /// <summary>Puts it away. What a hand holds stays there, unless forced.</summary>
+    public void Stow(bool force)
+    {
+        if (!IsDeployed) return;
+        if (GrabbableItem.IsCurrInHand)
+        {
+            if (!force) return;
+
+            // Letting go over the shoulder may already put it away.
+            GrabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+            if (!IsDeployed) return;
+        }
+        IsDeployed = IsDeployedAndNotHeld = false;
+        BecomePhysical();
+        OnStowed(this);
+        SceneObject.SetActive(false);
+        PlayQuietly(acceptItemSound, Transform);
+        StateChanged();
+    }
+
+    private static void PlayQuietly(SoundClip sound, Transform at)
+    {
+        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume, 1f);
+    }
+
+    /// <summary>What it holds was not left behind.</summary>
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        Stow(force: true);
+        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
+
+        foreach (var slot in inventory)
+            if (slot.FirstAttachedItem is { PickupableItem: { } item } && item) retrieval.ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
+    }
+}

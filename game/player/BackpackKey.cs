@@ -1,0 +1,47 @@
+using QuillfenVR;
+
+/// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again.</summary>
+public class BackpackKey : Component
+{
+    private const float Distance = 0.64f, Step = 0.06f;
+    private const int Tries = 6;
+    private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
+    private const float HandleOverMiddle = 0.165f;
+    private const float InView = 0.5f;
+
+    [Authored] private DesktopControls controls;
+    [Authored] private BackpackShoulderZone shoulder;
+    [Authored] private OneShotEffect appearEffect;
+
+    private BackpackController Backpack => shoulder.Backpack;
+
+    protected override void OnFrame()
+    {
+        if (!controls.backpack.WentDown) return;
+
+        // One that was left behind is fetched.
+        bool wasHere = Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
+        Backpack.Stow(force: true);
+        if (!wasHere && BackpackShoulderZone.IsBackpackUsable) Bring();
+    }
+
+    private bool IsSeen(Vector3 point) => Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
+
+    /// <summary>Where the player looks, or as far above as it takes to find room.</summary>
+    private void Bring()
+    {
+        var way = Transform.Forward;
+        way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
+        var position = Transform.Position + (way * Distance) + (Vector3.Up * HandleOverMiddle);
+        Backpack.Deploy(position, Facing(position), expectingToBeHeld: false);
+        for (int i = 0; i < Tries && !Backpack.CheckIsClearToDeploy(); i++)
+        {
+            position += Vector3.Up * Step;
+            Backpack.GrabbableItem.Rigidbody.SetPose(position, Facing(position));
+        }
+        if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, position, Quaternion.Identity);
+    }
+
+    /// <summary>It leans back a little, to be read from above.</summary>
+    private Quaternion Facing(Vector3 position) => Quaternion.LookRotation(Transform.Position - position + (Vector3.Up * HandleOverMiddle), Vector3.Up);
+}

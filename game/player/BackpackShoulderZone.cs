@@ -1,0 +1,203 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+/// <summary>The space behind the player's shoulders. An empty hand that closes there pulls out the backpack; what a hand lets go there slips into it.</summary>
+public class BackpackShoulderZone : Component, IManualUpdate
+{
+    /// <summary>Metres before the head: what is farther ahead is not over the shoulder.</summary>
+    public const float STOW_DISTANCE_THRESHOLD = 0.15f;
+    private const float LargeStowDistance = 0.21f;
+
+    private const float InRangeSeconds = 0.5f, FailMicroseconds = 600f, FailSeconds = 0.03f;
+
+    [Authored] private BackpackController backpackPrefab;
+
+    /// <summary>Where a hand is at the backpack, as the head sees it.</summary>
+    [Authored] private Bounds reach;
+
+    /// <summary>Around the face nothing counts as over the shoulder.</summary>
+    [Authored] private Transform headOccludeStowingPoint;
+    [Authored] private float headOccludeStowingRange = 0.23f;
+
+    /// <summary>Sounds come from there, and what doesn't fit comes back from there: so fast ahead, and up.</summary>
+    [Authored] private Transform[] shoulderPoints = [];
+    [Authored] private Vector2 rejectForce;
+
+    // Metres a second, at which a hand means to put something in: so long, or when it lets go.
+    [Authored] private float velocityThresholdForStoring = 4f, velocityThresholdForStoreOnRelease = 6f;
+    [Authored] private float timeBelowThresholdBeforeCanStore = 0.1f;
+    [Authored] private float inRangeHapticStrength = 500f;
+    [Authored] private SoundClip[] soundInRangeWithSpace = [], soundPlacedSuccess = [], soundPlacedFailure = [];
+
+    private static readonly PerWorld<BackpackShoulderZone> LastAwoken = new(static () => null);
+
+    private readonly List<HandAtShoulder> hands = [];
+    private int busyHands;
+
+    public static BackpackShoulderZone LastAwokenShoulderZone => LastAwoken.Value;
+    public BackpackController Backpack { get; private set; }
+
+    /// <summary>The game has scenes in which the player is not on holiday yet.</summary>
+    public static bool IsBackpackUsable =>
+        World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION or Scenes.TRAVEL_MUSEUM or Scenes.VOID or Scenes.BLANK);
+
+    /// <summary>Whether a point of the world is beside or behind the player's head, and not at the face.</summary>
+    public static bool IsInStowRange(Vector3 point, bool useLargeStowRange)
+    {
+        if (LastAwoken.Value is not { } zone || !zone) return false;
+
+        return zone.Transform.ToLocalPoint(point).z <= (useLargeStowRange ? LargeStowDistance : STOW_DISTANCE_THRESHOLD)
+            && Vector3.Distance(point, zone.headOccludeStowingPoint.Position) >= zone.headOccludeStowingRange;
+    }
+
+    protected override void OnCreated()
+    {
+        if (LastAwoken.Value) Log.Error("Multiple backpackShoulderZones detected, stow range may not work as expected", this);
+        LastAwoken.Value = this;
+    }
+
+    protected override void OnStarted()
+    {
+        Backpack = SpawnUtils.SpawnFromTemplate(backpackPrefab);
+        World.Current.Scenes.Keep(Backpack.SceneObject);
+        Backpack.RegisterPersistentItem();
+        Backpack.SceneObject.SetActive(false);
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        {
+            hands.Add(new(hand.InteractionHandController, inRangeHapticStrength));
+            hand.InteractionHandController.OnGrabFailure += PullOut;
+            hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
+            hand.InteractionHandController.OnReleasedGrabbable += Hand_OnReleasedGrabbable;
+        }
+    }
+
+    // ---- out of it ----
+    private void PullOut(InteractionHandController hand)
+    {
+        if (IsAtBackpack(hand) && !hand.HandController.IsUsingHandTracking(out _)) ForceGrab(hand);
+    }
+
+    private bool IsAtBackpack(InteractionHandController hand) =>
+        reach.Contains(Transform.ToLocalPoint(hand.Transform.Position)) && IsInStowRange(hand.Transform.Position, useLargeStowRange: false);
+
+    /// <summary>Puts the backpack into a hand, wherever either of them is.</summary>
+    public void ForceGrab(InteractionHandController hand)
+    {
+        if (!IsBackpackUsable && !Backpack.IsDeployed) return;
+
+        Backpack.Stow(force: true);
+        Backpack.Deploy(hand.Transform.Position + (Vector3.Up * BackpackController.DEPLOY_HEIGHT_VERTICAL_OFFSET), Quaternion.Identity, expectingToBeHeld: true);
+        hand.ReGrabGrabbable(Backpack.GrabbableItem);
+    }
+
+    // ---- into it ----
+    private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
+    {
+        if (item is not PickupableItem || Of(hand).IsBusy) return;
+
+        Of(hand).IsBusy = true;
+        if (++busyHands == 1) UpdateManager.RegisterManualUpdate(this);
+    }
+
+    private HandAtShoulder Of(InteractionHandController hand) => hands[hands[0].Hand == hand ? 0 : 1];
+
+    public void ManualUpdate()
+    {
+        foreach (var side in hands)
+        {
+            if (!side.IsBusy || side.Hand.CurrGrabbedItem is not { } held || !held) continue;
+
+            side.IsInRange = IsAtBackpack(side.Hand);
+            float speed = side.Hand.GetSmoothedObjectVelocity().Length;
+            side.IsSlowEnoughToLetGo = speed < velocityThresholdForStoreOnRelease;
+            if (speed >= velocityThresholdForStoring) side.SlowSince = float.PositiveInfinity;
+            else side.SlowSince = MathF.Min(side.SlowSince, Time.RealNow);
+
+            bool isReady = side.IsInRange && Time.RealNow > side.SlowSince + timeBelowThresholdBeforeCanStore;
+            if (isReady && !side.HasAnswered) Answer(side, held.WorldItem);
+            else if (!isReady) side.Calm();
+        }
+    }
+
+    /// <summary>The hand feels that the backpack is there, or that it is full.</summary>
+    private void Answer(HandAtShoulder side, WorldItem item)
+    {
+        side.HasAnswered = true;
+        if (!IsBackpackUsable || StowableItem.GetStowBehaviour(item) == StowBehaviour.Unstowable) return;
+
+        bool fits = Backpack.CanStowItem(item);
+        side.Feel(fits ? side.InRange : side.Fail);
+        if (fits) PlayAtShoulder(soundInRangeWithSpace, side.Hand.Transform.Position);
+    }
+
+    private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item)
+    {
+        var side = Of(hand);
+        if (!side.IsBusy) return;
+
+        side.Calm();
+        side.IsBusy = false;
+        if (--busyHands == 0) UpdateManager.UnRegisterManualUpdate(this);
+        if (item && side.IsInRange && side.IsSlowEnoughToLetGo && IsBackpackUsable) PutAway(item.WorldItem, hand);
+        side.IsInRange = false;
+    }
+
+    private void PutAway(WorldItem item, InteractionHandController hand)
+    {
+        var behaviour = StowableItem.GetStowBehaviour(item);
+        if (behaviour is StowBehaviour.Unstowable or StowBehaviour.AttachPoint) return;
+
+        var position = item.Transform.Position;
+        bool isIn = Backpack.TryStowItem(item);
+        if (isIn) PlayAtShoulder(soundPlacedSuccess, position);
+        else if (behaviour == StowBehaviour.InventoryItem) ThrowBack(item);
+        AnalyticsManager.CustomEvent(
+            isIn ? AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER : AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER_FAIL,
+            [AnalyticsEvents.DATA_BACKPACK_STOW_SHOULDER_HAND, AnalyticsEvents.DATA_ITEM_NAME], [hand.HandController.Handedness.ToString(), item.Data.ItemName]);
+    }
+
+    /// <summary>Over the shoulder again, so that the player sees it.</summary>
+    private void ThrowBack(WorldItem item)
+    {
+        if (AttachItem.IsItemAttachedToParent(item)) return;
+
+        PlayAtShoulder(soundPlacedFailure, item.Transform.Position);
+        var shoulder = NearestShoulder(item.Transform.Position);
+        if (item.PickupableItem == null || item.PickupableItem.Rigidbody is not { } body || !body) return;
+
+        body.Position = shoulder.Position;
+        (body.Velocity, body.AngularVelocity) = ((shoulder.Forward * rejectForce.x) + (shoulder.Up * rejectForce.y), Vector3.Zero);
+    }
+
+    private Transform NearestShoulder(Vector3 position) => shoulderPoints.MinBy(p => Vector3.Distance(p.Position, position));
+
+    private void PlayAtShoulder(SoundClip[] clips, Vector3 position)
+    {
+        if (clips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(clips), NearestShoulder(position), 1f, 1f);
+    }
+
+    /// <summary>What a hand with something in it does behind the shoulder.</summary>
+    private sealed class HandAtShoulder(InteractionHandController hand, float strength)
+    {
+        public readonly HapticInfoObject InRange = new(strength, InRangeSeconds), Fail = new(FailMicroseconds, FailSeconds);
+        public bool IsBusy, IsInRange, IsSlowEnoughToLetGo, HasAnswered;
+        public float SlowSince = float.PositiveInfinity;
+
+        public InteractionHandController Hand => hand;
+
+        public void Feel(HapticInfoObject haptic)
+        {
+            haptic.Restart();
+            if (!hand.HapticsController.ContainsHaptic(haptic)) hand.HapticsController.AddNewHaptic(haptic);
+        }
+
+        public void Calm()
+        {
+            if (!HasAnswered) return;
+
+            HasAnswered = false;
+            hand.HapticsController.RemoveHaptic(InRange);
+        }
+    }
+}
