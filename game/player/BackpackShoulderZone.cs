@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 
 /// <summary>The space behind the player's shoulders. An empty hand that closes there pulls out the backpack; what a hand lets go there slips into it.</summary>
 public class BackpackShoulderZone : Component, IManualUpdate

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
