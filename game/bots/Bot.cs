@@ -66,6 +66,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     public WorldItem WorldItem => worldItem;
     public PhysicsItem PhysicsItem => physicsItem;
     public UniqueObject UniqueObject => uniqueObject;
+    public BotActorState ActorState => BotActorState.Of(worldItem);
     internal Transform PlayerHead => playerHead;
 
     /// <summary>The player stands in a zone nearby.</summary>

@@ -1,0 +1,28 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Bots;
+
+/// <summary>The play on the open-air stage, from the front row.</summary>
+public sealed class StageTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheGuestGetsTheRestOfTheTreasure()
+    {
+        Resort.Open("Stage");
+        var spoken = new List<string>();
+        var bots = World.Current.Scenes.FindAll<Bot>();
+        foreach (var bot in bots) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name);
+        for (int i = 0; i < 60 * 90 && !spoken.Contains("Stage/TheEnd"); i++) world.Step();
+        world.Run(4f);
+        Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
+
+        var rest = World.Current.Scenes.FindAll<EdibleItem>().Single();
+        Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
+        Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
+    }
+}
