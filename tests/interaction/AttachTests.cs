@@ -79,13 +79,34 @@ public sealed class AttachTests : IDisposable
         Grip("up");
         Assert.True(PlayerPropertyItem.IsWearingHat(player, hat.WorldItem.Data));
 
+        // It settles, and no longer hangs before the eyes.
+        var ownSight = player.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint.Get<OutOfOwnSight>();
+        Assert.False(hat.PickupableItem.Enabled || ownSight.IsHidden(hat.SceneObject));
         Play("0: { head: { at: [.3 1.6 0] in: 20 } }");
-        world.Step(30);
+        world.Run(2f);
+        Assert.True(hat.PickupableItem.Enabled && ownSight.IsHidden(hat.SceneObject));
         Assert.InRange(playSpace.ToLocalPoint(hat.Transform.Position).x, 0.29f, 0.31f);
         Reach(hat, above: 0.06f);
         Grip("down");
+        Assert.False(ownSight.IsHidden(hat.SceneObject));
         Move(new(0, 0.2f, 0));
         Assert.False(PlayerPropertyItem.IsWearingAnyHat(player));
+    }
+
+    [Fact]
+    public void ANewHatPushesTheOldOneOff()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var hats = new[] { "CaptainHat", "StrawHat" }.Select(n => Find(n).Get<AttachItem>()).ToArray();
+        foreach (var hat in hats)
+        {
+            hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            Assert.NotNull(hat.ForceAttachTo(head, playEffects: false, mute: true));
+            world.Step(5);
+        }
+        Assert.Equal(hats[1], Assert.Single(head.AttachedPoints).AttachItem);
+        Assert.False(hats[0].HasParent);
+        Assert.True(hats[0].PickupableItem.Enabled); // though it was taken before it had settled
     }
 
     [Fact]

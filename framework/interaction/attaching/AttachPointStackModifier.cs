@@ -77,7 +77,7 @@ public class AttachPointStackModifier : AttachPointParentModifier
             {
                 var attachment = AttachPoint.Attachments[i];
                 var child = attachment.ChildItem.Transform;
-                attachment._AlignAttaching();
+                Realign(attachment);
                 TotalThickness += attachment.ChildPoint.Thickness + (i > 0 ? spacing : 0f);
                 float fromChildPoint = Vector3.Dot(child.Position - attachment.Location, point.Forward) / worldScale;
                 child.SetLocalPositionZOnly(fromChildPoint - TotalThickness);
@@ -86,6 +86,9 @@ public class AttachPointStackModifier : AttachPointParentModifier
         }
         point.LocalPosition = origLocalPos + (parentSpaceStackDir * (TotalThickness * point.LocalScale.z));
     }
+
+    /// <summary>Puts one child straight on the pile; its height comes after that.</summary>
+    protected virtual void Realign(Attachment attachment) => attachment._AlignAttaching();
 
     public override void RefillUpdate(float progress, Attachment childAttachment, ref Vector3 posOffset, ref Quaternion rotOffset, ref float scale)
     {

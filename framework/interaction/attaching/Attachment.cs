@@ -189,6 +189,9 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
             ChildHighlight = HighlightManager.Instance.ShowUnboundHighlight(ChildItem.HighlightModel, QuillfenVRSettings.Instance.AttachHighlightMaterial, parentPoint.Transform);
     }
 
+    /// <summary>For a child that has another size here: shows its ghost so large, whatever the scale of the point.</summary>
+    public void ShowGhostAt(float scale) => ChildHighlight?.SetUnboundLocalScale(Vector3.One * (scale / MathF.Abs(parentPoint.Transform.LocalScale.x)));
+
     public void _UpdateHighlight()
     {
         if (ChildHighlight == null) return;

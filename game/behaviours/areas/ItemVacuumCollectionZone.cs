@@ -1,0 +1,77 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Swallows what comes near: it shrinks towards a point and is gone. Who listens decides what becomes of it.</summary>
+public class ItemVacuumCollectionZone : Component
+{
+    [Authored] private PickupableItemCollectionZone collectionZone;
+    [Authored] private Transform vacuumToPoint;
+
+    /// <summary>Seconds.</summary>
+    [Authored] private float vacuumDuration = 0.3f;
+    [Authored] private SoundClip collectSound;
+    [Authored] private ParticleSystem collectParticle;
+    [Authored] private WorldItemData[] ignoreItems = [];
+
+    private readonly List<PickupableItem> itemsBeingScaled = [];
+
+    public event Action<ItemVacuumCollectionZone, PickupableItem> OnItemEnteredVacuum = delegate { };
+
+    /// <summary>The item is hidden below the zone, and stands still.</summary>
+    public event Action<ItemVacuumCollectionZone, PickupableItem> OnItemVacuumed = delegate { };
+
+    protected override void OnEnabled() => collectionZone.OnPropertyItemEntered += CollectionZone_OnPropertyItemEntered;
+
+    protected override void OnDisabled()
+    {
+        collectionZone.OnPropertyItemEntered -= CollectionZone_OnPropertyItemEntered;
+        // Nothing may stay half swallowed.
+        foreach (var item in itemsBeingScaled.ToArray())
+            if (item != null) Finish(item);
+        itemsBeingScaled.Clear();
+    }
+
+    private void CollectionZone_OnPropertyItemEntered(PickupableItem item)
+    {
+        if (item.WorldItem == null || ignoreItems.Contains(item.WorldItem.Data) || itemsBeingScaled.Contains(item)) return;
+
+        if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        item.Enabled = false;
+        (item.Rigidbody.IsKinematic, item.Rigidbody.DetectsCollisions) = (true, false);
+        item.Transform.SetParent(collectionZone.Transform);
+        itemsBeingScaled.Add(item);
+        OnItemEnteredVacuum(this, item);
+        Start(Swallow(item));
+    }
+
+    private IEnumerator Swallow(PickupableItem item)
+    {
+        if (collectSound != null) AudioManager.Instance.Play(collectSound, vacuumToPoint.Position, 1f, 1f);
+        var from = item.Transform.Position;
+        for (float t = 0f; t < vacuumDuration; t += Time.Delta)
+        {
+            float done = t / vacuumDuration;
+            item.Transform.Position = Vector3.Lerp(from, vacuumToPoint.Position, done);
+            item.Transform.LocalScale = Vector3.One * (1f - (0.99f * done));
+            yield return null;
+
+            if (item != null) continue;
+
+            itemsBeingScaled.Remove(item);
+            yield break;
+        }
+        Finish(item);
+        if (collectParticle != null) collectParticle.Play();
+    }
+
+    private void Finish(PickupableItem item)
+    {
+        itemsBeingScaled.Remove(item);
+        item.SceneObject.SetActive(false);
+        item.Transform.LocalScale = Vector3.One;
+        item.Enabled = true;
+        if (item.Rigidbody != null) item.Rigidbody.DetectsCollisions = true;
+        OnItemVacuumed(this, item);
+    }
+}

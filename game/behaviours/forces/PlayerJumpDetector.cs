@@ -1,0 +1,41 @@
+using QuillfenVR;
+
+/// <summary>Knows a jump of the player from standing up: in a jump the head flies as any thrown thing does, up and down again.</summary>
+public class PlayerJumpDetector : Component
+{
+    private const float Gravity = 9.81f;
+
+    /// <summary>Metres a second that the head may be off its flight.</summary>
+    [Authored] private float velocityTolerance = 0.1f;
+
+    private bool isPossiblyJumping;
+    private float previousVelocity, jumpInitialVelocity, timeToCompleteJump, currentJumpTime;
+
+    /// <summary>With the speed up or down at which the player lands.</summary>
+    public event Action<PlayerJumpDetector, float> OnPlayerFinishedJump = delegate { };
+
+    protected override void OnFrame()
+    {
+        if (Time.Delta > 0f) Watch(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.HeadVelocity.y, Time.Delta);
+    }
+
+    internal void Watch(float velocity, float seconds)
+    {
+        if (!isPossiblyJumping)
+        {
+            bool letsGo = velocity > 0f && (velocity - previousVelocity) / seconds < -Gravity;
+            previousVelocity = MathF.Max(velocity, 0f);
+            if (!letsGo) return;
+
+            (isPossiblyJumping, jumpInitialVelocity, currentJumpTime) = (true, velocity, 0f);
+            timeToCompleteJump = 2f * velocity / Gravity;
+            return;
+        }
+        currentJumpTime += seconds;
+        bool hasLanded = currentJumpTime >= timeToCompleteJump;
+        if (!hasLanded && MathF.Abs(jumpInitialVelocity - (Gravity * currentJumpTime) - velocity) <= velocityTolerance) return;
+
+        (isPossiblyJumping, previousVelocity) = (false, 0f);
+        if (hasLanded) OnPlayerFinishedJump(this, velocity);
+    }
+}

@@ -1,0 +1,55 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Shows the player's avatar, with what it wears, from the first place on in which there is one.</summary>
+public class PlayerAvatarAvailabilityController : Component
+{
+    // Until the avatar has been chosen, and after that.
+    private static readonly string[] PRE_AVATAR_SCENES = [Scenes.LOADING, Scenes.TRAVEL_MUSEUM, Scenes.RESORT, Scenes.VERODIRAV];
+    private static readonly string[] ANTI_AVATAR_SCENES = [Scenes.PSVRCALIBRATION, Scenes.BLANK, Scenes.LOADING, Scenes.TRAVEL_MUSEUM];
+
+    [Authored] private PlayerPropertyItem playerPropertyItem;
+    [Authored] private GoalData skinCustomizationGoal;
+
+    private LensRequest<bool> avatarVisibilityRequest;
+
+    private bool IsChosen => GoalManager.Instance.IsGoalCompleted(skinCustomizationGoal);
+    private static string Place => World.Current.Scenes.Active.Name;
+
+    protected override void OnStarted()
+    {
+        avatarVisibilityRequest = new(this, IsChosen && !ANTI_AVATAR_SCENES.Contains(Place));
+        playerPropertyItem.AvatarVisibilityLens.AddRequest(avatarVisibilityRequest);
+        SceneController.OnAnySceneActivationComplete += SceneController_OnAnySceneActivationComplete;
+        GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        SceneController.OnAnySceneActivationComplete -= SceneController_OnAnySceneActivationComplete;
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+    }
+
+    private void GoalManager_OnGoalCompleted(GoalData goal)
+    {
+        if (goal == skinCustomizationGoal) Show(true);
+    }
+
+    private void SceneController_OnAnySceneActivationComplete(SceneController scene)
+    {
+        if (IsChosen)
+        {
+            if (ANTI_AVATAR_SCENES.Contains(Place)) Show(false);
+            return;
+        }
+        bool isEarly = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Normal && PRE_AVATAR_SCENES.Contains(Place);
+        Show(!isEarly);
+        if (!isEarly) GoalManager.Instance.CompleteGoal(skinCustomizationGoal);
+    }
+
+    private void Show(bool isVisible)
+    {
+        avatarVisibilityRequest.value = isVisible;
+        playerPropertyItem.AvatarVisibilityLens.Evaluate();
+    }
+}

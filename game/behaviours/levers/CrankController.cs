@@ -1,0 +1,33 @@
+using QuillfenVR;
+
+/// <summary>Tells how far a crank is turned, round and round.</summary>
+public class CrankController : Component
+{
+    /// <summary>Its range is one whole turn.</summary>
+    [Authored] private GrabbableHinge hinge;
+
+    private float prevHingeValue;
+
+    /// <summary>In turns since the last time; below zero for back.</summary>
+    public event Action<CrankController, float> OnTurned = delegate { };
+
+    public GrabbableItem Grabbable => hinge.Grabbable;
+
+    protected override void OnEnabled()
+    {
+        prevHingeValue = hinge.NormalizedAxisValue;
+        Grabbable.OnGrabbedUpdate += Hinge_OnGrabbedUpdate;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (hinge != null) Grabbable.OnGrabbedUpdate -= Hinge_OnGrabbedUpdate;
+    }
+
+    private void Hinge_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        float value = hinge.NormalizedAxisValue, turned = value - prevHingeValue;
+        prevHingeValue = value;
+        OnTurned(this, turned - MathF.Round(turned)); // past the top it begins anew
+    }
+}

@@ -1,0 +1,31 @@
+using QuillfenVR;
+
+/// <summary>Starts a slider somewhere else than at its end.</summary>
+public class SetSliderOffsetOnStart : Component
+{
+    [Authored] private GrabbableSlider slider;
+
+    /// <summary>Metres along its axis.</summary>
+    [Authored] private float offsetAmount;
+
+    protected override void OnStarted() => slider.SetNormalizedAxisValue(Maths.InverseLerp(slider.LowerLimit, slider.UpperLimit, offsetAmount), suppressSounds: true);
+}
+
+/// <summary>Lets a lever go less far, or farther, on one platform.</summary>
+public class ChangeHingeOrSliderLocksPerPlatform : Component
+{
+    [Authored] private LimitedIndirectGrabbableController grabbable;
+    [Authored] private PlatformType platform;
+    [Authored] private bool changeUpperLock;
+    [Authored] private float upperLock;
+    [Authored] private bool changeLowerLock;
+    [Authored] private float lowerLock;
+
+    protected override void OnCreated()
+    {
+        if (FenPlatformManager.GetCurrentPlatform() != platform) return;
+
+        if (changeUpperLock) grabbable.SetUpperLimit(upperLock);
+        if (changeLowerLock) grabbable.SetLowerLimit(lowerLock);
+    }
+}

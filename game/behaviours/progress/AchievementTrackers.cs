@@ -1,0 +1,58 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+using QuillfenVR.Saving;
+using static QuillfenVR.AchievementManager;
+
+/// <summary>Counts how often anything bounced on a mushroom, in all games.</summary>
+public class MushroomAchievementTracker : SingletonPropertyItem<MushroomAchievementTracker>
+{
+    [Authored] private int numNecessaryBounces;
+    [SaveAndLoad] private int currBounces;
+
+    public static void MushroomBounced()
+    {
+        if (Instance is { } tracker && tracker) tracker.Count();
+    }
+
+    private void Count()
+    {
+        currBounces++;
+        StateChanged();
+        if (currBounces == numNecessaryBounces) CompleteAchievement(TidewickAchievement.MushyMusic);
+    }
+}
+
+/// <summary>Knows which of all shirts the player has worn.</summary>
+public class ShirtAchievementTracker : SingletonPropertyItem<ShirtAchievementTracker>
+{
+    private readonly HashSet<int> allIds = [];
+    [SaveAndLoad] private HashSet<int> idsWorn = [];
+
+    /// <summary>There is such a shirt.</summary>
+    public static void ShirtButtonCreated(int id)
+    {
+        if (Instance is { } tracker && tracker) tracker.allIds.Add(id);
+    }
+
+    public static void ShirtChosen(int id)
+    {
+        if (Instance is { } tracker && tracker) tracker.Wear(id);
+    }
+
+    private void Wear(int id)
+    {
+        idsWorn.Add(id);
+        StateChanged();
+        if (idsWorn.SetEquals(allIds)) CompleteAchievement(TidewickAchievement.LoveYourLook);
+    }
+}
+
+/// <summary>Lets brains award achievements.</summary>
+public class BrainControlledModule_Achievements : BrainControlledModule
+{
+    public void CompleteAchievement(BrainEffectInstance requestingEffect, TidewickAchievement achievement)
+    {
+        AchievementManager.CompleteAchievement(achievement);
+        Complete(requestingEffect);
+    }
+}

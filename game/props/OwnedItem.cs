@@ -1,0 +1,33 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+public enum ItemOwnerType { None, Player, TradeShop, Stolen, Bots }
+
+/// <summary>Says whose an item is.</summary>
+public class OwnedItem : PropertyItem
+{
+    [SaveAndLoad] public ItemOwnerType ownerType;
+}
+
+public static class OwnershipExtensions
+{
+    public static void SetItemOwnership(this PickupableItem item, ItemOwnerType owner)
+    {
+        var owned = item.WorldItem.GetPropertyItem<OwnedItem>();
+        if (owned == null) owned = item.Add<OwnedItem>();
+        owned.ownerType = owner;
+        owned.StateChanged();
+    }
+}
+
+/// <summary>What the player has taken is the player's.</summary>
+public class ChangeOwnershipOnGrabbed : Component
+{
+    [Authored] private PickupableItem pickupable;
+    [Authored] private ItemOwnerType targetOwnership = ItemOwnerType.Player;
+
+    protected override void OnEnabled() => pickupable.OnGrabbed += Pickupable_OnGrabbed;
+    protected override void OnDisabled() => pickupable.OnGrabbed -= Pickupable_OnGrabbed;
+
+    private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => pickupable.SetItemOwnership(targetOwnership);
+}
