@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Grows out of nothing with each round of its particles; after the last one it is gone.</summary>
 public class ParticleSystemScaler : Component
 {

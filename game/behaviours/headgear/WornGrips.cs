@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 
 /// <summary>The grips of a thing that is worn on the head, moved to where a hand looks for them.</summary>
 internal sealed class WornGrips

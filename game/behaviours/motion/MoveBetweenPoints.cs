@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Goes from point to point, round and round.</summary>
 public class MoveBetweenPoints : Component
 {

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 

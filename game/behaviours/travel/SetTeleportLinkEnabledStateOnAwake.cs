@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>Opens or closes a way between two zones from the start.</summary>
