@@ -5,7 +5,7 @@ namespace Tidewick.Engine;
 /// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
 internal sealed class CameraPass(Drawing drawing)
 {
-    private static readonly Material Sky = new(Shader.Find("Sky")!);
+    private static readonly Material PlainSky = new(Shader.Find("Sky")!);
 
     private readonly List<Renderer> visible = [];
     private readonly DrawList things = new();
@@ -45,8 +45,9 @@ internal sealed class CameraPass(Drawing drawing)
         var before = canvas.Keep();
         var surface = camera.Target != null ? camera.Target!.SurfaceOn(device) : device.Screen;
         var values = drawing.ValuesFor(view, surface);
-        float reach = drawing.Look.shadowReach * drawing.ShadowReach;
-        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, camera, drawing.Look, reach, ref values);
+        var look = SceneLook.Active;
+        float reach = look.shadowReach * drawing.ShadowReach;
+        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, camera, look, reach, ref values);
         Collect(camera, view);
 
         var part = camera.Viewport;
@@ -59,7 +60,7 @@ internal sealed class CameraPass(Drawing drawing)
 
         camera.RunCommands(CameraMoment.BeforeSolid);
         things.Draw(device, 0, RenderQueue.Transparent);
-        if (camera.Clear == ClearMode.Sky) device.Canvas.Cover(Sky);
+        if (camera.Clear == ClearMode.Sky) device.Canvas.Cover(SceneLook.Sky is { } sky && sky ? sky : PlainSky);
         camera.RunCommands(CameraMoment.AfterSolid);
         patches.Draw(device, surface);
         if (camera.HasDepthTexture && surface.Depth != 0) device.Canvas.BindDepth(surface.CopyDepth());

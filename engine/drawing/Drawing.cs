@@ -96,23 +96,11 @@ public sealed class Drawing : IDisposable
         spare.Add(pass);
     }
 
-    /// <summary>The look of the active scene, else of any.</summary>
-    internal SceneLook Look
-    {
-        get
-        {
-            var looks = World.Stage.Looks;
-            foreach (var look in looks)
-                if (look.SceneObject.Scene == World.Scenes.Active) return look;
-            return looks.Count > 0 ? looks[0] : SceneLook.Plain;
-        }
-    }
-
     /// <summary>What shaders know of a view: its own light and air, but no shadows yet.</summary>
     internal FrameValues ValuesFor(in View view, Surface surface)
     {
         var values = default(FrameValues);
-        values.SetLook(Look);
+        values.SetLook(SceneLook.Active);
         values.SetView(view, surface.Width, surface.Height);
         values.SetLights(World.Stage.Lights, quality == Quality.Lean ? 2 : FrameValues.MostLamps);
         // The game's clock, so that the sea stands still in a pause.
@@ -122,7 +110,11 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
-        if (IsResting || IsSkipped) return;
+        if (IsResting || IsSkipped)
+        {
+            World.Stage.ForgetLooseMeshes();
+            return;
+        }
 
         if (Device is { IsHidden: false } && quality == Quality.Lean)
         {

@@ -30,8 +30,59 @@ public sealed class SceneLook : Component
     [Authored] public float saturation = 1.16f;
     [Authored] public float contrast = 0.48f;
 
-    /// <summary>For scenes that have none of their own.</summary>
-    internal static SceneLook Plain { get; } = new();
+    // For scenes that have none of their own.
+    private static readonly SceneLook Plain = new();
+
+    /// <summary>That of the active scene, else any.</summary>
+    public static SceneLook Active
+    {
+        get
+        {
+            var looks = World.Current.Stage.Looks;
+            foreach (var look in looks)
+                if (look.SceneObject.Scene == World.Current.Scenes.Active) return look;
+            return looks.Count > 0 ? looks[0] : Plain;
+        }
+    }
+
+    /// <summary>What is drawn behind everything. Without one, the colours of the look.</summary>
+    public static Material? Sky { get => World.Current.Stage.Sky; set => World.Current.Stage.Sky = value; }
+
+    /// <summary>The light from all around as a painted colour. Setting it keeps how much warmer it is from below.</summary>
+    public Color Ambient
+    {
+        get => new(MathF.Pow(skyLight.x, 1f / 2.2f), MathF.Pow(skyLight.y, 1f / 2.2f), MathF.Pow(skyLight.z, 1f / 2.2f));
+        set
+        {
+            var light = new Vector3(MathF.Pow(value.r, 2.2f), MathF.Pow(value.g, 2.2f), MathF.Pow(value.b, 2.2f));
+            groundLight = new Vector3(Part(groundLight.x, skyLight.x) * light.x, Part(groundLight.y, skyLight.y) * light.y, Part(groundLight.z, skyLight.z) * light.z);
+            skyLight = light;
+
+            static float Part(float below, float above) => above > 0f ? below / above : 1f;
+        }
+    }
+
+    /// <summary>The sky's light at a height, without the sun's: 0 at the horizon, 1 straight above.</summary>
+    public Vector3 SkyAt(float height)
+    {
+        float up = Maths.Clamp01((height - 0.12f) / 0.83f);
+        return Vector3.Lerp(Vector3.Lerp(horizon, middleSky, 1f - MathF.Exp(-height * 6.5f)), zenith, up * up * (3f - (2f * up)));
+    }
+
+    /// <summary>The middle colour that gives the sky this light at a height up to 0.12.</summary>
+    public Vector3 MiddleThrough(float height, Vector3 light) => horizon + ((light - horizon) / (1f - MathF.Exp(-height * 6.5f)));
+
+    /// <summary>Takes over light and air from somewhere between two others; how far shadows reach stays as it is.</summary>
+    public void Blend(SceneLook from, SceneLook to, float share)
+    {
+        toSun = Vector3.Lerp(from.toSun.Normalized, to.toSun.Normalized, share);
+        sunLight = Vector3.Lerp(from.sunLight, to.sunLight, share);
+        (skyLight, groundLight) = (Vector3.Lerp(from.skyLight, to.skyLight, share), Vector3.Lerp(from.groundLight, to.groundLight, share));
+        horizon = Vector3.Lerp(from.horizon, to.horizon, share);
+        (middleSky, zenith) = (Vector3.Lerp(from.middleSky, to.middleSky, share), Vector3.Lerp(from.zenith, to.zenith, share));
+        haze = Maths.Lerp(from.haze, to.haze, share);
+        (exposure, saturation, contrast) = (Maths.Lerp(from.exposure, to.exposure, share), Maths.Lerp(from.saturation, to.saturation, share), Maths.Lerp(from.contrast, to.contrast, share));
+    }
 
     protected internal override void OnEnabled() => World.Current.Stage.Looks.Add(this);
     protected internal override void OnDisabled() => World.Current.Stage.Looks.Remove(this);

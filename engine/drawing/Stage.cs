@@ -13,6 +13,7 @@ internal sealed class Stage
     public List<Camera> Cameras => cameras;
     public List<Light> Lights { get; } = [];
     public List<SceneLook> Looks { get; } = [];
+    public Material? Sky { get; set; }
     public List<CullingSphere> Spheres { get; } = [];
 
     /// <summary>Meshes to be drawn in this frame only.</summary>
@@ -62,13 +63,18 @@ internal sealed class Stage
         for (int i = 0; i < places.Length; i++) LooseMeshes.Add(new LooseMesh(mesh, places[i], material, layer, subMesh, kept, i));
     }
 
-    /// <summary>Forgets what was for this frame only, and tells who came into view and who left it.</summary>
-    public void TellSight(int frame)
+    /// <summary>Those were for one frame only.</summary>
+    public void ForgetLooseMeshes()
     {
         for (int i = 0; i < LooseMeshes.Count; i++)
             if (LooseMeshes[i] is { Number: 0, Values: { } block }) spareBlocks.Add(block);
         LooseMeshes.Clear();
+    }
 
+    /// <summary>The frame is drawn: tells who came into view and who left it.</summary>
+    public void TellSight(int frame)
+    {
+        ForgetLooseMeshes();
         for (int i = 0; i < renderers.Count; i++)
         {
             var renderer = renderers[i];

@@ -120,13 +120,21 @@ vec3 sky(vec3 way)
     return color + sunColor * (0.2 * wide + 0.5 * narrow);
 }
 
+// Fog on top of the haze: metres where it begins and where it hides everything; none up to an end of 1. The third says how little of it reaches the sky.
+uniform vec4 _EnvironmentFogParams;
+uniform vec4 _WaterTint;
+uniform float _WaterGlobalAlpha;
+
 // What is left of a colour after its way through the air.
 vec3 throughAir(vec3 color)
 {
     vec3 way = world - eye;
     float distance = length(way);
     vec3 air = mix(sky(normalize(vec3(way.x, max(way.y, 0.0) + 0.03 * distance, way.z))), horizon, 0.35);
-    return mix(color, air, 1.0 - exp(-distance * haze));
+    color = mix(color, air, 1.0 - exp(-distance * haze));
+    if (_EnvironmentFogParams.y <= 1.0) return color;
+
+    return mix(color, horizon * _WaterTint.rgb, _WaterGlobalAlpha * smoothstep(_EnvironmentFogParams.x, _EnvironmentFogParams.y, distance));
 }
 
 vec3 film(vec3 light)

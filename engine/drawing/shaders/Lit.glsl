@@ -3,6 +3,32 @@
 uniform sampler2D _MainTex;
 uniform vec4 _EmissionColor;
 
+#ifdef WATER_TINT
+uniform vec4 _WaterParams;
+uniform sampler2D _TintTexture;
+#ifdef OCEAN_REGION_LOCAL
+uniform vec4 _LocalizedFogCenter;
+uniform vec4 _LocalizedFogExtents;
+#endif
+
+// Things take on the water's colour, the deeper the more.
+vec3 throughWater(vec3 light)
+{
+    float surface = _WaterParams.x;
+#ifdef OCEAN_REGION_LOCAL
+    vec3 outside = abs(world - _LocalizedFogCenter.xyz) - _LocalizedFogExtents.xyz;
+    if (max(outside.x, max(outside.y, outside.z)) > 0.0) return light;
+
+    surface = _LocalizedFogCenter.y + _LocalizedFogExtents.y;
+#endif
+    float depth = (surface - world.y) / _EnvironmentFogParams.w;
+    if (depth <= 0.0) return light;
+
+    vec4 tint = texture(_TintTexture, vec2(min(depth, 0.998), 0.5));
+    return mix(light, tint.rgb * _WaterTint.rgb * (skyLight + 0.5 * sunColor), tint.a * _WaterGlobalAlpha);
+}
+#endif
+
 void main()
 {
     vec3 n = normalize(normal), toEye = normalize(eye - world), color = paint.rgb;
@@ -36,7 +62,7 @@ void main()
     vec3 mirrored = reflect(-toEye, n);
     light += sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
     light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * rim3 * rim * rim);
-    light += vec3(0.12, 0.16, 0.19) * (0.25 + 0.75 * painted) * rim3 * open * up;
+    light += skyLight * vec3(0.21, 0.28, 0.24) * (0.25 + 0.75 * painted) * rim3 * open * up;
 
 #ifdef CAUSTICS
     // Ripples gather the sun into a net of light on the ground. Where this is on, the sea stands at height 0.
@@ -45,6 +71,10 @@ void main()
         float net = abs(noise(world.xz * 1.7 + time * 0.4) - noise(world.xz * 2.3 - time * 0.35 + 5.0));
         light += color * sunColor * 1.5 * sun * smoothstep(0.09, 0.0, net) * clamp(-world.y * 5.0, 0.0, 1.0);
     }
+#endif
+
+#ifdef WATER_TINT
+    light = throughWater(light);
 #endif
 
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);

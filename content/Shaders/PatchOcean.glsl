@@ -9,14 +9,16 @@
 uniform vec4 _WaterParams;
 uniform mat4 _WorldToMapspace;
 
+
 void main()
 {
     world = toWorld(corner);
     if (_WaterParams.y > 0.0)
     {
         // Game code floats things on the same waves.
-        vec2 place = (_WorldToMapspace * vec4(world, 1)).xz * _WaterParams.z + time * 1.825;
-        world.y += _WaterParams.y * (0.5 + 0.25 * (sin(place.x) + cos(place.y)));
+        vec2 place = (_WorldToMapspace * vec4(world, 1)).xz, wave = place * _WaterParams.z + time * 1.825, away = abs(place - 0.5);
+        // They calm down towards the edge, where the level sea begins.
+        world.y += _WaterParams.y * (0.5 + 0.25 * (sin(wave.x) + cos(wave.y)) * smoothstep(0.495, 0.4, max(away.x, away.y)));
     }
     gl_Position = worldToClip * vec4(world, 1);
 }
@@ -24,17 +26,23 @@ void main()
 #else
 
 uniform vec4 _SeaDepth;     // metres at a place, metres more for each metre away from it, and the place (x, z)
+uniform vec4 _Color;        // of deep water; alpha: how much it counts
+uniform vec4 _MainTex_ST;   // the ripples' density, 20 as they come, and where they begin
+uniform vec4 _CrestsParams; // how far and how fast they wander
+uniform vec4 _FoamParams;   // white caps: from and to which height, density, speed
+uniform vec4 _FoamColor;
 #ifdef SHORE
-uniform sampler2D _ShoreMap; // height of the ground over the water
-uniform vec4 _ShoreArea;    // where the map lies: x, z, and one by its sides
+uniform sampler2D _SDFTex;      // height of the ground over the water
+uniform vec4 _SDFBakerVolume;   // where the map lies: its middle (x, z) and its sides
+uniform vec4 _SDFFoamRange;     // depths where the edge's foam ends, and where a line of it runs ahead
 #endif
 
 float depthOfWater()
 {
     float depth = _SeaDepth.x + _SeaDepth.y * length(world.xz - _SeaDepth.zw);
 #ifdef SHORE
-    vec2 place = (world.xz - _ShoreArea.xy) * _ShoreArea.zw;
-    if (place == clamp(place, 0.0, 1.0)) depth = min(depth, -texture(_ShoreMap, place).r);
+    vec2 place = (world.xz - _SDFBakerVolume.xy) / _SDFBakerVolume.zw + 0.5;
+    if (place == clamp(place, 0.0, 1.0)) depth = min(depth, -texture(_SDFTex, place).r);
 #endif
     return depth;
 }
@@ -42,7 +50,8 @@ float depthOfWater()
 void main()
 {
     float depth = depthOfWater(), calm = 1.0 / (1.0 + 0.035 * length(eye - world)), sun = sunAt(world, vec3(0, 1, 0));
-    vec2 p = world.xz, drift = p + 1.4 * vec2(noise(p * 0.6 + time * 0.3), noise(p * 0.6 - time * 0.25 + 9.0));
+    float wander = time * 6.0 * _CrestsParams.y;
+    vec2 p = world.xz * _MainTex_ST.xy * 0.05 + _MainTex_ST.zw, drift = p + 5.0 * _CrestsParams.x * vec2(noise(p * 0.6 + wander), noise(p * 0.6 - 0.85 * wander + 9.0));
 
     // Ripples: the slope of a noise that wanders over the surface.
     vec2 at = drift * vec2(0.9, 1.7) + time * 0.4;
@@ -52,7 +61,7 @@ void main()
     // The colours are those of a sunny day; other light changes them in proportion.
     vec3 day = skyLight / vec3(0.57, 0.57, 0.79), sunny = sun * sunColor / vec3(1, 0.79, 0.54);
     vec3 shallow = mix(vec3(0.36, 1, 0.8), vec3(0.05, 0.62, 0.66), smoothstep(0.0, 1.8, depth));
-    vec3 color = mix(shallow, vec3(0.02, 0.3, 0.6), smoothstep(1.5, 9.0, depth)) * (0.62 * day + 0.55 * sunny);
+    vec3 color = mix(shallow, mix(vec3(0.02, 0.3, 0.6), _Color.rgb, _Color.a), smoothstep(1.5, 9.0, depth)) * (0.62 * day + 0.55 * sunny);
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.02 + 0.53 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
     color += vec3(0.12, 0.19, 0.19) * day * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
 
@@ -60,10 +69,18 @@ void main()
     float sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
     color += sunColor * 0.8 * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
 
+    float foam = 0.0;
+#ifdef SHORE
     // Foam: a seam at the very edge, and a broken line that runs ahead of it.
     float wash = noise(p * 1.3) * 0.22 + noise(p * 4.0 + time * 0.2) * 0.1;
-    float foam = smoothstep(0.05, 0.02, depth - wash * 0.3);
-    foam += 0.8 * smoothstep(0.03, 0.0, abs(depth - 0.17 - wash * 0.6)) * smoothstep(0.25, 0.5, noise(p * 2.1));
+    foam = smoothstep(_SDFFoamRange.x, _SDFFoamRange.x * 0.4, depth - wash * 0.3);
+    foam += 0.8 * smoothstep(0.03, 0.0, abs(depth - _SDFFoamRange.y - wash * 0.6)) * smoothstep(0.25, 0.5, noise(p * 2.1));
+#endif
+    if (_FoamColor.a > 0.0)
+    {
+        float cap = noise(drift * vec2(0.5, 1.1) * _FoamParams.z + time * _FoamParams.w) * (0.7 + 0.3 * noise(p * 9.0));
+        foam += _FoamColor.a * smoothstep(_FoamParams.x, _FoamParams.y, cap);
+    }
     foam = min(foam, 1.0);
     color = mix(color, vec3(1, 0.97, 0.92) * (1.1 * day + 1.5 * sunny), foam * 0.92);
 

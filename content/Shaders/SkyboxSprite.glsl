@@ -1,0 +1,28 @@
+// Pictures on the sky: moons, islands, signs of stars. Everything else stands before them.
+#pragma queue Transparent
+#pragma blend premultiplied
+#pragma cull off
+
+#ifdef VERTEX
+
+uniform mat4 _SkyViewMatrix; // a sphere around the viewer
+
+void main()
+{
+    world = (_SkyViewMatrix * vec4(corner, 1)).xyz;
+    gl_Position = worldToClip * vec4(world, 1);
+    gl_Position.z = 0.99998 * gl_Position.w;
+    uv = cornerUv;
+}
+
+#else
+
+uniform sampler2D _MainTex;
+
+void main()
+{
+    vec4 color = texture(_MainTex, uv.xy);
+    result = vec4(color.rgb * color.a, color.a);
+}
+
+#endif
