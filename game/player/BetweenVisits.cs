@@ -1,0 +1,25 @@
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>In the place between two visits nothing is saved. The next visit takes up where the last one ended.</summary>
+public class BetweenVisits : Component
+{
+    protected override void OnEnabled()
+    {
+        SaveStateManager.Instance.OnPreprocessSave += Refuse;
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += BeginVisit;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= Refuse;
+        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= BeginVisit;
+    }
+
+    private void Refuse(ProposedSave save) => save.SetShouldSave(false);
+
+    private void BeginVisit(SceneGroupDefinition from, SceneGroupDefinition to)
+    {
+        if (SaveStateManager.Instance.SaveStateIndex >= 0) SaveStateManager.Instance.LoadSaveState();
+    }
+}

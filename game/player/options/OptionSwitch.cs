@@ -1,0 +1,34 @@
+using QuillfenVR;
+
+/// <summary>A switch that shows a setting of somebody else, and changes it.</summary>
+public abstract class OptionSwitch : Component
+{
+    [Authored] protected GrabbableHinge switchHinge;
+
+    protected abstract bool Setting { get; set; }
+
+    protected override void OnEnabled()
+    {
+        Show();
+        switchHinge.OnHingeActivated += OnSwitchFlipped;
+        switchHinge.OnHingeDeactivated += OnSwitchFlipped;
+    }
+
+    protected override void OnDisabled()
+    {
+        switchHinge.OnHingeActivated -= OnSwitchFlipped;
+        switchHinge.OnHingeDeactivated -= OnSwitchFlipped;
+    }
+
+    /// <summary>For who hears that the setting has changed elsewhere.</summary>
+    protected void Show()
+    {
+        if (Setting) switchHinge.ForceHingeActivated();
+        else switchHinge.ForceHingeDeactivated();
+    }
+
+    private void OnSwitchFlipped(GrabbableHinge hinge)
+    {
+        if (Setting != hinge.IsActivated) Setting = hinge.IsActivated;
+    }
+}

@@ -1,0 +1,120 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Player;
+
+/// <summary>The options side of the backpack, worked with a mouse.</summary>
+public sealed class OptionsTests : IDisposable
+{
+    private readonly string home = Folders.Persistent, folder = Directory.CreateTempSubdirectory("player").FullName;
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public OptionsTests()
+    {
+        Folders.Persistent = folder;
+        Settings.DeleteAll();
+        ContinueSavedGame.Slot = 0;
+        Resort.Open("Square");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(30);
+        world.Press(Key.B);
+        Drag(Find("Tab"), new Vector3(0f, -0.01f, -0.02f), Find("Tab").Transform.Right * 0.35f);
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Settings.DeleteAll();
+        Folders.Persistent = home;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+    private static LimitedIndirectGrabbableController Find(string name) => Backpack.AllBelow<LimitedIndirectGrabbableController>().Single(i => i.Name == name);
+
+    /// <summary>Takes something by a spot of its own, and pulls it so far through the world.</summary>
+    private void Drag(Component thing, Vector3 spot, Vector3 way)
+    {
+        var from = thing.Transform.ToWorldPoint(spot);
+        world.PointAt(from, 80);
+        world.HoldButton(true);
+        Assert.True(rig.Hands[1].InteractionHandController.IsGrabbableCurrInHand, $"{thing.Name} is not in the hand");
+        for (int i = 1; i <= 30; i++) world.PointAt(from + (way * i / 30f), 1);
+        world.PointAt(from + way, 20);
+        world.HoldButton(false);
+    }
+
+    [Fact]
+    public void TheKnobChoosesALanguageAndTheGameRemembersIt()
+    {
+        Assert.Equal("English", Shown());
+        world.PointAt(Find("Knob").Transform.Position, 80);
+        world.HoldButton(true);
+        Input.Mouse.ReportMove(default, new(0.1f * rig.HMDCamera.PixelHeight * 0.5f, 0f)); // 20 degrees, clockwise
+        world.Step(10);
+        world.HoldButton(false);
+        Assert.Equal("ja-JP", Settings.GetText(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
+        Assert.StartsWith(CaptionManager.Instance.CurrentCultureInfo.NativeName, Shown());
+
+        static string Shown() => Backpack.GetBelow<CaptionSelector>().Transform.Find("Language").Get<Engine.Text>().Value;
+    }
+
+    [Fact]
+    public void TheButtonsLiftThePlayer()
+    {
+        float eyes = rig.CameraTransform.Position.y;
+        var up = Backpack.AllBelow<PushableButton>().First();
+        world.PointAt(up.Transform.Position, 80);
+        for (int i = 0; i < 2; i++)
+        {
+            world.HoldButton(true);
+            world.Step(30);
+            world.HoldButton(false);
+            world.Step(40);
+        }
+        Assert.Equal(0.05f, rig.Get<FloorHeight>().Height, 0.001f);
+        Assert.Equal(0.05f, Settings.GetFloat(FloorHeight.SettingKey), 0.001f);
+        Assert.Equal(eyes + 0.05f, rig.CameraTransform.Position.y, 0.03f);
+    }
+
+    [Fact]
+    public void TheSwitchMakesSmallPlayersTaller()
+    {
+        var offset = Backpack.Transform.Position - rig.Head.Transform.Position;
+        Drag(Find("Switch"), new Vector3(0f, 0f, -0.036f), Vector3.Up * 0.08f);
+        Assert.Equal(1.25f, rig.UniformScale);
+        Assert.InRange((Backpack.Transform.Position - rig.Head.Transform.Position - offset).Length, 0f, 0.2f);
+    }
+
+    [Fact]
+    public void TheDialPutsThePlayerBackIntoTheMiddle()
+    {
+        Drag(Find("Dial"), Vector3.Zero, Vector3.Right * 0.3f);
+        Assert.True(Backpack.IsStowed);
+        Assert.InRange(MathUtils.SetY(rig.Head.Transform.Position - QuillfenVR.Teleportation.TeleportManager.Instance.CurrentZone.Position, 0f).Length, 0f, 0.1f);
+    }
+
+    [Fact]
+    public void WhoEatsTheBurritoLeavesAndFindsEverythingAgain()
+    {
+        var mug = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Mug"));
+        Assert.True(Backpack.TryStowItem(mug));
+        var burrito = Backpack.GetBelow<ExitBurrito>();
+        world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
+        world.HoldButton(true);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(9f);
+        Input.Keys.Report(Key.Space, false);
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);
+        Assert.True(Backpack.IsStowed);
+        Assert.DoesNotContain(Backpack.Inventory, static s => s.HasChildren);
+
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Square");
+        world.Run(3f);
+        Assert.Equal("Mug", Backpack.Inventory[0].FirstAttachedItem?.Name);
+    }
+}
