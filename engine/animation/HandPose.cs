@@ -12,6 +12,9 @@ public sealed class HandPose : Component
     [Authored] private AnimationClip? curl;
     [Authored] private float secondsToClose = 0.12f;
 
+    /// <summary>How the thumb's root turns when it makes room for something thick, in degrees.</summary>
+    [Authored] private Vector3 thumbAway = new(0f, 50f, 0f);
+
     private readonly Finger[] fingers = new Finger[FingerCount];
     private FingerCurls shown = FingerCurls.Open;
 
@@ -28,13 +31,14 @@ public sealed class HandPose : Component
     /// <summary>How far the fingers can close before each one touches one of these things, as hand and things stand now.</summary>
     public FingerCurls Around(IReadOnlyList<Collider> things)
     {
-        const int Steps = 16;
+        const int Steps = 16, StepsAway = 8;
         Span<float> curls = stackalloc float[FingerCount];
         for (int i = 0; i < FingerCount; i++)
         {
             // One that would stick right in something bends out of it first.
-            int step = 0;
-            while (step < Steps && TouchesAt(step)) step++;
+            // The thumb gives way to the other side.
+            int step = 0, last = i == 0 ? -StepsAway : Steps;
+            while (step != last && TouchesAt(step)) step += Math.Sign(last);
             if (step == Steps) step = 0;
             while (step < Steps && !TouchesAt(step + 1)) step++;
             curls[i] = step / (float)Steps;
@@ -97,9 +101,11 @@ public sealed class HandPose : Component
     {
         foreach (var joint in finger.Joints ?? [])
         {
-            var bend = joint.Track.At(closed * curl!.Length);
+            var bend = joint.Track.At(MathF.Max(closed, 0f) * curl!.Length);
             joint.Bone.LocalRotation = joint.Rest * new Quaternion(bend.x, bend.y, bend.z, bend.w);
         }
+        // Only the thumb opens further than flat.
+        if (closed < 0f) finger.Joints![0].Bone.LocalRotation *= Quaternion.Euler(thumbAway * -closed);
     }
 
     /// <summary>Whether the finger's end lies against something. Fingers are soft: they give way by half their thickness.</summary>

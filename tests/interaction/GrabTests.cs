@@ -43,6 +43,25 @@ public sealed class GrabTests : IDisposable
         Assert.InRange(Vector3.Distance(held, hand.ToLocalPoint(mug.Transform.Position)), 0f, 0.002f);
     }
 
+    [Theory] // where the hand takes it, seen from the thing
+    [InlineData("Mug", "right", 0f, 0.06f, -0.18f)]
+    [InlineData("Plate", "left", -0.17f, 0.05f, -0.02f)]
+    [InlineData("Lemon", "right", 0f, 0.08f, -0.04f)]
+    [InlineData("Tumbler", "right", 0f, 0.12f, -0.1f)]
+    public void TheHandIsSeenWhereItHoldsAThing(string name, string side, float x, float y, float z)
+    {
+        var thing = Find(name);
+        var at = rig.Origin.ToLocalPoint(thing.Transform.Position) + new Vector3(x, y, z);
+        Play($"0: {{ {side}: {{ at: [{at.x} {at.y} {at.z}] turn: 0 }} }} 20: {{ {side}: {{ grip: down }} }} 25: {{ {side}: {{ at: [0 1.2 .4] in: 40 }} }}");
+        world.Step(100);
+        Assert.True(thing.IsCurrInHand);
+
+        var model = rig.Hands[side == "left" ? 0 : 1].GetBelow<HandPose>().Transform;
+        float ToThing(Vector3 point) => thing.PhysicsItem.AllColliders.Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
+        Assert.True(ToThing(model.Position) > 0.01f, "The palm sticks in it");
+        Assert.True(new[] { "index1/index2/index3", "middle1/middle2/middle3", "thumb1/thumb2/thumb3" }.Min(f => ToThing(model.Find(f).Position)) < 0.03f, "It floats beside the fingers");
+    }
+
     [Fact]
     public void TakesAMugHandsItOverAndThrowsItIntoTheBasket()
     {

@@ -87,11 +87,7 @@ public partial class DesktopPlayer
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
-            // Tall things are taken from the side, with the thumb up; flat ones from above.
-            var size = hit.Collider.Bounds.Size;
-            bool isThing = hit.Collider.Body != null && !hit.Collider.Body.IsKinematic;
-            float roll = isThing && size.y > MathF.Max(size.x, size.z) * 0.8f ? 62f : 12f;
-            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, roll * hand.SideSign);
+            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -RollFor(hit.Collider) * hand.SideSign);
             var position = LeadsToHandle(hit.Collider)
                 ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
@@ -99,7 +95,17 @@ public partial class DesktopPlayer
             hand.Follow(position, rotation, seconds);
             return;
         }
-        hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, 18f * hand.SideSign), seconds);
+        hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign), seconds);
+    }
+
+    /// <summary>Tall things are taken from the side, with the thumb up; plates and books with the thumb on top; the rest from above.</summary>
+    private static float RollFor(Collider collider)
+    {
+        if (collider.Body is not { IsKinematic: false }) return 12f;
+
+        var size = collider.Bounds.Size;
+        if (size.y > MathF.Max(size.x, size.z) * 0.8f) return 62f;
+        return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
 
     private void LeanTowards(Vector3 shoulder, bool touches, in RayHit hit)
@@ -223,11 +229,11 @@ public partial class DesktopPlayer
         if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
         {
             var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
-            hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, 80f * hand.SideSign), seconds);
+            hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
             return;
         }
         // Out of the way of who bends over something or looks down at it.
         var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), (pitch - 28f) / 30f);
-        hand.Follow(HeadPosition + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, 30f * hand.SideSign), seconds);
+        hand.Follow(HeadPosition + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
     }
 }

@@ -4,26 +4,29 @@ namespace QuillfenVR;
 /// <remarks>A thing is held where it was taken, which can be a little way off: then the model goes there, and the hand itself stays.</remarks>
 public class HandFingers : Component
 {
-    // A thing that was taken settles first: until it lies still, the fingers look for it again and again.
-    private const float SecondsToSettle = 0.5f, SecondsBetweenLooks = 0.08f;
-    private const float ReachSpeed = 1.2f, TurnSpeed = 500f, FarthestReach = 0.15f;
+    // Some things turn into another pose once they are taken: then the fingers look for them anew.
+    private const float SecondsToSettle = 0.4f, SettledWithin = 0.04f, SettledWithinDegrees = 15f;
+    private const float SecondsToReach = 0.12f;
 
     private const float MostWristBend = 70f;
-
-    private static readonly Vector3 Palm = new(0f, -0.022f, 0.025f);
-
-    /// <summary>Of the right arm, as seen from the eyes of a player who looks straight ahead.</summary>
-    private static readonly Vector3 Elbow = new(0.27f, -0.55f, 0f);
 
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
 
     private Transform forearm, eyes;
     private GrabbableItem held;
-    private float heldFrom, nextLook;
-    private Vector3 reach;
-    private Vector3 grip; // how the model holds a thing, in that thing's space
+    private float settledAt;
+    private Vector3 heldAt; // in the hand's space, when it was taken
+    private Quaternion heldTurn;
+
+    // How the model holds a thing, in that thing's space.
+    private Vector3 grip;
     private Quaternion gripTurn;
+
+    // The model's way from one hold to the next, in the hand's space.
+    private Vector3 from;
+    private Quaternion fromTurn;
+    private float way = 1f;
 
     protected override void OnEnabled()
     {
@@ -38,15 +41,15 @@ public class HandFingers : Component
         if (!ReferenceEquals(held, hand.CurrGrabbedItem))
         {
             held = hand.CurrGrabbedItem;
-            heldFrom = nextLook = Time.Now;
+            if (held != null) TakeHold();
+            else SetOut();
         }
         if (held == null) Rest();
-        else if (Time.Now >= nextLook && Time.Now <= heldFrom + SecondsToSettle)
+        else if (Time.Now >= settledAt)
         {
-            nextLook = Time.Now + SecondsBetweenLooks;
-            CloseAround(held.PhysicsItem.AllColliders);
+            settledAt = float.PositiveInfinity;
+            if (Vector3.Distance(heldAt, HeldAt) > SettledWithin || Quaternion.Angle(heldTurn, HeldTurn) > SettledWithinDegrees) TakeHold();
         }
-        if (held == null || held is PickupableItem) MoveModel();
     }
 
     protected override void OnStarted()
@@ -55,61 +58,59 @@ public class HandFingers : Component
         if (GetAbove<MasterHMDAndInputController>() is { } rig) eyes = rig.CameraTransform;
     }
 
-    private void MoveModel()
+    private float Side => hand.HandController.Handedness == Handedness.Right ? -1f : 1f;
+    private Vector3 Elbow => eyes == null ? pose.Transform.Parent.ToWorldPoint(Vector3.Back) : GripFinder.Elbow(eyes.Position, eyes.Forward, Side);
+
+    private Vector3 HeldAt => hand.Transform.ToLocalPoint(held.Transform.Position);
+    private Quaternion HeldTurn => hand.Transform.Rotation.Inverse * held.Transform.Rotation;
+
+    private void TakeHold()
     {
-        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition, reach, ReachSpeed * Time.Delta);
-        pose.Transform.LocalRotation = Quaternion.RotateTowards(pose.Transform.LocalRotation, Quaternion.Identity, TurnSpeed * Time.Delta);
+        (heldAt, heldTurn, settledAt) = (HeldAt, HeldTurn, Time.Now + SecondsToSettle);
+        CloseAround(held.PhysicsItem.AllColliders);
+        SetOut();
     }
 
-    /// <summary>What only turns or slides in its place can't always follow the hand: the fingers stay on it.</summary>
-    private void StayOnHeld()
+    private void SetOut() => (from, fromTurn, way) = (pose.Transform.LocalPosition, pose.Transform.LocalRotation, 0f);
+
+    /// <summary>To the hand, or to what it holds: a thing that is stopped by a table stops the fingers too.</summary>
+    private void MoveModel()
     {
-        var before = reach;
-        reach = pose.Transform.Parent.ToLocalPoint(held.Transform.ToWorldPoint(grip));
-        pose.Transform.LocalPosition = Vector3.MoveTowards(pose.Transform.LocalPosition + reach - before, reach, ReachSpeed * Time.Delta);
-        pose.Transform.Rotation = held.Transform.Rotation * gripTurn;
+        var (position, rotation) = (Vector3.Zero, Quaternion.Identity);
+        if (held != null)
+        {
+            position = pose.Transform.Parent.ToLocalPoint(held.Transform.ToWorldPoint(grip));
+            rotation = pose.Transform.Parent.Rotation.Inverse * held.Transform.Rotation * gripTurn;
+        }
+        way = MathF.Min(way + (Time.Delta / SecondsToReach), 1f);
+        pose.Transform.SetLocalPose(Vector3.Lerp(from, position, way), Quaternion.Slerp(fromTurn, rotation, way));
     }
 
     protected override void OnLateFrame()
     {
-        if (held != null && held is not PickupableItem) StayOnHeld();
+        MoveModel();
         if (forearm == null || eyes == null) return;
 
-        var heading = Quaternion.LookRotation(new Vector3(eyes.Forward.x, 0f, eyes.Forward.z));
-        float side = hand.HandController.Handedness == Handedness.Left ? -1f : 1f;
-        var way = eyes.Position + (heading * new Vector3(Elbow.x * side, Elbow.y, Elbow.z)) - forearm.Position;
+        var way = Elbow - forearm.Position;
         var straight = Quaternion.LookRotation(-pose.Transform.Forward, pose.Transform.Up);
         forearm.Rotation = Quaternion.RotateTowards(straight, Quaternion.LookRotation(way, pose.Transform.Up), MostWristBend);
     }
 
-    private void Rest()
-    {
-        reach = Vector3.Zero;
-        pose.Target = hand.IsGrabInputButton() ? FingerCurls.Fist
-            : hand.IsCurrClosestGrabbleItem ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f)
-            : FingerCurls.Open;
-    }
+    private void Rest() => pose.Target = hand.IsGrabInputButton() ? FingerCurls.Fist
+        : hand.IsCurrClosestGrabbleItem ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f)
+        : FingerCurls.Open;
 
     private void CloseAround(List<Collider> things)
     {
         var model = pose.Transform;
-        var shown = model.LocalPosition;
-        model.LocalPosition = Vector3.Zero;
-        var palm = model.ToWorldPoint(Palm);
-        var way = Vector3.One * FarthestReach;
-        foreach (var thing in things)
-        {
-            if (thing.IsTrigger || !thing.IsActive) continue;
-
-            var there = thing.ClosestPoint(palm) - palm;
-            if (there.LengthSquared < way.LengthSquared) way = there;
-        }
-        reach = way.Length < FarthestReach ? model.Parent.ToLocalVector(way) : Vector3.Zero;
-        grip = held.Transform.ToLocalPoint(model.Parent.ToWorldPoint(reach));
-        gripTurn = held.Transform.Rotation.Inverse * model.Rotation;
-        model.LocalPosition = reach;
+        var (shown, shownTurn) = (model.LocalPosition, model.LocalRotation);
+        var own = new GripFinder.Grip(model.Parent.Position, model.Parent.Rotation, Side, Elbow);
+        var found = GripFinder.Find(own, things) ?? own;
+        model.SetPose(found.Position, found.Rotation);
         pose.Target = pose.Around(things);
-        model.LocalPosition = shown;
+        grip = held.Transform.ToLocalPoint(found.Position);
+        gripTurn = held.Transform.Rotation.Inverse * found.Rotation;
+        model.SetLocalPose(shown, shownTurn);
     }
 
     /// <summary>The model is a left hand: the right one is its mirror image.</summary>

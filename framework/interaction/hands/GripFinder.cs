@@ -1,0 +1,208 @@
+namespace QuillfenVR;
+
+/// <summary>Finds how a hand would hold a thing: a stick in the fist, a plate at its rim, a ball in the palm, a mug by its handle.</summary>
+/// <remarks>
+/// It tries the ways to hold each of the thing's colliders, and takes the one that is nearest to how the hand is already and
+/// has room for the palm. Directions in the hand are those of the left one; the right one is its mirror image.
+/// </remarks>
+internal static class GripFinder
+{
+    private const float PalmHeight = 0.019f, PalmThickness = 0.013f;
+    private const float FarthestPart = 0.16f;
+    private const float ThickestRim = 0.022f, NarrowestRim = 0.024f, ThickestBar = 0.066f, LargestLump = 0.08f;
+    private const float HalfHandWidth = 0.04f, LeastSlant = 14f, MostSlant = 42f, RimSlant = 40f;
+    private const int TurnsAroundBar = 5;
+    private const float TurnStep = 30f;
+
+    // What is as bad as one of these is as bad as the other.
+    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 50f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, Blocked = 1.5f;
+
+    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f);
+
+    /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
+    private static readonly Vector3[] Flesh = [new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)];
+
+    /// <summary>Of the right arm, as seen from the eyes of a player who looks straight ahead.</summary>
+    private static readonly Vector3 RightElbow = new(0.27f, -0.55f, 0f);
+
+    /// <summary>Where a player's elbow is. Side is 1 for a left and -1 for a right arm.</summary>
+    public static Vector3 Elbow(Vector3 eyes, Vector3 view, float side) =>
+        eyes + (Quaternion.LookRotation(new Vector3(view.x, 0f, view.z)) * new Vector3(RightElbow.x * -side, RightElbow.y, RightElbow.z));
+
+    /// <summary>The pose of a hand at the end of an arm.</summary>
+    public readonly record struct Grip(Vector3 Position, Quaternion Rotation, float Side, Vector3 Elbow)
+    {
+        public Vector3 Forward => Rotation * Vector3.Forward;
+        public Vector3 Up => Rotation * Vector3.Up;
+        public Vector3 At(Vector3 inHand) => Position + (Rotation * new Vector3(inHand.x * Side, inHand.y, inHand.z));
+    }
+
+    /// <summary>The best way for a hand to hold a thing; null where nothing is near enough.</summary>
+    public static Grip? Find(in Grip hand, List<Collider> thing)
+    {
+        var search = new Search(hand, thing);
+        foreach (var part in thing)
+        {
+            if (!part.IsTrigger && part.IsActive && Vector3.Distance(part.ClosestPoint(search.Palm), search.Palm) < FarthestPart) search.Try(new Block(part));
+        }
+        return search.Best;
+    }
+
+    /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>
+    private readonly struct Block
+    {
+        public readonly Vector3 Center, Long, Broad, Flat;
+        public readonly float HalfLong, HalfBroad, HalfFlat;
+
+        public Block(Collider part)
+        {
+            var (center, half) = part switch
+            {
+                BoxCollider box => (box.Center, box.Size * 0.5f),
+                SphereCollider ball => (ball.Center, Vector3.One * ball.Radius),
+                CapsuleCollider bar => (bar.Center, HalfSize(bar)),
+                MeshCollider { Mesh: { } mesh } => (mesh.Bounds.center, mesh.Bounds.extents),
+                _ => (Vector3.Zero, Vector3.Zero),
+            };
+            var place = part.Transform;
+            Center = place.ToWorldPoint(center);
+            Span<(float Half, Vector3 Axis)> sides =
+            [
+                (half.x * place.WorldScale.x, place.Right), (half.y * place.WorldScale.y, place.Up), (half.z * place.WorldScale.z, place.Forward),
+            ];
+            sides.Sort(static (a, b) => b.Half.CompareTo(a.Half));
+            (HalfLong, Long) = sides[0];
+            (HalfBroad, Broad) = sides[1];
+            (HalfFlat, Flat) = sides[2];
+        }
+
+        private static Vector3 HalfSize(CapsuleCollider bar)
+        {
+            var half = Vector3.One * bar.Radius;
+            half[bar.Axis] = MathF.Max(bar.Height * 0.5f, bar.Radius);
+            return half;
+        }
+    }
+
+    private struct Search(Grip hand, List<Collider> thing)
+    {
+        private float least = float.PositiveInfinity;
+
+        public Grip? Best { get; private set; }
+        public readonly Vector3 Palm => hand.At(new Vector3(0f, -PalmHeight, 0.02f));
+
+        public void Try(in Block part)
+        {
+            if (part.HalfFlat <= ThickestRim && part.HalfBroad >= NarrowestRim && part.HalfBroad > part.HalfFlat * 2.2f) TryRims(part);
+            else if (part.HalfBroad <= ThickestBar && part.HalfLong > part.HalfBroad * 1.03f) TryBar(part);
+            else if (part.HalfLong <= LargestLump) TryLump(part);
+            else TryAsItIs(part);
+        }
+
+        /// <summary>The fist closes around it, with the thumb at either end, and the arm on whichever side there is room.</summary>
+        private void TryBar(in Block part)
+        {
+            var bar = part.Long;
+            float along = Math.Clamp(Vector3.Dot(Palm - part.Center, bar), -1f, 1f) is var near && part.HalfLong > HalfHandWidth
+                ? Math.Clamp(near, HalfHandWidth - part.HalfLong, part.HalfLong - HalfHandWidth) : 0f;
+            var middle = part.Center + (bar * along);
+            var nearestUp = Vector3.ProjectOnPlane(hand.Up, bar).Normalized;
+            if (nearestUp == Vector3.Zero) nearestUp = Vector3.ProjectOnPlane(hand.Forward, bar).Normalized;
+            // A stick lies across the palm as it likes, a glass doesn't.
+            float mostSlant = part.HalfBroad < 0.025f ? MostSlant : 0f;
+            for (int turn = -TurnsAroundBar; turn <= TurnsAroundBar; turn++)
+            {
+                var up = Quaternion.AngleAxis(turn * TurnStep, bar) * nearestUp;
+                for (int end = -1; end <= 1; end += 2)
+                {
+                    var fingers = Vector3.Cross(bar * (end * hand.Side), up);
+                    var slanted = Vector3.RotateTowards(fingers, bar * end, mostSlant);
+                    if (mostSlant > 0f) fingers = Vector3.RotateTowards(fingers, slanted, Math.Clamp(Vector3.Angle(fingers, Vector3.ProjectOnPlane(hand.Forward, up)), LeastSlant, mostSlant));
+                    Consider(Quaternion.LookRotation(fingers, up), Surface(middle, up, part.HalfFlat), BarInHand, (part.HalfBroad / ThickMetres) + (MathF.Max(0f, -Vector3.Dot(bar * end, hand.Forward)) * ThumbBehind));
+                }
+            }
+        }
+
+        /// <summary>Thumb on one face, fingers on the other.</summary>
+        private void TryRims(in Block part)
+        {
+            TryRim(part, part.Long, part.HalfLong, part.Broad, part.HalfBroad);
+            TryRim(part, part.Broad, part.HalfBroad, part.Long, part.HalfLong);
+        }
+
+        private void TryRim(in Block part, Vector3 across, float halfAcross, Vector3 rim, float halfRim)
+        {
+            float most = MathF.Max(halfRim - HalfHandWidth, 0f), along = Math.Clamp(Vector3.Dot(Palm - part.Center, rim), -most, most);
+            for (int end = -1; end <= 1; end += 2)
+            {
+                var edge = part.Center + (rim * along) + (across * (halfAcross * end));
+                for (int face = -1; face <= 1; face += 2)
+                {
+                    var up = part.Flat * face;
+                    var fingers = Vector3.RotateTowards(across * -end, Vector3.ProjectOnPlane(hand.Forward, up).Normalized, RimSlant);
+                    Consider(Quaternion.LookRotation(fingers, up), edge + (up * part.HalfFlat), RimInHand, up.y > 0f ? ThumbBelow : 0f);
+                }
+            }
+        }
+
+        /// <summary>Into the palm, from where the hand is, or from above.</summary>
+        private void TryLump(in Block part)
+        {
+            TryLump(part, hand.Up);
+            TryLump(part, (hand.Position - part.Center).Normalized);
+        }
+
+        private void TryLump(in Block part, Vector3 up) =>
+            Consider(Quaternion.LookRotation(Vector3.ProjectOnPlane(hand.Forward, up), up), Surface(part.Center, up, part.HalfFlat), BarInHand, part.HalfBroad / ThickMetres);
+
+        /// <summary>What is too large for a hand gets the palm laid on it.</summary>
+        private void TryAsItIs(in Block part)
+        {
+            var palm = Palm;
+            var (there, distance) = (palm, FarthestPart);
+            foreach (var collider in thing)
+            {
+                var point = collider.IsTrigger || !collider.IsActive ? palm + Vector3.One : collider.ClosestPoint(palm);
+                if (Vector3.Distance(point, palm) < distance) (there, distance) = (point, Vector3.Distance(point, palm));
+            }
+            Consider(hand.Rotation, there, new Vector3(0f, 0f, 0.02f), 2f);
+        }
+
+        /// <summary>Where the palm would touch the thing above a point inside.</summary>
+        private readonly Vector3 Surface(Vector3 inside, Vector3 up, float usually)
+        {
+            const float From = 0.12f;
+            float highest = usually;
+            foreach (var collider in thing)
+                if (!collider.IsTrigger && collider.IsActive && collider.Raycast(inside + (up * From), -up, out var hit, From)) highest = MathF.Max(highest, From - hit.Distance);
+            return inside + (up * highest);
+        }
+
+        /// <param name="rotation">Of the hand.</param>
+        /// <param name="surface">The spot on the thing that touches the palm.</param>
+        /// <param name="inHand">Where on the palm that is.</param>
+        /// <param name="cost">How bad a hold it is, wherever the hand comes from.</param>
+        private void Consider(Quaternion rotation, Vector3 surface, Vector3 inHand, float cost)
+        {
+            inHand.y -= PalmHeight;
+            var grip = hand with { Position = surface - (rotation * new Vector3(inHand.x * hand.Side, inHand.y, inHand.z)), Rotation = rotation };
+            float turn = Quaternion.Angle(rotation, hand.Rotation) / FarDegrees;
+            cost += (Vector3.Distance(grip.Position, hand.Position) / FarMetres) + (turn * turn); // a little is nothing, a lot breaks the wrist
+            float bend = MathF.Max(0f, Vector3.Angle(hand.Elbow - grip.Position, -grip.Forward) - EasyBend) / FarDegrees;
+            cost += 4f * bend * bend;
+            foreach (var spot in Flesh)
+            {
+                if (cost >= least) return;
+                if (IsInside(grip.At(spot))) cost += Blocked;
+            }
+            if (cost < least) (Best, least) = (grip, cost);
+        }
+
+        private readonly bool IsInside(Vector3 point)
+        {
+            foreach (var collider in thing)
+                if (!collider.IsTrigger && collider.IsActive && (collider.ClosestPoint(point) - point).LengthSquared < PalmThickness * PalmThickness) return true;
+            return false;
+        }
+    }
+}
