@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Bots;
 
@@ -23,5 +24,20 @@ public sealed class CostumeTests : IDisposable
             Assert.Contains(looks, static l => l.EndsWith("ring"));
             Assert.Contains(looks, static l => l.EndsWith("hat") || l.EndsWith("cap"));
         }
+    }
+
+    [Fact]
+    public void CoralWearsTheHatThatTheMousePointsAt()
+    {
+        Resort.Open("Stage");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheWardrobe"), instant: true);
+        world.Run(1f);
+        var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
+        Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
+
+        _ = new InputScript("0: { mouse: { push: [90 -170] in: 20 } }", World.Current);
+        world.Run(1.5f);
+        Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
+        Assert.Empty(World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Name == "StrawHat"));
     }
 }

@@ -1,0 +1,47 @@
+using QuillfenVR;
+
+/// <summary>Puts the part that is chosen on a <see cref="CostumeDisplayGrid"/> onto a bust, or onto somebody who stands still for it.</summary>
+public class CostumeSelector : Component
+{
+    // Set in the scene.
+    [Authored] private CostumeDisplayGrid displayGrid;
+    [Authored] private GrabbableSlider scrollSlider;
+    [Authored] private AttachItem bustAttachItem;
+
+    /// <summary>Who is dressed instead, if there is no bust.</summary>
+    [Authored] private UniqueObjectData model;
+
+    /// <summary>What hangs on the bust by these makes room for the new part.</summary>
+    [Authored] private List<AttachRelationData> clearRelationsOnAttach = [];
+
+    private AttachItem Bust => bustAttachItem != null || model == null ? bustAttachItem : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachItem>(model);
+
+    protected override void OnEnabled()
+    {
+        displayGrid.Enabled = true;
+        displayGrid.SetNormalizedScroll(1f);
+        displayGrid.OnSelectionChanged += SelectionChanged;
+        scrollSlider.OnAxisValueChanged += SliderMoved;
+    }
+
+    protected override void OnStarted() => displayGrid.SetSelectedPartNum(0);
+
+    protected override void OnDisabled()
+    {
+        displayGrid.OnSelectionChanged -= SelectionChanged;
+        scrollSlider.OnAxisValueChanged -= SliderMoved;
+    }
+
+    private void SliderMoved(LimitedIndirectGrabbableController slider) => displayGrid.SetNormalizedScroll(slider.NormalizedAxisValue);
+
+    private void SelectionChanged(CostumePartData part, int place)
+    {
+        if (Bust is not { } bust || bust == null) return;
+
+        var item = SpawnUtils.SpawnFromTemplate<AttachItem>(part.prefab);
+        foreach (var point in bust.AttachPoints)
+            foreach (var attachment in point.Attachments.ToArray())
+                if (clearRelationsOnAttach.Contains(attachment.RelationData)) CostumePiece.TakeOff([attachment.ChildItem.Transform], BotCostumeRemovalMethod.Destroy, playEffects: false, world: null);
+        item.ForceAttachTo(bust, playEffects: true, mute: false);
+    }
+}
