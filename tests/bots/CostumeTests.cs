@@ -38,6 +38,6 @@ public sealed class CostumeTests : IDisposable
         _ = new InputScript("0: { mouse: { push: [90 -170] in: 20 } }", World.Current);
         world.Run(1.5f);
         Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
-        Assert.Empty(World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Name == "StrawHat"));
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
     }
 }
