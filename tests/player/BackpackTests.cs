@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -118,6 +119,38 @@ public sealed class BackpackTests : IDisposable
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheGames"), instant: true);
         world.Step(30);
         Assert.True(Backpack.IsStowed);
+        world.Press(Key.B);
+        Assert.InRange(Vector3.Distance(Backpack.Transform.Position, rig.Head.Transform.Position), 0.3f, 0.9f);
+    }
+
+    [Fact]
+    public void TheMenuButtonBringsTheOptions()
+    {
+        Press("down", 30);
+        Assert.False(Backpack.IsDeployed);
+        Press("up", 5);
+        Assert.True(Backpack.IsDeployedAndNotHeld);
+        Assert.Equal("OPTIONS", Backpack.AllBelow<Engine.Text>().First(static t => t.Name == "Label").Value);
+
+        // The press that puts it away doesn't bring it back.
+        Press("down", 60);
+        Press("up", 5);
+        Assert.True(Backpack.IsStowed);
+
+        void Press(string menu, int frames)
+        {
+            _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { at: [0 1.5 .5] menu: {{menu}} } }""", World.Current);
+            world.Step(frames);
+        }
+    }
+
+    [Fact]
+    public void ItHangsOnItsHookInThePlayersRoom()
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        world.Run(3f);
+        var hook = World.Current.Scenes.FindAll<BackpackHook>().Single();
+        Assert.InRange(Vector3.Distance(hook.Transform.Position, Backpack.Transform.Position), 0f, 0.01f);
         world.Press(Key.B);
         Assert.InRange(Vector3.Distance(Backpack.Transform.Position, rig.Head.Transform.Position), 0.3f, 0.9f);
     }

@@ -1,0 +1,78 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>The menu button of the controllers. Held, it shows the backpack at the hand, with its options; let go, it leaves it there. Pressed again, it puts it away.</summary>
+public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IManualUpdate
+{
+    private const TrackedController.ControllerButton Menu = TrackedController.ControllerButton.Menu;
+
+    [Authored] private BackpackShoulderZone backpackOwner;
+    [Authored] private OneShotEffect backpackAppearEffect;
+    [Authored] private SoundClip previewAppearSound, placementFailSound;
+
+    /// <summary>Seconds that the button is held first.</summary>
+    [Authored] private float previewDelay = 0.15f;
+
+    private HandController handOfButtonPress;
+    private bool isPreviewing, currentPressCausedMenuToHide;
+    private float secondsHeld;
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    private BackpackController Backpack => backpackOwner.Backpack;
+
+    protected override void OnEnabled() => UpdateManager.RegisterManualUpdate(this);
+    protected override void OnDisabled() => UpdateManager.UnRegisterManualUpdate(this);
+
+    public void ManualUpdate()
+    {
+        if (Backpack == null) return;
+
+        bool isHeld = Rig.GetButtonEitherHand(Menu);
+        if (Backpack.IsDeployed && Backpack.AllowOptionsLens && Rig.GetButtonDownEitherHand(Menu))
+        {
+            Puff();
+            Backpack.Stow(force: true);
+            currentPressCausedMenuToHide = true;
+        }
+        currentPressCausedMenuToHide &= isHeld;
+        if (currentPressCausedMenuToHide) return;
+
+        secondsHeld = isHeld ? secondsHeld + Time.Delta : 0f;
+        bool isWanted = secondsHeld > previewDelay && Backpack.AllowOptionsLens && BackpackShoulderZone.IsBackpackUsable;
+        if (isWanted && !isPreviewing) BeginPreview();
+        if (isWanted) FollowHand();
+        else if (isPreviewing) EndPreview();
+    }
+
+    private void BeginPreview()
+    {
+        isPreviewing = true;
+        handOfButtonPress = Rig.Hands.Last(static h => h.TrackedController.GetButton(Menu));
+        Backpack.SceneObject.SetActive(true);
+        Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
+        AudioManager.Instance.Play(previewAppearSound, Backpack.Transform, 1f, 1f);
+    }
+
+    private void FollowHand()
+    {
+        var position = handOfButtonPress.Transform.Position + (Vector3.Up * BackpackController.DEPLOY_HEIGHT_VERTICAL_OFFSET);
+        Backpack.GrabbableItem.Rigidbody.SetPose(position, BackpackController.FacingHead(position, Vector3.Up));
+        Backpack.BecomePreview(Backpack.CheckIsClearToDeploy());
+    }
+
+    private void EndPreview()
+    {
+        isPreviewing = false;
+        if (Backpack.IsClearToDeploy)
+        {
+            Backpack.Deploy(Backpack.Transform.Position, Backpack.Transform.Rotation, expectingToBeHeld: false);
+            Puff();
+            return;
+        }
+        AudioManager.Instance.Play(placementFailSound, Backpack.Transform.Position, 1f, 1f);
+        Backpack.HidePreview();
+        Backpack.SceneObject.SetActive(false);
+    }
+
+    private void Puff() => OneShotEffectManager.Instance.PlayEffect(backpackAppearEffect, Backpack.Transform.Position, Quaternion.Identity);
+}
