@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
@@ -34,6 +35,9 @@ public partial class Bot
     /// <summary>The first costume, not always the present one.</summary>
     public BotCostumeData CurrentCostumeData => currentCostumeData;
     public BotCostumeData CostumeData => costumeData;
+
+    /// <summary>A small portrait in the present costume.</summary>
+    public Sprite BotCaptionIcon { get; private set; }
     public IReadOnlyDictionary<BotCostumeSlotType, List<Transform>> CurrentCostumePiecesBySlot => currentCostumePiecesBySlot;
     public IReadOnlyList<AttachPoint> AttachPointsOnBot => attachPointsOnBot;
     public AttachPoint GlassesAttachPoint => glassesAttachPoint;
@@ -133,6 +137,7 @@ public partial class Bot
             costume.OnCostumeDataChanged += UpdateFaceAndChassis;
         }
         costumeData = costume;
+        TakePortrait(costume);
         UpdateFaceAndChassis(costume);
         Transform.LocalScale = Vector3.One * costume.MasterScale;
 
@@ -159,6 +164,17 @@ public partial class Bot
         OnChangedCostume(this);
         worldItem.ManualSetData(costume.CostumeWID != null ? costume.CostumeWID : defaultWID);
         Complete(effect);
+    }
+
+    /// <summary>Each bot has its own, for several may wear the same costume.</summary>
+    private void TakePortrait(BotCostumeData costume)
+    {
+        if (BotCaptionIcon != null)
+        {
+            Destroy(BotCaptionIcon.Texture);
+            Destroy(BotCaptionIcon);
+        }
+        BotCaptionIcon = CaptionManager.Instance && CaptionManager.Instance.CaptionIconImplementation is BotCaptionIconsImplementation icons ? icons.GetCaptionSpriteFromRandomCostume(costume) : null;
     }
 
     private static void Allow(bool isAllowed, params ReadOnlySpan<AttachPoint> points)
@@ -193,12 +209,6 @@ public partial class Bot
         if (currentPreloadedCostume is { } worn)
         {
             currentPreloadedCostume = null;
-            if (worn.Data != null && worn.Data.CaptionIcon is { } icon)
-            {
-                worn.Data.CaptionIcon = null;
-                Destroy(icon.Texture);
-                Destroy(icon);
-            }
             if (worn.Data != null) worn.Release();
         }
         foreach (var point in attachPointsOnBot.ToArray()) UnregisterCostumeAttachPoint(point);
