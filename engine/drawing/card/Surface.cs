@@ -13,6 +13,7 @@ internal sealed unsafe class Surface : OnCard
     public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples) : base(device)
     {
         (Width, Height, this.format) = (width, height, format);
+        uint current = (uint)Gl.GetInteger(GLEnum.DrawFramebufferBinding);
         samples = Math.Min(samples, Gl.GetInteger(GLEnum.MaxSamples));
         Color = MakeTexture(CardFormat.Of(format), PixelFormat.Rgba, PixelType.UnsignedByte);
         if (depthBits > 0) Depth = MakeTexture(InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt);
@@ -20,13 +21,15 @@ internal sealed unsafe class Surface : OnCard
         Resolved = MakeFramebuffer(withDepth: Depth != 0);
         depthless = Depth != 0 ? MakeFramebuffer(withDepth: false) : Resolved;
         drawn = Resolved;
-        if (samples <= 1) return;
-
-        HasSamples = true;
-        drawn = Gl.GenFramebuffer();
-        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
-        colorBuffer = AddBuffer(FramebufferAttachment.ColorAttachment0, CardFormat.Of(format));
-        if (depthBits > 0) depthBuffer = AddBuffer(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
+        if (samples > 1)
+        {
+            HasSamples = true;
+            drawn = Gl.GenFramebuffer();
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawn);
+            colorBuffer = AddBuffer(FramebufferAttachment.ColorAttachment0, CardFormat.Of(format));
+            if (depthBits > 0) depthBuffer = AddBuffer(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
+        }
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, current);
 
         uint AddBuffer(FramebufferAttachment place, InternalFormat kind)
         {
@@ -79,10 +82,15 @@ internal sealed unsafe class Surface : OnCard
         return HasSamples ? Depth : depthCopy;
     }
 
-    /// <summary>Brings the texture up to date with what was drawn.</summary>
+    /// <summary>Brings the texture up to date with what was drawn. Drawing goes on where it was, as this may come in the midst of it.</summary>
     public void Resolve()
     {
-        if (HasSamples && hasNews) Copy(ClearBufferMask.ColorBufferBit, Resolved);
+        if (HasSamples && hasNews)
+        {
+            uint current = (uint)Gl.GetInteger(GLEnum.DrawFramebufferBinding);
+            Copy(ClearBufferMask.ColorBufferBit, Resolved);
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, current);
+        }
         hasNews = false;
     }
 

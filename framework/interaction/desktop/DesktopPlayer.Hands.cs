@@ -130,7 +130,8 @@ public partial class DesktopPlayer
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
     private void Carry(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
     {
-        var rotation = Heading * hand.Turn * heldRotation;
+        // What has its own place in the hand, as a camera, is aimed with the pointer; the rest stays as it was taken.
+        var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(way, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
         if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);

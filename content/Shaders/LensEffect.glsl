@@ -1,0 +1,33 @@
+// What an odd lens does to the picture: a round edge, faded colours, grain.
+#pragma colors painted
+#pragma queue Overlay
+#pragma blend alpha
+#pragma depth off
+#pragma cull off
+
+#ifdef VERTEX
+
+void main()
+{
+    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    uv = vec4(place, 0, 0);
+    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
+}
+
+#else
+
+uniform float _Round, _Faded, _Grain;
+
+float speck(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453); }
+
+void main()
+{
+    vec2 fromMiddle = (uv.xy - 0.5) * vec2(1.5, 1.0);
+    float away = length(fromMiddle);
+    float dark = _Round * smoothstep(0.485, 0.5, away) + _Faded * 0.75 * smoothstep(0.35, 0.95, away);
+    float grain = (speck(floor(uv.xy * 300.0) + floor(time * 12.0)) - 0.5) * _Grain;
+    vec3 paint = mix(vec3(0.55, 0.36, 0.18) + grain, vec3(0.012, 0.01, 0.01), clamp(dark, 0.0, 1.0));
+    result = vec4(paint, clamp(_Faded * 0.42 + dark, 0.0, 1.0));
+}
+
+#endif

@@ -1,0 +1,163 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>From the click to the photo. Each costly step has a frame to itself.</summary>
+public partial class CameraTool
+{
+    private const float GeneralFarClipDistance = 100f, PauseBetweenPictures = 0.5f, BoundsRefreshDelay = 0.41f;
+
+    /// <summary>Seen up to the far plane, always.</summary>
+    private static readonly int[] UnlimitedLayers = [4, 16];
+
+    // Set in the template.
+    [Authored] private CameraPicture picturePrefab;
+    [Authored] private Transform pictureAttachParent;
+    [Authored] private AttachPoint pictureAttachPoint;
+    [Authored] private ClipPlayer takePictureAnimation;
+    [Authored] private SoundClip takePictureSound;
+    [Authored] private bool debugPictures;
+    [Authored] private float flashDuration = 0.1f, flashIntensityAmbient = 0.1f, flashIntensityRegular = 0.25f, flashIntensityDirect = 0.6f;
+    [Authored] private Curve flashIntensityScaleWithDistance;
+
+    private readonly FadeRequest fadeRequest = new(Color.White, 0f);
+    private Quaternion slotRotation;
+    private bool canTakePicture = true, isFlashing;
+
+    public void TakePicture()
+    {
+        if (!canTakePicture) return;
+
+        canTakePicture = false;
+        Start(MakePicture());
+    }
+
+    public void _WaitFrameAndTakePicture() => Start(TakePictureNextFrame());
+
+    private IEnumerator TakePictureNextFrame()
+    {
+        yield return null;
+        TakePicture();
+    }
+
+    private IEnumerator MakePicture()
+    {
+        CancelCountdown();
+        OnWillTakePicture?.Invoke(this);
+        takePictureAnimation.Stop();
+        takePictureAnimation.Play();
+        AudioManager.Instance.Play(takePictureSound, Transform.Position, 1f, 1f);
+        Start(Flash());
+        yield return null;
+
+        GetSubjectsOfCurrentView();
+        yield return null;
+
+        for (int i = 0; i < foundItems.Count;)
+        {
+            if (foundItems[i] == null)
+            {
+                foundItems.RemoveAt(i);
+                foundSubjects.RemoveAt(i);
+                continue;
+            }
+            if (Describe(foundSubjects[i], foundItems[i])) yield return null;
+            i++;
+        }
+        var items = foundItems.ToArray();
+        var subjects = foundSubjects.ToArray();
+        Array.Sort(subjects, static (a, b) => b.GetCachedFocusFactor().CompareTo(a.GetCachedFocusFactor()));
+        yield return null;
+
+        var drawn = RenderTarget.Borrow(CameraPicture.Width, CameraPicture.Height, depthBits: 24, samples: 8);
+        Render(drawn);
+        yield return null;
+
+        if (pictureAttachPoint.HasChildren)
+        {
+            pictureAttachPoint.ForceDetachChildren(playEffects: true);
+            yield return null;
+        }
+        TurnPhotoToPlayer();
+        var photo = SpawnUtils.SpawnFromTemplateWithCreator(picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
+        photo.PrepareForArtOffsetAnimation();
+        photo.AttachToCamera(pictureAttachPoint);
+        photo.Setup(externalCam, drawn, subjects, debugPictures);
+        photo.SetupJustTakenInteractableState();
+        RenderTarget.GiveBack(drawn);
+        yield return null;
+
+        foreach (var item in items)
+            if (item) item.Report("TOOK_PICTURE_OF");
+        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone.TryGet(out WorldItem place)) place.Report("TOOK_PICTURE_FROM_TELEPORTZONE");
+        attachItem.WorldItem.Report("USED");
+        photo.DoArtOffsetAnimation();
+        OnPictureTaken?.Invoke(this, photo, items);
+        TimeManager.Invoke(RecalculateBounds, BoundsRefreshDelay);
+        yield return Wait.Seconds(PauseBetweenPictures);
+        canTakePicture = true;
+    }
+
+    /// <summary>Notes what the thing is like at this moment.</summary>
+    /// <returns>Whether that was much work.</returns>
+    private bool Describe(CameraPictureSubject subject, WorldItem item)
+    {
+        subject.State = item.BuildWorldItemState(representsInstance: false, out bool hadChanged);
+        subject.WorldItemData = item.Data;
+        subject.WorldItemSavedName = item.ItemName;
+        subject.WorldItemSavedDescription = item.ItemDescription;
+        subject.SubjectWorldPosition = item.Transform.Position;
+        subject.IsSubjectUnderwater = BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(item);
+        return hadChanged;
+    }
+
+    private void Render(RenderTarget into)
+    {
+        SetupAllLayerCulling(0f, 0f);
+        externalCam.Target = into;
+        externalCam.Render();
+        externalCam.Target = screenRT;
+        SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
+    }
+
+    /// <summary>How far things are seen: those of the first layer, and all others. 0 is without a limit.</summary>
+    public void SetupAllLayerCulling(float defaultDistance, float otherDistance)
+    {
+        Array.Fill(externalCam.LayerDistances, otherDistance);
+        externalCam.LayerDistances[0] = defaultDistance;
+        foreach (int layer in UnlimitedLayers) externalCam.LayerDistances[layer] = 0f;
+    }
+
+    // Its picture shows itself to the player, who may be before the lens.
+    private void TurnPhotoToPlayer()
+    {
+        bool isBehind = Vector3.Dot(Head.Position - pictureAttachParent.Position, pictureAttachParent.Up) >= 0f;
+        pictureAttachPoint.Transform.LocalRotation = isBehind ? slotRotation : slotRotation * Quaternion.Euler(0f, 0f, 180f);
+    }
+
+    private IEnumerator Flash()
+    {
+        if (!isFlashing) Rig.ScreenFader.ScreenFadeVisualController.AddFadeRequest(fadeRequest);
+        isFlashing = true;
+        float strength = !VisibilityEvents.IsRoughlyWithinCameraFOV(Transform, Rig.HMDCamera) ? flashIntensityAmbient
+            : IsInSelfieMode ? flashIntensityDirect
+            : flashIntensityRegular;
+        strength *= flashIntensityScaleWithDistance.Evaluate(Vector3.Distance(Head.Position, Transform.Position));
+        for (float t = 0f; t < flashDuration; t += Time.Delta)
+        {
+            fadeRequest.SetAlpha(strength * (1f - MathF.Abs((2f * t / flashDuration) - 1f)));
+            yield return null;
+        }
+        EndFlash();
+    }
+
+    private void EndFlash()
+    {
+        if (!isFlashing) return;
+
+        isFlashing = false;
+        fadeRequest.SetAlpha(0f);
+        Rig.ScreenFader.ScreenFadeVisualController.RemoveFadeRequest(fadeRequest);
+    }
+}

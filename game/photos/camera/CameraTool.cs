@@ -1,0 +1,107 @@
+using QuillfenVR;
+
+/// <summary>The hand camera: shows on its back what its lens sees, and makes photos one can take in the hand.</summary>
+public partial class CameraTool : Component
+{
+    // Set in the template: the body.
+    [Authored] private AttachItem attachItem;
+    [Authored] private GrabbableItem grabbable;
+    [Authored] private AutoOrientPickupable autoOrient;
+    [Authored] private HighlightModel highlightModel;
+    [Authored] private HandGestureListener gestureListener;
+
+    /// <summary>How this camera hangs in the backpack, where there is no room for a photo on it.</summary>
+    [Authored] private AttachRelationData backpackAttachRelationData;
+
+    private bool isDeployed;
+
+    public event CameraToolDeployedEventHandler OnDeployedStateChanged;
+    public event CameraToolEventHandler OnWillTakePicture;
+    public event CameraToolPictureEventHandler OnPictureTaken;
+
+    public AttachItem AttachItem => attachItem;
+    public GrabbableItem Grabbable => grabbable;
+    public Camera ExternalCamera => externalCam;
+
+    /// <summary>Whether it is out of the backpack and the holsters.</summary>
+    public bool IsDeployed
+    {
+        get => isDeployed;
+        set
+        {
+            if (isDeployed == value) return;
+
+            isDeployed = value;
+            OnDeployedStateChanged?.Invoke(this, value);
+        }
+    }
+
+    private bool IsStowed => attachItem.HasParent;
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    protected override void OnCreated()
+    {
+        SetUpView();
+        SetUpControls();
+        CameraToolManager.Instance._RegisterActiveCameraTool(this);
+    }
+
+    protected override void OnEnabled()
+    {
+        attachItem.OnAttachedToParent += HandlePutAway;
+        attachItem.OnDetachedFromParent += HandleTakenOut;
+        grabbable.OnGrabbed += HandleGrab;
+        grabbable.OnGrabbedUpdate += HandleHeld;
+        grabbable.OnReleasedWasNotSwappedBetweenHands += HandleRelease;
+        screenVisibilityEvents.OnObjectBecameVisible += HandleScreenVisibility;
+        screenVisibilityEvents.OnObjectBecameInvisible += HandleScreenVisibility;
+        lensAttach.OnChildAttached += HandleLensAttached;
+        lensAttach.OnChildDetached += HandleLensDetached;
+        if (gestureListener != null) gestureListener.OnWaveIdentified += HandleWave;
+        UpdateScreenCameraActivationState();
+        UpdateFOV();
+        PlaceButton(atOnce: true);
+    }
+
+    protected override void OnDisabled()
+    {
+        attachItem.OnAttachedToParent -= HandlePutAway;
+        attachItem.OnDetachedFromParent -= HandleTakenOut;
+        grabbable.OnGrabbed -= HandleGrab;
+        grabbable.OnGrabbedUpdate -= HandleHeld;
+        grabbable.OnReleasedWasNotSwappedBetweenHands -= HandleRelease;
+        screenVisibilityEvents.OnObjectBecameVisible -= HandleScreenVisibility;
+        screenVisibilityEvents.OnObjectBecameInvisible -= HandleScreenVisibility;
+        lensAttach.OnChildAttached -= HandleLensAttached;
+        lensAttach.OnChildDetached -= HandleLensDetached;
+        if (gestureListener != null) gestureListener.OnWaveIdentified -= HandleWave;
+        Cleanup();
+        UpdateScreenCameraActivationState();
+        IsDeployed = !IsStowed;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (CameraToolManager.Instance) CameraToolManager.Instance._UnregisterActiveCameraTool(this);
+        ReleaseView();
+    }
+
+    protected override void OnFrame()
+    {
+        FollowHandIfReleasedJustNow();
+        WatchHead();
+    }
+
+    /// <summary>Ends all that goes on: a picture on its way is given up.</summary>
+    private void Cleanup()
+    {
+        CancelCountdown();
+        StopRoutines();
+        EndFlash();
+        takePictureAnimation.Stop();
+        ShowAsHeldBy(selfie: false, looking: false, smiling: false);
+        SetHoverRing(false);
+        autoOrient.Enabled = true;
+        canTakePicture = true;
+    }
+}

@@ -1,0 +1,97 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>The hand camera before a few things on a table.</summary>
+public sealed class CameraToolTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly CameraTool camera;
+    private readonly List<string> events = [];
+    private CameraPicture photo;
+
+    public CameraToolTests()
+    {
+        Resort.Open("Resort");
+        var body = Assets.Load<SceneObject>("Photos/CameraTool").Copy(new Vector3(50f, 1f, 0f), Quaternion.Identity);
+        body.Get<Body>().IsKinematic = true;
+        camera = body.Get<CameraTool>();
+        camera.OnPictureTaken += (_, taken, _) => photo = taken;
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static WorldItem Place(string template, Vector3 at)
+    {
+        var thing = Assets.Load<SceneObject>(template).Copy(new Vector3(50f, 1f, 0f) + at, Quaternion.Identity);
+        thing.Get<Body>().IsKinematic = true;
+        return thing.Get<WorldItem>();
+    }
+
+    private CameraPicture Shoot()
+    {
+        world.Step();
+        camera.TakePicture();
+        camera.TakePicture(); // one at a time
+        world.Step(30);
+        return photo;
+    }
+
+    [Fact]
+    public void NamesWhatItShowsFromTheMiddleOutwards()
+    {
+        Place("Items/Mug", new(0.42f, 0f, 0.8f));
+        Place("Items/Apple", new(0f, 0f, 0.5f));
+        Place("Items/Plate", new(0f, 0f, -0.5f)); // behind it
+        Shoot();
+
+        Assert.Equal(["Apple", "Mug"], photo.Subjects.Select(static s => s.WorldItemData.Name));
+        Assert.Equal("Picture of Apple", photo.WorldItem.ItemName);
+        Assert.Equal("<size=1.4em>Subject: Apple</size>", photo.Transform.Find("Back/Main").Get<Engine.Text>().Value);
+        Assert.Equal("Also Featured: Mug", photo.Transform.Find("Back/More").Get<Engine.Text>().Value);
+        Assert.Contains("TOOK_PICTURE_OF:Apple", events);
+        Assert.True(CameraPicture.DoesContainMainSubject(photo.WorldItem, Assets.Load<WorldItemData>("Items/Apple")));
+        Assert.False(CameraPicture.DoesContainSubjectAtRank(photo.WorldItem, Assets.Load<WorldItemData>("Items/Apple"), 1));
+    }
+
+    [Fact]
+    public void ANewPhotoTakesThePlaceOfTheOldOne()
+    {
+        var first = Shoot();
+        Assert.True(first.Get<AttachItem>().HasParent);
+        world.Run(0.6f);
+        var second = Shoot();
+        Assert.NotSame(first, second);
+        Assert.False(first.Get<AttachItem>().HasParent);
+        Assert.Equal("Greetings from the Resort!", second.Transform.Find("Back/More").Get<Engine.Text>().Value);
+    }
+
+    [Fact]
+    public void SavedPhotosTellTheSameStory()
+    {
+        Place("Items/Apple", new(0f, 0f, 0.5f));
+        var state = Shoot().WorldItem.BuildWorldItemState(representsInstance: true);
+        var copy = state.InstantiateItemFromSerializedInfo().GetPropertyItem<CameraPicture>();
+        Assert.Equal("Apple", copy.Subjects[0].WorldItemName);
+        Assert.Equal(photo.WorldItem.ItemName, copy.WorldItem.ItemName);
+    }
+
+    [Fact]
+    public void SomethingFarIsFoundWhereItIsLookedFor()
+    {
+        Place("Items/Apple", new(3f, 8f, 40f));
+        Assert.Empty(Shoot().Subjects);
+
+        Place("Items/Apple", new(-3f, 8f, 40f)).SceneObject.Add<PriorityPhotoSubject>().SetAllowSubjectWithLowScore(true);
+        world.Run(0.6f);
+        Assert.Equal("Apple", Shoot().Subjects[0].WorldItemData.Name);
+    }
+
+    [Theory]
+    [InlineData(0.01f, 1f, 1f, 0.01f)]
+    [InlineData(0.5f, 0.5f, 0f, 0.5f)]
+    [InlineData(3f, -0.4f, 1f, 1f)]
+    public void FocusWeighsSizeAndPlace(float size, float centeredness, float sizeImportance, float focus) =>
+        Assert.Equal(focus, CameraPictureSubject.RecalculateFocusFactor(centeredness, size, Curve.Constant(sizeImportance)), 3);
+}
