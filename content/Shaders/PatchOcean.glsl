@@ -67,7 +67,7 @@ void main()
 
     // Glitter: whole crests flash in the distance, broken up into sparks nearby.
     float sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
-    color += sunColor * 0.8 * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
+    color += sunColor * (0.8 + 4.0 * (1.0 - min(day.g, 1.0))) * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
 
     float foam = 0.0;
 #ifdef SHORE

@@ -57,6 +57,9 @@ void main()
     light += stars(way);
 #endif
     float disc = smoothstep(_SunSmoothstep.x, _SunSmoothstep.y, sunward) + 0.15 * smoothstep(_SunSmoothstep.z, _SunSmoothstep.w, sunward);
+#ifdef STARS
+    disc *= 0.22 + 0.12 * smoothstep(0.35, 0.6, noise(way.xy * 40.0 + 3.0)); // the moon has seas
+#endif
     light += _SunColor.rgb * _SunColor.a * 3.0 * disc;
 
     vec2 layer = way.xz / (way.y + 0.12) + time * 0.004;

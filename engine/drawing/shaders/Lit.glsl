@@ -77,6 +77,10 @@ void main()
     light = throughWater(light);
 #endif
 
+#ifdef BY_DAY
+    // Clouds and white walls glow with the day's light, not with one of their own.
+    painted *= skyLight / vec3(0.57, 0.57, 0.79);
+#endif
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
     result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
 }

@@ -1,0 +1,65 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+public enum TimeOfDay { Day, Night }
+
+/// <summary>Knows whether it is day or night in the whole resort, also in saved games.</summary>
+public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
+{
+    /// <summary>Seconds that the screen takes to go dark and come back.</summary>
+    [Authored] private float blinkDuration = 0.5f;
+
+    /// <summary>When a new game begins.</summary>
+    [Authored] private TimeOfDay timeOfDay;
+
+    private Routine changeTimeOfDayCoroutine;
+
+    /// <summary>It is dark before the player's eyes: time for everybody to change.</summary>
+    public event Action OnTimeOfDayChanged = delegate { };
+
+    public TimeOfDay TimeOfDay => timeOfDay;
+
+    /// <summary>Of the place where the player is; null where there is none.</summary>
+    public SceneTimeOfDayController ActiveSceneTimeOfDayController { get; private set; }
+
+    [SaveAndLoad("timeOfDay")]
+    public TimeOfDay _SavedTimeOfDay { get => timeOfDay; set => timeOfDay = value; }
+
+    public static bool IsDay(WorldItem worldItem) => Instance.TimeOfDay == TimeOfDay.Day;
+    public static bool IsNight(WorldItem worldItem) => Instance.TimeOfDay == TimeOfDay.Night;
+
+    /// <summary>Saves the game and blinks: when the player sees again, it is that time.</summary>
+    public void ChangeTimeOfDay(TimeOfDay newTimeOfDay)
+    {
+        if (changeTimeOfDayCoroutine is { IsRunning: true }) Log.Warning("Attempting to change time of day when a change is already in progress. Ignoring.", this);
+        else changeTimeOfDayCoroutine = Start(ChangeTimeOfDayAsync(newTimeOfDay));
+    }
+
+    /// <summary>The same without a blink, for a place that has let the player see the sun go down or up. Others follow when they are entered.</summary>
+    public void LetTimePass(TimeOfDay newTimeOfDay)
+    {
+        if (timeOfDay == newTimeOfDay) return;
+
+        timeOfDay = newTimeOfDay;
+        StateChanged();
+    }
+
+    public void _SetActiveSceneVariantController(SceneTimeOfDayController sceneTimeOfDayController) => ActiveSceneTimeOfDayController = sceneTimeOfDayController;
+
+    private IEnumerator ChangeTimeOfDayAsync(TimeOfDay newTimeOfDay)
+    {
+        timeOfDay = newTimeOfDay;
+        StateChanged();
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: true);
+        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        fader.FadeOut(blinkDuration * 0.5f);
+        yield return Wait.Seconds(blinkDuration * 0.5f);
+
+        OnTimeOfDayChanged();
+        fader.FadeIn(blinkDuration * 0.5f);
+        yield return Wait.Seconds(blinkDuration * 0.5f);
+    }
+}
+
+public class BrainControlledModule_TimeOfDayManager : QuillfenVR.Brain.BrainControlledModule;

@@ -1,0 +1,60 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Common;
+
+public sealed class TimeOfDayTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly TimeOfDayManager times;
+    private readonly SceneObject yard;
+
+    public TimeOfDayTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
+        times = TimeOfDayManager.Instance;
+        world.WriteContent("Yard.template", """
+            TimeOfDayActivation: { dayObjects: [./Awning] nightObjects: [./Lamp] }
+            SceneLook: { sunLight: [1 1 1] } SkyboxRenderer: {} SceneTimeOfDayController: { nightLightingPreset: { Look: Night AmbientLightColor: [.5 .5 .5] } }
+            inside: { Awning: {} Lamp: {} }
+            """);
+        world.WriteContent("Night.template", "SceneLook: { sunLight: [.2 .2 .4] }");
+        yard = Assets.Load<SceneObject>("Yard").Copy();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private (bool Awning, bool Lamp, float Sun) Seen =>
+        (yard.Transform.Find("Awning").SceneObject.ActiveSelf, yard.Transform.Find("Lamp").SceneObject.ActiveSelf, yard.Get<SceneLook>().sunLight.x);
+
+    [Fact]
+    public void ChangesBehindABlink()
+    {
+        Assert.Equal((true, false, 1f), Seen);
+        times.ChangeTimeOfDay(TimeOfDay.Night);
+        Assert.True(TimeOfDayManager.IsNight(null));
+        Assert.Equal((true, false, 1f), Seen);
+
+        // One change at a time.
+        times.ChangeTimeOfDay(TimeOfDay.Day);
+        Assert.Contains(world.Warnings, static w => w.StartsWith("Attempting to change time of day when a change is already in progress"));
+
+        world.Run(0.3f);
+        Assert.Equal((false, true, 0.2f), Seen);
+        Assert.Equal(0.5f, yard.Get<SceneLook>().Ambient.g, 0.01f);
+        world.Run(0.5f);
+        times.ChangeTimeOfDay(TimeOfDay.Day);
+        world.Run(0.6f);
+        Assert.Equal((true, false, 1f), Seen);
+    }
+
+    [Fact]
+    public void PlacesFollowWhenTheyAreEntered()
+    {
+        yard.SetActive(false);
+        times.LetTimePass(TimeOfDay.Night);
+        yard.SetActive(true);
+        Assert.Equal((false, true, 0.2f), Seen);
+    }
+}
