@@ -35,6 +35,8 @@ public static class ClassTable
                 var type = entry.Type;
                 if ((name.Length > simpleName.Length && type.FullName != name) || kind?.IsAssignableFrom(type) == false) continue;
 
+                if (type.FullName == name) return type; // one outside all namespaces, too
+
                 if (found is not null) Log.Warning($"'{name}' can be {found} or {type}: write the full name");
                 found ??= type;
             }

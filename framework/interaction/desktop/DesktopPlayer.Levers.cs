@@ -8,9 +8,12 @@ public partial class DesktopPlayer
     private const float FarthestLead = 0.1f;                            // metres
     private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
+    private const float FarthestWheel = 4f;
 
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
+    private ITurnsRound wheel;
+    private Vector3 holdAtGrab;
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
@@ -32,16 +35,27 @@ public partial class DesktopPlayer
     {
         rotationAtGrab = hand.Rotation;
         var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
-        distanceAtGrab = hold.Length;
+        (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
         besidePointer = HeadRotation.Inverse * (hold.Normalized - way);
         if (lever != null) leverValue = leverValueAtGrab = lever.CurrentAxisValue;
     }
 
-    /// <summary>The hold stays under the pointer, as far away as it was.</summary>
+    /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
     private void Sweep(DesktopHand hand, Vector3 eye, Vector3 way, float seconds)
     {
-        var hold = eye + ((way + (HeadRotation * besidePointer)).Normalized * distanceAtGrab);
+        way = (way + (HeadRotation * besidePointer)).Normalized;
+        var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
         hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
+    }
+
+    /// <summary>The spot of the circle to which a line of sight leads, in the play space.</summary>
+    private Vector3 HoldOnWheel(Vector3 eye, Vector3 way)
+    {
+        Vector3 center = rig.Origin.ToLocalPoint(wheel.AxisCenter), axis = rig.Origin.ToLocalDirection(wheel.AxisDirection);
+        center += Vector3.Project(holdAtGrab - center, axis);
+        float approach = Vector3.Dot(way, axis), distance = Vector3.Dot(center - eye, axis) / approach;
+        var arm = distance is > 0f and < FarthestWheel ? eye + (way * distance) - center : way; // seen from its edge, there is only the direction
+        return center + (Vector3.ProjectOnPlane(arm, axis).Normalized * Vector3.Distance(holdAtGrab, center));
     }
 
     /// <summary>Where the hand's hold would be at another value, in the play space.</summary>

@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>A wheel that turns about its x axis after the hand, spins on when it is let go, and may come to rest on one of its segments.</summary>
-public class GrabbableSpinner : Component
+public class GrabbableSpinner : Component, ITurnsRound
 {
     private const float MAX_OFFSET = 0.15f;
 
@@ -56,6 +56,8 @@ public class GrabbableSpinner : Component
     public int NumSnapAngles => numSnapAngles;
     public float SnappedAngle => targetSnapAngle;
     private float SnapAngleDegrees => 360f / numSnapAngles;
+    Vector3 ITurnsRound.AxisCenter => Transform.Position;
+    Vector3 ITurnsRound.AxisDirection => Transform.Right;
 
     protected override void OnCreated()
     {

@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A wheel that lies flat and turns about its up axis with the hand. Let go, it runs down and settles on a notch.</summary>
 /// <remarks>An automatic one turns by itself when nobody has touched it for a while.</remarks>
-public class GrabbedSpinner : Component, IManualFixedUpdate
+public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
 {
     public delegate void RotationChangedHandler(GrabbedSpinner spinner, Quaternion from, Quaternion to);
 
@@ -42,6 +42,8 @@ public class GrabbedSpinner : Component, IManualFixedUpdate
 
     public Body RigidbodyToSpin => rigidbodyToSpin;
     public bool IsAutomaticSpinnerOn { get; private set; }
+    public Vector3 AxisCenter => rigidbodyToSpin.Position;
+    public Vector3 AxisDirection => Transform.Up;
     private bool IsWatched => !IsAutomaticSpinnerOn || currentCooldown > 0f;
 
     public void SetAutomaticSpinner(bool isAutomatic)

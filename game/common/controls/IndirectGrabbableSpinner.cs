@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Something to fidget with: it turns with its handle, runs on for long, and hums as fast as it turns.</summary>
-public class IndirectGrabbableSpinner : Component
+public class IndirectGrabbableSpinner : Component, ITurnsRound
 {
     private const float MAX_OFFSET = 0.15f;
     private const float ReleaseFactor = 1.85f, SoundFadeOut = 0.2f;
@@ -50,6 +50,9 @@ public class IndirectGrabbableSpinner : Component
             return grabbableItem;
         }
     }
+
+    public Vector3 AxisCenter => Transform.Position;
+    public Vector3 AxisDirection => fidgetRoot.Up;
 
     protected override void OnCreated()
     {

@@ -1,0 +1,65 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A flag on an endless rope. Each time it comes down, another one is there to go up.</summary>
+public class FlagHoist : Component
+{
+    [Authored] private LoopingPullableController rope;
+    [Authored] private Transform flag;
+
+    /// <summary>Metres above this object, at the foot of the pole and at its top.</summary>
+    [Authored] private float lowest = 1.2f, highest = 4f;
+    [Authored] private Renderer cloth;
+    [Authored] private Color[] colors = [];
+    [Authored] private SoundClip fanfare, lowered;
+    [Authored] private OneShotEffect salute;
+    [Authored] private GoalData raised;
+
+    private readonly PropertyBlock dye = new();
+    private float height;
+    private bool isUp;
+    private int color;
+
+    protected override void OnEnabled() => rope.OnPulledDistanceChanged += Pulled;
+    protected override void OnDisabled() => rope.OnPulledDistanceChanged -= Pulled;
+
+    protected override void OnStarted()
+    {
+        height = lowest;
+        Place();
+        Dress();
+    }
+
+    private void Pulled(LoopingPullableController pulled, float change)
+    {
+        height = Math.Clamp(height + change, lowest, highest);
+        Place();
+        if (isUp == (height == highest) || (isUp && height > lowest)) return;
+
+        isUp = !isUp;
+        if (isUp) Salute();
+        else ChangeFlag();
+    }
+
+    private void Place() => flag.LocalPosition = MathUtils.SetY(flag.LocalPosition, height);
+
+    private void Salute()
+    {
+        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, flag, 1f, 1f);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(salute, flag.Position, Quaternion.Identity);
+        if (raised && GoalManager.Instance) GoalManager.Instance.CompleteGoal(raised);
+    }
+
+    private void ChangeFlag()
+    {
+        color = (color + 1) % colors.Length;
+        Dress();
+        if (AudioManager.Instance) AudioManager.Instance.Play(lowered, flag, 1f, 1f);
+    }
+
+    private void Dress()
+    {
+        dye.SetColor(PropertyName.Color, colors[color]);
+        cloth.SetPropertyBlock(dye);
+    }
+}
