@@ -55,12 +55,12 @@ public class HatchGuest : Component
         Say(hello);
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(bubbles, guest.Position, Quaternion.Identity);
         if (met && GoalManager.Instance) GoalManager.Instance.CompleteGoal(met);
-        yield return guest.MoveLocalTo(den + (Vector3.Up * rise), 0.45f).Ease(Easing.OutBack);
+        yield return guest.MoveLocalTo(den + (Vector3.Up * rise), 0.45f).Ease(Easing.BackOut);
 
         // Curious, but never still.
         while (true)
         {
-            yield return guest.TurnLocalTo(Quaternion.Euler(SharedRandom.Range(-8f, 8f), SharedRandom.Range(-50f, 50f), SharedRandom.Range(-6f, 6f)), SharedRandom.Range(0.3f, 0.8f)).Ease(Easing.InOutQuad);
+            yield return guest.TurnLocalTo(Quaternion.Euler(SharedRandom.Range(-8f, 8f), SharedRandom.Range(-50f, 50f), SharedRandom.Range(-6f, 6f)), SharedRandom.Range(0.3f, 0.8f)).Ease(Easing.QuadInOut);
             yield return Wait.Seconds(SharedRandom.Range(0.4f, 1.6f));
         }
     }

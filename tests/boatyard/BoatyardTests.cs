@@ -32,14 +32,15 @@ public sealed class BoatyardTests : IDisposable
         world.Step(frames + wait);
     }
 
-    private T Take<T>(string name, Vector3 spot = default) where T : Component
+    private T Take<T>(string name, Vector3 spot = default) where T : Component => Take(Find<T>(name), spot);
+
+    private T Take<T>(T thing, Vector3 spot = default) where T : Component
     {
-        var thing = Find<T>(name);
         var place = thing.Transform.ToWorldPoint(spot);
         Reach(place + new Vector3(0f, 0.15f, -0.1f), 1, grip: false);
         Reach(place, 15, grip: false);
         Reach(place, 1, grip: true);
-        Assert.True(thing.Get<GrabbableItem>() == hand.CurrGrabbedItem, $"The hand is {hand.GetGrabPointPos() - place} beside {name}, which is at {place}; closest {hand.CurrClosestGrabbableItem}, origin {origin.Position}");
+        Assert.True(thing.Get<GrabbableItem>() == hand.CurrGrabbedItem, $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}, origin {origin.Position}");
         return thing;
     }
 
@@ -62,6 +63,67 @@ public sealed class BoatyardTests : IDisposable
             LetGo();
             world.Run(3f);
         }
-        Assert.InRange(slip.Progress, 0.05f, 0.4f);
+        Assert.InRange(slip.Progress, 0.38f, 0.8f);
+
+        var lever = Take<GrabbableHinge>("Brake", Vector3.Up * 0.68f);
+        Reach(lever.SpotAt(10f, Vector3.Up * 0.68f), 15, grip: true);
+        Reach(lever.SpotAt(40f, Vector3.Up * 0.68f), 15, grip: true);
+        LetGo();
+        world.Run(6f);
+        Assert.InRange(slip.Progress, 0f, 0.25f);
+    }
+
+    [Fact]
+    public void PullingTheRopeRaisesTheFlag()
+    {
+        var flag = Find<FlagHoist>("FlagHoist").Transform.Find("Flag");
+        float low = flag.Position.y;
+        for (int pull = 0; pull < 8; pull++)
+        {
+            var grip = Take<GrabbableSlider>("RightGrip", Vector3.Up * 0.3f);
+            Reach(grip.Transform.ToWorldPoint(Vector3.Up * -0.15f), 20, grip: true);
+            LetGo();
+        }
+        Assert.True(flag.Position.y > low + 2f, $"It went from {low} to {flag.Position.y}");
+    }
+
+    [Fact]
+    public void ACrankBringsUpFindsThatCanBeTaken()
+    {
+        var buckets = World.Current.Scenes.FindAll<LiftBucket>();
+        Assert.Equal(6, buckets.Length);
+        var bucket = buckets.Single(b => b.Transform.Position.y is > 0.8f and < 1.3f);
+        var find = bucket.GetBelow<PickupableItem>();
+        Assert.InRange(Vector3.Distance(find.Transform.Position, bucket.Transform.Position), 0f, 0.05f);
+        Take(find);
+        Assert.True(find.PhysicsItem.HasRigidbody && !find.Transform.IsBelow(bucket.Transform));
+
+        float before = bucket.Transform.Position.y;
+        var crank = Find<IndirectGrabbableSpinner>("Crank").Transform;
+        LetGo();
+        Take<IndirectGrabbableSpinner>("Crank", new(0.16f, 0.07f, 0f));
+        for (int degrees = 15; degrees <= 180; degrees += 15)
+            Reach(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 5, grip: true, wait: 0);
+        Assert.InRange(bucket.Transform.Position.y, before + 0.15f, before + 0.4f);
+    }
+
+    [Fact]
+    public void ThreeWeightsOpenTheHatch()
+    {
+        var (pan, guest) = (Find<Body>("Pan"), Find<HatchGuest>("Keeper").Transform.Parent.Find("Hatch/Guest").SceneObject);
+        Assert.False(guest.ActiveSelf);
+        float height = pan.Position.y;
+        string[] names = ["IronWeight", "IronWeight-2", "IronWeight-3"];
+        for (int i = 0; i < 3; i++)
+        {
+            Find<Body>(names[i]).SetPose(pan.Position + new Vector3((i - 1) * 0.17f, 0.02f, 0f), Quaternion.Identity);
+            world.Run(1.5f);
+            Assert.Equal(height - (0.2f * (i + 1) / 3f), pan.Position.y, 0.005f);
+        }
+        world.Run(2f);
+        Assert.True(guest.ActiveInHierarchy);
+        Find<Body>(names[0]).SetPose(pan.Position + new Vector3(0f, 0.1f, -0.9f), Quaternion.Identity);
+        world.Run(3f);
+        Assert.False(guest.ActiveSelf);
     }
 }

@@ -49,7 +49,7 @@ public class WeightPlatform : Component
         float weight = 0f;
         foreach (var item in collectionZone.CollectionList)
             if (item && item.Rigidbody) weight += item.Rigidbody.Mass;
-        if (weight == currentWeight) return;
+        if (weight == currentWeight || !IsActive) return;
 
         currentWeight = weight;
         Stop(movementRoutine);
