@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 using RequestTypes = QuillfenVR.ItemRequestSystem.ItemRequestTypes;
 
 // What a brain wants a bot to take, and what it does with it.
@@ -178,6 +179,20 @@ public partial class Bot
     public void EjectPrefab(BrainEffectInstance effect, SceneObject prefab, EjectionMethodInfo ejectionMethod)
     {
         inventoryController.SpawnPrefabAndEject(prefab, ejectionMethod);
+        Complete(effect);
+    }
+
+    /// <summary>Hands the player a memory. A bot that isn't there can't: the memory counts at once.</summary>
+    public void EjectMemoryTrophy(BrainEffectInstance effect, GoalData associatedGoal, EjectionMethodInfo ejectionMethod)
+    {
+        var trophy = SpawnUtils.SpawnFromTemplate(TidewickWatchManager.Instance.MemoryTrophyPrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        trophy.SetGoalData(associatedGoal);
+        if (SceneObject.ActiveInHierarchy)
+        {
+            inventoryController.EjectItem(trophy.Get<WorldItem>(), ejectionMethod);
+            inventoryController.SpawnPrefabToEjectEffect();
+        }
+        else trophy.ForceCompletionIfNeeded();
         Complete(effect);
     }
 

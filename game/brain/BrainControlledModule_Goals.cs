@@ -17,6 +17,21 @@ public class BrainControlledModule_Goals : BrainControlledModule
         Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");
     }
 
+    /// <summary>The first time, the bot hands the player the memory.</summary>
+    [BrainEffectOutcomes("firstTime", "wasAlreadyComplete")]
+    public void CompleteGoalAndEjectMemory(BrainEffectInstance requestingEffect, GoalData goal, UniqueObjectData botToEject, EjectionMethodInfo ejectionMethod)
+    {
+        bool wasComplete = Goals.IsGoalCompleted(goal);
+        Goals.CompleteGoal(goal);
+        if (!goal.GivesMemory) Log.Error($"CompleteGoalAndEjectMemory was called for the '{goal.Name}' goal, which does not grant a memory. Use CompleteGoal instead.", goal);
+        else if (!wasComplete)
+        {
+            if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botToEject) is { } bot && bot) bot.EjectMemoryTrophy(null, goal, ejectionMethod);
+            else Log.Error($"Memory trophy not ejected because bot '{botToEject.UniqueName}' was not found.");
+        }
+        Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");
+    }
+
     [BrainEffectOutcomes(True, False)]
     public void IfGoalComplete(BrainEffectInstance requestingEffect, GoalData goal) => Complete(requestingEffect, Goals.IsGoalCompleted(goal) ? True : False);
 

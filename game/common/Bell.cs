@@ -18,6 +18,7 @@ public class Bell : Component
     {
         rungAt = Time.Now;
         AudioManager.Instance.Play(ring, Transform.Position, 1f, 1f);
+        if (GetAbove<WorldItem>() is { } post) WorldEventsManager.Instance.EventOccurredSingleItem(post.Data, WorldEvents.USED);
     }
 
     protected override void OnFrame()

@@ -104,7 +104,10 @@ public class PlaceMemory : PropertyItem
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => i.PickupableItem == null);
 
     private IEnumerable<WorldItem> FindItems() =>
-        SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>()).Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null);
+        SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>()).Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !BelongsToPlayer(i));
+
+    /// <summary>A memory on offer counts already, and the watch is put on anew.</summary>
+    private static bool BelongsToPlayer(WorldItem item) => item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}";
 }

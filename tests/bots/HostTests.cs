@@ -17,6 +17,7 @@ public sealed class HostTests : IDisposable
         Resort.Open("Resort");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         pip = World.Current.Scenes.FindAll<Bot>().Single();
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist")); // or Pip would speak of it
         world.Step(30); // everything has come to rest
     }
 

@@ -5,7 +5,7 @@ public class DesktopControls : Asset
 {
     [Authored] public InputAction point, look, walk;
     [Authored] public InputAction left, right, ahead, back, crouch;
-    [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack;
+    [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch;
     [Authored] public InputAction help, freeMouse;
 
     /// <summary>Turn of the view for a push of the mouse across half the picture, in degrees.</summary>
@@ -14,7 +14,7 @@ public class DesktopControls : Asset
 
     protected override void OnLoaded()
     {
-        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, help, freeMouse })
+        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, help, freeMouse })
             if (action != null) action.Enable();
     }
 }

@@ -43,7 +43,7 @@ public partial class DesktopPlayer
         RestOrHelp(OtherHand, seconds);
     }
 
-    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, are looked through.</summary>
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold and wear, are looked through.</summary>
     private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest)
     {
         var origin = rig.Origin;
@@ -66,6 +66,8 @@ public partial class DesktopPlayer
 
     private bool IsHeld(Collider collider)
     {
+        if (!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) return true;
+
         foreach (var hand in hands)
             if (hand == Hand && hand.Held is { } item && item && item.PhysicsItem.AllColliders.Contains(collider)) return true;
         return false;
@@ -76,6 +78,8 @@ public partial class DesktopPlayer
     {
         hand.Turn = Quaternion.Identity;
         thrust = 0f;
+        if (LiftWrist(hand, seconds)) return;
+
         var shoulder = Shoulder(hand);
         LeanTowards(shoulder, touches, hit);
 
@@ -171,8 +175,7 @@ public partial class DesktopPlayer
     }
 
     // ---- hats ----
-    private AttachPoint HatPoint =>
-        rig.Head != null && rig.Head.WorldItem != null && rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.HatAttachPoint : null;
+    private AttachPoint HatPoint => Player is { } player ? player.HatAttachPoint : null;
 
     /// <summary>Where the hand brings a hat right above the player's head; null for what can't be worn there.</summary>
     private Vector3? OverHead(DesktopHand hand)
@@ -225,7 +228,7 @@ public partial class DesktopPlayer
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
         if (hand.Held == null) hand.KeepsHold = false;
-        if (hand.KeepsHold) return;
+        if (hand.KeepsHold || LiftWrist(hand, seconds)) return;
 
         if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
         {

@@ -12,8 +12,13 @@ public class HandFollower : Component
     [Authored] private PhysicsItem followerPhysicsItem;
     [Authored] private BodyPartItem bodyPartItem;
 
+    /// <summary>Where a watch is worn. The second one only makes the watch for work.</summary>
+    [Authored] private AttachPoint watchAttachPoint, watchDLCAttachPoint;
+
     public Transform Offset => offset;
     public PhysicsItem PhysicsItem => followerPhysicsItem;
+    public AttachPoint WatchAttachPoint => watchAttachPoint;
+    public AttachPoint WatchDLCAttachPoint => watchDLCAttachPoint;
 
     /// <summary>Called by the hand, once, right after it has made its follower.</summary>
     public void Setup(InteractionHandController hand)

@@ -10,8 +10,8 @@ public class PlayerPropertyItem : PropertyItem
     [Authored] private AttachPoint glassesAttachPoint;
     [Authored] private AttachPoint leftMonocleAttachPoint, rightMonocleAttachPoint;
     [Authored] private AttachPoint mouthAttachPoint;
+    [Authored] private Handedness watchHandedness = Handedness.Right;
 
-    private Handedness watchHandedness = Handedness.Right;
     private PlayerAvatarController playerAvatarController;
     private bool areEventsAttached;
 

@@ -1,0 +1,51 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Lets brains ask and wait for memories: of one area, or of all.</summary>
+public class BrainControlledModule_Memories : BrainControlledModule
+{
+    [BrainEffectOutcomes("true", "false")]
+    public void IfHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) =>
+        Complete(requestingEffect, TidewickWatchManager.Instance.HasMemoriesInSceneGroup(sceneGroup, memories) ? "true" : "false");
+
+    [BrainEffectOutcomes("true", "false")]
+    public void IfHasTotalMemories(BrainEffectInstance requestingEffect, int memories) =>
+        Complete(requestingEffect, TidewickWatchManager.Instance.HasGlobalMemories(memories) ? "true" : "false");
+
+    public void WaitForHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) => WaitFor(requestingEffect, sceneGroup, memories);
+    public void WaitForHasTotalMemories(BrainEffectInstance requestingEffect, int memories) => WaitFor(requestingEffect, null, memories);
+
+    private void WaitFor(BrainEffectInstance effect, string sceneGroup, int memories)
+    {
+        if (IsMemoryConditionMet(sceneGroup, memories)) Complete(effect);
+        else RegisterCallback(new BrainCallback_MemoryProgress(effect, AutoUnregisterCallbackAndComplete, sceneGroup, memories));
+    }
+
+    /// <param name="sceneGroup">None for all areas together.</param>
+    public static bool IsMemoryConditionMet(string sceneGroup, int requiredMemories) => string.IsNullOrEmpty(sceneGroup)
+        ? TidewickWatchManager.Instance.HasGlobalMemories(requiredMemories)
+        : TidewickWatchManager.Instance.HasMemoriesInSceneGroup(sceneGroup, requiredMemories);
+}
+
+/// <summary>Waits until the player has so many memories.</summary>
+public class BrainCallback_MemoryProgress : BrainCallback
+{
+    private readonly string sceneGroup;
+    private readonly int requiredMemories;
+
+    public BrainCallback_MemoryProgress(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, string sceneGroup, int requiredMemories) : base(effect, complete)
+    {
+        (this.sceneGroup, this.requiredMemories) = (sceneGroup, requiredMemories);
+        TidewickWatchManager.Instance.OnLoggedMemory += MemoryLogged;
+    }
+
+    public override void Cancel(bool beingDestroyed)
+    {
+        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryLogged;
+    }
+
+    private void MemoryLogged(GoalData goal)
+    {
+        if (BrainControlledModule_Memories.IsMemoryConditionMet(sceneGroup, requiredMemories)) Finish();
+    }
+}

@@ -1,0 +1,218 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
+/// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
+public class MemoryTrophy : Component
+{
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f;
+
+    /// <summary>Some memories are too light to be read.</summary>
+    private const float InkInName = 0.35f;
+
+    private static readonly PropertyName RimColor = "_RimColor", EmissionColor = "_EmissionColor";
+
+    // Set in the template.
+    [Authored] private GrabbableItem grabbableItem;
+    [Authored] private SoundClip grabSound, burstSound, gotBitSound;
+    [Authored] private AudioSourceHelper grabSoundPreset;
+    [Authored] private Transform rootTransform;
+    [Authored] private ClipPlayer grabAnimation;
+    [Authored] private float burstExplodeAmount = 2f;
+    [Authored] private Transform[] animateToWatch = [];
+    [Authored] private Curve bitVelocityCurve = Curve.Ease(0f, 0f, 1f, 1f);
+
+    /// <summary>Each piece is so much faster than the one before.</summary>
+    [Authored] private float bitSpreadFactor = 1.1f;
+
+    // Looks, which follow from the memory.
+    [Authored] private GoalData goalData;
+    [Authored] private Renderer[] renderersToColor = [], renderersToUseLighterColor = [];
+    [Authored] private float lighterColorAmount = 0.25f;
+    [Authored] private Renderer shrinkingSphereRenderer;
+    [Authored] private SpriteRenderer rendererForSprite;
+    [Authored] private Transform lookAtCameraTransform;
+    [Authored] private ParticleSystem[] particleSystems = [];
+    [Authored] private Text nameLabel;
+
+    private bool hasStarted, hasLoggedCompletion, triedToDestroy;
+
+    public GoalData GoalData => goalData;
+
+    // ---- looks ----
+
+    public void SetGoalData(GoalData goal)
+    {
+        goalData = goal;
+        var color = goal.MemoryBackgroundColor;
+        var lighter = Color.Lerp(color, Color.White, lighterColorAmount);
+        nameLabel.Value = goal.FriendlyName;
+        nameLabel.Color = Color.Lerp(color, Color.Black, InkInName);
+        foreach (var renderer in renderersToColor) SetRendererColor(renderer, color);
+        foreach (var renderer in renderersToUseLighterColor) SetRendererColor(renderer, lighter);
+        if (goal.MemorySprite != null) rendererForSprite.Sprite = goal.MemorySprite;
+        foreach (var particles in particleSystems) particles.Color = color;
+    }
+
+    public static void SetRendererColor(Renderer renderer, Color color)
+    {
+        if (renderer.SharedMaterial == null) renderer.SharedMaterial = Material.Plain;
+        var material = renderer.Material;
+        material.Color = color;
+        if (material.Has(RimColor)) material.SetColor(RimColor, new Color(color.r, color.g, color.b, material.GetColor(RimColor).a));
+        if (material.Has(EmissionColor)) material.SetColor(EmissionColor, color);
+    }
+
+    // ---- life ----
+
+    protected override void OnCreated()
+    {
+        foreach (var bit in animateToWatch) bit.SceneObject.SetActive(false);
+        if (goalData != null) SetGoalData(goalData);
+    }
+
+    protected override void OnEnabled()
+    {
+        grabbableItem.OnGrabbed += Grabbed;
+        grabbableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
+        TidewickWatchManager.Instance.RegisterMemoryTrophy(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        grabbableItem.OnGrabbed -= Grabbed;
+        grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
+        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.UnregisterMemoryTrophy(this);
+        ForceCompletionIfNeeded();
+    }
+
+    protected override void OnLateFrame() =>
+        lookAtCameraTransform.Rotation = Quaternion.LookRotation(lookAtCameraTransform.Position - QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position);
+
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        GiveReward();
+        TidewickWatchManager.Instance.ForceGrabAllUngrabbedMemories();
+    }
+
+    private void LetGo(GrabbableItem item, InteractionHandController hand) => (item.Enabled, item.InteractableItem.Enabled) = (false, false);
+
+    /// <summary>Logs the memory at once, if that hasn't happened, and clears the trophy away.</summary>
+    public void ForceCompletionIfNeeded()
+    {
+        StopRoutines();
+        if (hasLoggedCompletion) return;
+
+        hasStarted = true;
+        LogMemory();
+        DestroyTrophy();
+    }
+
+    private void LogMemory()
+    {
+        hasLoggedCompletion = true;
+        if (TidewickWatchManager.Instance is not { } manager || !manager || goalData == null) return;
+
+        manager.MemoryGoalComplete(goalData);
+        if (!manager.ActiveWatch) return;
+
+        manager.ActiveWatch.LogGoalCompletion(goalData);
+        manager.ActiveWatch.SetParticlesActive(false);
+    }
+
+    private void DestroyTrophy()
+    {
+        if (triedToDestroy) return;
+
+        triedToDestroy = true;
+        foreach (var bit in animateToWatch)
+            if (bit) Destroy(bit.SceneObject);
+        Destroy(SceneObject);
+    }
+
+    // ---- the reward ----
+
+    public void GiveReward()
+    {
+        if (hasStarted) return;
+
+        hasStarted = true;
+        Start(Reward());
+    }
+
+    private IEnumerator Reward()
+    {
+        AudioManager.Instance.Play(grabSound, grabSoundPreset, Transform, 1f, 1f);
+        grabAnimation.Play();
+        if (shrinkingSphereRenderer != null) FadeIn(shrinkingSphereRenderer);
+        yield return Wait.Seconds(grabAnimation.Clip.Length);
+
+        rootTransform.SceneObject.SetActive(false);
+        grabbableItem.Enabled = false;
+        if (grabbableItem.Rigidbody is { } body && body) body.IsKinematic = true;
+        AudioManager.Instance.Play(burstSound, Transform, 1f, 1f);
+        var ways = Array.ConvertAll(animateToWatch, Scatter);
+
+        if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch)
+        {
+            watch.SetParticlesActive(true);
+            yield return Fly(watch, ways);
+            if (watch) watch.PulseWatch(big: true);
+            LogMemory();
+        }
+        else Log.Error("no active watch found!", this);
+        yield return null;
+        DestroyTrophy();
+    }
+
+    private static void FadeIn(Renderer sphere)
+    {
+        var material = sphere.Material;
+        var color = material.Color;
+        Tweens.Color(sphere, color with { a = 0f }, color, SecondsToShowSphere, c => material.Color = c);
+    }
+
+    /// <summary>The way that a piece is thrown.</summary>
+    private Vector3 Scatter(Transform bit)
+    {
+        bit.SceneObject.SetActive(true);
+        bit.SetParent(null);
+        float x = SharedRandom.Range(-0.1f, 1f), y = SharedRandom.Range(1f, 2f), z = SharedRandom.Range(-0.1f, 1f);
+        return new Vector3(x, y, z) * burstExplodeAmount;
+    }
+
+    private IEnumerator Fly(TidewickWatchController watch, Vector3[] ways)
+    {
+        var hasArrived = new bool[ways.Length];
+        int underWay = ways.Length;
+        for (float time = 0f; watch && (underWay > 0 || time <= bitVelocityCurve.TotalTime()); time += Time.Delta)
+        {
+            var target = watch.GetWorldPositionOfBitTarget();
+            float speed = 1f;
+            for (int i = 0; i < ways.Length; i++, speed *= bitSpreadFactor)
+            {
+                if (hasArrived[i]) continue;
+
+                float progress = Math.Clamp(bitVelocityCurve.Evaluate(time * speed), 0f, 1f);
+                animateToWatch[i].Position = Bezier(Transform.Position, Transform.Position + ways[i], target, progress);
+                if (progress < ArrivedAt) continue;
+
+                hasArrived[i] = true;
+                underWay--;
+                Destroy(animateToWatch[i].SceneObject);
+                AudioManager.Instance.Play(gotBitSound, target, 1f, SharedRandom.Range(0.9f, 1.1f));
+                watch.QuickHaptic();
+                watch.PulseWatch(big: false);
+            }
+            yield return null;
+        }
+    }
+
+    /// <summary>Leaves the start towards the first point, and comes to rest at the target.</summary>
+    private static Vector3 Bezier(Vector3 start, Vector3 towards, Vector3 target, float t)
+    {
+        float rest = 1f - t;
+        return (start * (rest * rest * rest)) + (towards * (3f * rest * rest * t)) + (target * ((3f * rest * t * t) + (t * t * t)));
+    }
+}

@@ -1,0 +1,193 @@
+using System.Collections;
+using System.Globalization;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>An area, and the goal that has all its memories below it.</summary>
+public class SceneGroupToGoalRelation
+{
+    [Authored] private string sceneGroupID = "";
+    [Authored] private GoalData goalWithAllMemories;
+    [Authored] private SceneObject[] activeWhenRelevant = [], inactiveWhenRelevant = [];
+
+    public string SceneGroupID => sceneGroupID;
+    public GoalData GoalWithAllMemories => goalWithAllMemories;
+
+    public void SetState(bool isRelevant)
+    {
+        foreach (var thing in activeWhenRelevant) thing.SetActive(isRelevant);
+        foreach (var thing in inactiveWhenRelevant) thing.SetActive(!isRelevant);
+    }
+}
+
+/// <summary>The watch that counts memories: those of the area where the player is, or of the whole game.</summary>
+public class TidewickWatchController : WristWatch
+{
+    private const float SecondsToShowMemory = 2f;
+
+    private static readonly string[] englishText = ["Memories", "Beach", "Forest", "Mountain", "Void"];
+
+    // Set in the template.
+    [Authored] private SceneObject holoPivot;
+    [Authored] private Text memorySceneLabel, memoryFractionLabel;
+    [Authored] private GoalData allMemoriesInGame;
+
+    /// <summary>Places between the areas.</summary>
+    [Authored] private string[] sceneGroupsToUseAllMemoriesCount = [];
+    [Authored] private SceneGroupToGoalRelation[] allMemoriesInEachSceneGroup = [];
+    [Authored] private ParticleSystem watchMemoryParticles;
+
+    private Font defaultFont;
+    private Material defaultFontMaterial;
+    private Routine logging;
+
+    /// <summary>A memory has arrived. Its goal is not complete yet.</summary>
+    public event Action<GoalData> OnWatchReceivedPointsForGoal = delegate { };
+
+    protected override bool MustBeOpen => base.MustBeOpen || logging is not null;
+
+    public static bool IsWorn(WorldItem item) => item != null && item.GetPropertyItem<TidewickWatchController>() is { IsAttachedToParent: true };
+
+    // ---- counts: of complete goals ----
+
+    public int GetGlobalMemoriesComplete() => Count(allMemoriesInGame);
+    public int GetMemoriesCompleteInSceneGroup(string sceneGroup) => FindRelation(sceneGroup) is { } area ? Count(area.GoalWithAllMemories) : 0;
+    public int GetMemoriesCompleteInCurrentSceneGroup() => GetMemoriesCompleteInSceneGroup(CurrentSceneGroup);
+
+    private static int Count(GoalData goal) => GoalManager.Instance.GetNumCompletedSubgoals(goal, recursive: true, onlyMemories: true);
+    private static string CurrentSceneGroup => MultiSceneController.Instance.CurrentSceneGroup?.Name;
+    private SceneGroupToGoalRelation FindRelation(string sceneGroup) => Array.Find(allMemoriesInEachSceneGroup, r => r.SceneGroupID == sceneGroup);
+
+    // ---- life ----
+
+    protected override bool Register()
+    {
+        var manager = TidewickWatchManager.Instance;
+        if (manager.ActiveWatch) return false;
+
+        manager._SetActiveWatch(this);
+        return true;
+    }
+
+    protected override void Unregister()
+    {
+        if (TidewickWatchManager.Instance is { } manager && manager && ReferenceEquals(manager.ActiveWatch, this)) manager._SetActiveWatch(null);
+    }
+
+    protected override void FlexibleAwake()
+    {
+        (defaultFont, defaultFontMaterial) = (memorySceneLabel.Font, memorySceneLabel.SharedMaterial);
+        SetParticlesActive(false);
+        base.FlexibleAwake();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        MultiSceneController.Instance.OnSceneGroupTransitionEnded += ArrivedElsewhere;
+        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged += LanguageChanged;
+        RefreshPhysicalDisplay();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= ArrivedElsewhere;
+        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= LanguageChanged;
+        FinishLogging();
+        base.OnDisabled();
+    }
+
+    private void ArrivedElsewhere(SceneGroupDefinition from, SceneGroupDefinition to) => RefreshPhysicalDisplay();
+    private void LanguageChanged(CaptionLibraryData language) => RefreshPhysicalDisplay();
+
+    // ---- display ----
+
+    protected override void ShowHologram(bool shown) => holoPivot.SetActive(shown);
+
+    private void RefreshPhysicalDisplay()
+    {
+        string here = CurrentSceneGroup;
+        bool isGlobal = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here);
+        ShowAreaName(isGlobal ? englishText[0] : here);
+        foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(isGlobal);
+        var area = isGlobal ? null : FindRelation(here);
+        area?.SetState(true);
+        memoryFractionLabel.Value = isGlobal ? Number(GetGlobalMemoriesComplete()) : area is null ? "" : Number(Count(area.GoalWithAllMemories));
+    }
+
+    private static string Number(int count) => count.ToString(CultureInfo.InvariantCulture);
+
+    private void ShowAreaName(string name)
+    {
+        (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (defaultFont, defaultFontMaterial);
+        int place = Array.FindIndex(englishText, t => t.Equals(name.Trim(), StringComparison.OrdinalIgnoreCase));
+        if (place >= 0 && CaptionManager.Instance is { } captions && captions)
+        {
+            name = NamesIn(captions.CurrentCultureCode)[place];
+            if (captions.CurrentCultureCode is "ja-JP" or "ko-KR") (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (captions.CurrentFontAsset, captions.CurrentFontStandardMaterial);
+        }
+        memorySceneLabel.Value = name;
+    }
+
+    private static string[] NamesIn(string culture) => culture switch
+    {
+        "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant"],
+        "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere"],
+        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無"],
+        "ko-KR" => ["메모리", "해변", "숲", "산", "공허"],
+        "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío"],
+        _ => englishText,
+    };
+
+    // ---- a memory comes in ----
+
+    /// <summary>Streams while the memory is on its way.</summary>
+    public void SetParticlesActive(bool b)
+    {
+        watchMemoryParticles.IsEmissionOn = b;
+        if (b) LiftIntoView(SecondsToShowMemory * 2f);
+    }
+
+    /// <summary>Who plays without a headset would hardly see their wrist.</summary>
+    public void LiftIntoView(float seconds)
+    {
+        if (Rig.TryGet(out DesktopPlayer player)) player.ShowWrist(seconds);
+    }
+
+    /// <summary>Shows the player what they have done, and completes it.</summary>
+    public void LogGoalCompletion(GoalData goalData)
+    {
+        if (goalData == null) return;
+
+        if (goalData.GivesMemory)
+        {
+            FinishLogging();
+            logging = Start(ShowMemory(goalData));
+            RefreshOpen();
+            AnalyticsManager.CustomEvent("Memory_Gained", ["Memory_Name", "Total_Memories_Obtained", "Play_Time_So_Far"],
+                [goalData.FriendlyName, Number(GetGlobalMemoriesComplete()), PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture)]);
+        }
+        else Log.Error($"A GoalData was logged with the watch but it is not supposed to grant a memory ({goalData.Name})", goalData);
+
+        if (!GoalManager.Instance.IsGoalCompleted(goalData)) GoalManager.Instance.CompleteGoal(goalData);
+        RefreshPhysicalDisplay();
+    }
+
+    private IEnumerator ShowMemory(GoalData goal)
+    {
+        OnWatchReceivedPointsForGoal(goal);
+        yield return Wait.Seconds(SecondsToShowMemory);
+        FinishLogging();
+    }
+
+    private void FinishLogging()
+    {
+        Stop(logging);
+        logging = null;
+    }
+}
+
+/// <summary>Notices watches.</summary>
+public class TidewickWatchCollectionZone : GenericPropertyItemCollectionZone<TidewickWatchController>;

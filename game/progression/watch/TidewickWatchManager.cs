@@ -1,0 +1,176 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>Keeps the memories that the player has logged, and the watch on their wrist that counts them.</summary>
+public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
+{
+    // A new game may begin in the first ones without a watch. In the others nobody wears any.
+    private static readonly string[] PRE_WATCH_SCENES = [Scenes.LOADING, Scenes.TRAVEL_MUSEUM, Scenes.RESORT];
+    private static readonly string[] ANTI_WATCH_SCENES = [Scenes.PSVRCALIBRATION, Scenes.BLANK, Scenes.LOADING, Scenes.TRAVEL_MUSEUM];
+
+    private const float SecondsToAdmireGift = 3f;
+
+    // Set in the template.
+    [Authored] private MemoryTrophy memoryTrophyPrefab;
+    [Authored] private OneShotEffect generalProgressEffect;
+
+    /// <summary>Who has reached it gets the watch.</summary>
+    [Authored] private GoalData obtainWatchGoal;
+
+    private readonly List<GoalData> goalsCompleted = [];
+    private readonly List<MemoryTrophy> allMemoryTrophies = [];
+    private GoalData[] goalsCompletedToLoadAfterDeserialization;
+    private Routine spawning;
+
+    /// <summary>Once for each memory.</summary>
+    public event Action<GoalData> OnLoggedMemory = delegate { };
+
+    /// <summary>In the order in which they were logged.</summary>
+    public IReadOnlyList<GoalData> GoalsCompleted => goalsCompleted;
+    public MemoryTrophy MemoryTrophyPrefab => memoryTrophyPrefab;
+
+    /// <summary>Played wherever something shows that the player has come further.</summary>
+    public OneShotEffect GeneralProgressEffect => generalProgressEffect;
+
+    /// <summary>None while nobody wears one.</summary>
+    public TidewickWatchController ActiveWatch { get; private set; }
+
+    [SaveAndLoad]
+    private GoalData[] goalsCompletedArray
+    {
+        get => [.. goalsCompleted];
+        set => goalsCompletedToLoadAfterDeserialization = value;
+    }
+
+    public void _SetActiveWatch(TidewickWatchController watch) => ActiveWatch = watch;
+
+    // ---- life ----
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        GoalManager.Instance.OnGoalCompleted += GoalCompleted;
+        MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += ArrivedElsewhere;
+        TeleportManager.Instance.OnTeleport += CarryWatch;
+    }
+
+    protected override void OnStarted() => GiveWatchWhereNobodyElseDoes();
+
+    protected override void OnDisabled()
+    {
+        Stop(spawning);
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= ArrivedElsewhere;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CarryWatch;
+        base.OnDisabled();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        goalsCompleted.Clear();
+        goalsCompleted.AddRange((goalsCompletedToLoadAfterDeserialization ?? []).Where(static g => g != null));
+        goalsCompletedToLoadAfterDeserialization = null;
+    }
+
+    private void GoalCompleted(GoalData goal)
+    {
+        if (goal == obtainWatchGoal) RefreshWatchPresence(isGift: true);
+    }
+
+    private void ArrivedElsewhere(SceneGroupDefinition from, SceneGroupDefinition to) => GiveWatchWhereNobodyElseDoes();
+
+    // ---- memories ----
+
+    public void MemoryGoalComplete(GoalData goal)
+    {
+        if (goal == null) return;
+
+        if (goalsCompleted.Contains(goal))
+        {
+            Log.Warning($"An attempt to log a GoalData that was already logged with the watch occurred. Ignoring duplicate data ({goal.Name})", goal);
+            return;
+        }
+        goalsCompleted.Add(goal);
+        SaveStateManager.Instance.RequestSaveNextTeleport();
+        OnLoggedMemory(goal);
+        StateChanged();
+    }
+
+    // Without a watch nobody counts, not even to 0.
+    public bool HasMemoriesInSceneGroup(string sceneGroup, int requiredMemories) => ActiveWatch && ActiveWatch.GetMemoriesCompleteInSceneGroup(sceneGroup) >= requiredMemories;
+    public bool HasMemoriesInCurrentSceneGroup(int requiredMemories) => ActiveWatch && ActiveWatch.GetMemoriesCompleteInCurrentSceneGroup() >= requiredMemories;
+    public bool HasGlobalMemories(int requiredMemories) => ActiveWatch && ActiveWatch.GetGlobalMemoriesComplete() >= requiredMemories;
+
+    public void RegisterMemoryTrophy(MemoryTrophy trophy)
+    {
+        if (!allMemoryTrophies.Contains(trophy)) allMemoryTrophies.Add(trophy);
+    }
+
+    public void UnregisterMemoryTrophy(MemoryTrophy trophy) => allMemoryTrophies.Remove(trophy);
+
+    /// <summary>No memory is left lying about.</summary>
+    public void ForceGrabAllUngrabbedMemories()
+    {
+        foreach (var trophy in allMemoryTrophies.ToArray()) trophy.GiveReward();
+    }
+
+    // ---- the watch ----
+
+    private static string ActiveScene => MultiSceneController.Instance.CurrentSceneGroup is { Scenes: [var first, ..] } ? first.SceneName : Scenes.LOADING;
+
+    /// <summary>The watch is a gift of the first place. Whoever begins elsewhere, or leaves without it, has it all the same.</summary>
+    private void GiveWatchWhereNobodyElseDoes()
+    {
+        bool waitsForGift = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Normal && PRE_WATCH_SCENES.Contains(ActiveScene);
+        if (!waitsForGift && !GoalManager.Instance.IsGoalCompleted(obtainWatchGoal)) GoalManager.Instance.CompleteGoal(obtainWatchGoal);
+        RefreshWatchPresence();
+    }
+
+    private void RefreshWatchPresence(bool isGift = false)
+    {
+        bool isWanted = GoalManager.Instance.IsGoalCompleted(obtainWatchGoal) && !ANTI_WATCH_SCENES.Contains(ActiveScene);
+        if (isWanted == (ActiveWatch != null)) return;
+
+        Stop(spawning);
+        if (isWanted) spawning = Start(SpawnWatch(useDLCWatch: false, isGift));
+        else
+        {
+            Destroy(ActiveWatch.SceneObject);
+            ActiveWatch = null;
+        }
+    }
+
+    private IEnumerator SpawnWatch(bool useDLCWatch, bool isGift)
+    {
+        yield return null;
+        yield return null;
+        WatchHand.Get<TidewickWatchUser>().SpawnWatch(useDLCWatch);
+        if (!isGift || ActiveWatch == null) yield break;
+
+        OneShotEffectManager.Instance.PlayEffect(generalProgressEffect, ActiveWatch.GetWorldPositionOfBitTarget(), Quaternion.Identity);
+        ActiveWatch.PulseWatch(big: true);
+        ActiveWatch.LiftIntoView(SecondsToAdmireGift);
+    }
+
+    private static HandController WatchHand
+    {
+        get
+        {
+            var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+            return rig.GetHand(rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness);
+        }
+    }
+
+    /// <summary>What is worn was not left behind.</summary>
+    private static void CarryWatch(TeleportZone to, TeleportZone from)
+    {
+        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
+
+        if (WatchHand.Get<TidewickWatchUser>().WatchAttachPoint.FirstAttachedItem is { PickupableItem: { } worn })
+            retrieval.ForcePlayspaceTransitionForItem(worn, fromPlayspace, toPlayspace);
+    }
+}

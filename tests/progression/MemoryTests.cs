@@ -1,0 +1,76 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>What the player does on the terrace is remembered.</summary>
+public sealed class MemoryTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public MemoryTests() => Resort.Open("Resort");
+
+    public void Dispose() => world.Dispose();
+
+    private static TidewickWatchManager Manager => TidewickWatchManager.Instance;
+    private static GoalData Goal(string name) => Assets.Load<GoalData>("Goals/" + name);
+
+    private void PutOnWatch()
+    {
+        GoalManager.Instance.CompleteGoal(Goal("WatchOnWrist"));
+        world.Step(5);
+    }
+
+    private MemoryTrophy TakeBite()
+    {
+        WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/Sandwich"), WorldEvents.BITE_TAKEN);
+        world.Run(seconds: 3);
+        return World.Current.Scenes.FindAll<MemoryTrophy>().SingleOrDefault();
+    }
+
+    [Fact]
+    public void AMemoryFliesIntoTheWatchOnce()
+    {
+        Assert.False(Manager.HasGlobalMemories(0)); // nobody counts yet
+        PutOnWatch();
+        Assert.True(Manager.HasGlobalMemories(0));
+
+        var trophy = TakeBite();
+        Assert.Equal("BreakfastOutside", trophy.GoalData.Name);
+        Assert.Empty(Manager.GoalsCompleted);
+
+        trophy.GiveReward();
+        trophy.GiveReward();
+        world.Run(seconds: 4);
+        Assert.True(trophy == null);
+        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
+        Assert.True(Manager.HasMemoriesInCurrentSceneGroup(1));
+        Assert.False(Manager.HasGlobalMemories(2));
+        Assert.Null(TakeBite());
+    }
+
+    [Fact]
+    public void AMemoryLeftBehindCounts()
+    {
+        PutOnWatch();
+        EngineObject.DestroyNow(TakeBite().SceneObject);
+        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
+    }
+
+    [Fact]
+    public void TheWatchReturnsToItsWrist()
+    {
+        PutOnWatch();
+        var watch = Manager.ActiveWatch;
+        var (left, right) = (QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController, QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController);
+        Assert.Equal(left.Follower.WatchAttachPoint, watch.AttachItem.ParentPoint);
+
+        watch.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        right.ReGrabGrabbable(watch.PickupableItem);
+        world.Step(10);
+        Assert.False(watch.IsAttachedToParent);
+
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        world.Step(10);
+        Assert.Equal(left.Follower.WatchAttachPoint, watch.AttachItem.ParentPoint);
+    }
+}
