@@ -30,7 +30,11 @@ public class ColorPickerItem : Component
     public void SetColor(Color newColor)
     {
         color = newColor;
-        if (meshRenderer != null && meshRenderer.Material is { } own) own.Color = newColor;
+        if (meshRenderer == null) return;
+
+        var look = new PropertyBlock();
+        look.SetColor(PropertyName.Color, newColor);
+        meshRenderer.SetPropertyBlock(look);
     }
 
     protected override void OnContactBegan(Contact contact)
