@@ -36,4 +36,28 @@ public static class MousePlayer
         Input.Mouse.Report(MouseControl.Left, isDown);
         world.Step(5);
     }
+
+    public static void Take(this TestWorld world, Component thing)
+    {
+        world.PointAt(MiddleOf(thing), 110);
+        world.HoldButton(true);
+        Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null, $"{thing.Name} is not in the hand");
+    }
+
+    /// <summary>Brings what the hand holds over a place, correcting the aim as one sees it, and lets go.</summary>
+    public static void PutOn(this TestWorld world, Vector3 place)
+    {
+        var held = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        var aim = place;
+        for (int i = 0; i < 220; i++)
+        {
+            var off = MathUtils.SetY(aim - MiddleOf(held), 0f);
+            aim = Vector3.Lerp(aim, place + Vector3.ClampLength(off, 0.15f), 0.05f);
+            world.PointAt(aim, 1);
+        }
+        world.HoldButton(false);
+        world.Step(40);
+    }
+
+    private static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
 }

@@ -156,4 +156,27 @@ public sealed class SandwichTests : IDisposable
         Assert.True(sandwich == null);
         Assert.All(slices, static s => Assert.True(s == null));
     }
+
+    [Fact]
+    public void ASandwichOnATableLiesStillAsItGrows()
+    {
+        var table = world.Make<BoxCollider>("Table", new(0, 0.5f, 0));
+        table.Size = new(2, 1, 2);
+        var lowest = Make("Bread", 1.001f);
+        SandwichItem sandwich = null;
+        foreach (string name in "Ham Cheese Lettuce TomatoSlice Bread Ham Bread".Split(' '))
+        {
+            world.Step(40);
+            var top = sandwich is null ? lowest.TopFaceAttachPoint : sandwich.TopFaceAttachPoint;
+            var slice = Make(name, top.Transform.Position.y + 0.01f);
+            slice.BottomFaceAttachPoint.ForceAttachTo(top, playEffects: true, mute: true);
+            world.Step(2);
+            sandwich = lowest.GetAbove<SandwichItem>();
+            for (int i = 0; i < 20; i++)
+            {
+                world.Step();
+                Assert.InRange(sandwich.Get<Body>().Velocity.Length, 0, 0.05f);
+            }
+        }
+    }
 }

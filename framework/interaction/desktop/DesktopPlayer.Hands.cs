@@ -7,8 +7,9 @@ public partial class DesktopPlayer
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
+    private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
-    private const float LargeItem = 0.32f, SmallItem = 0.2f;
+    private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f;
     private const float FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -96,7 +97,8 @@ public partial class DesktopPlayer
                 ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
-            hand.Follow(position, rotation, seconds);
+            if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;
+            hand.Follow(PastThings(hand, position), rotation, seconds);
             return;
         }
         hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign), seconds);
@@ -151,10 +153,13 @@ public partial class DesktopPlayer
         thrust = MathF.Max(push, thrust - (seconds * 1.5f));
 
         var position = eye + (way * (holdDistance + thrust));
+        float rise = 0f;
         if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
         {
             var (surface, normal) = PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
+            if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);
+            if (rise > 0f) over.y += rise + LiftOnTheWay;
             if (Vector3.Dot(position - over, normal) < 0f || thrust == 0f) position = over;
         }
         var arm = position - shoulder;
@@ -162,7 +167,7 @@ public partial class DesktopPlayer
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         float pointing = pointerSpeed.Length;
-        hand.Follow(AcrossThenDown(hand, position), rotation, seconds, CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing)));
+        hand.Follow(rise > 0f ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing)));
     }
 
     /// <summary>A held thing goes over small loose things, not before their sides.</summary>
@@ -172,6 +177,50 @@ public partial class DesktopPlayer
 
         float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
         return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
+    }
+
+    /// <summary>Over what lies between, not through it.</summary>
+    private static Vector3 PastThings(DesktopHand hand, Vector3 position) =>
+        position.y > hand.Position.y ? UpThenAcross(hand, position) : AcrossThenDown(hand, position);
+
+    /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
+    private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);
+
+    private float RiseOnTheWay(DesktopHand hand, Vector3 position, float surface)
+    {
+        int steps = Math.Clamp((int)MathF.Ceiling(Vector3.Distance(hand.Position, position) / LongestStep), 1, 5);
+        float rise = 0f;
+        for (int i = 1; i <= steps; i++) rise = MathF.Max(rise, RiseUnder(hand, Vector3.Lerp(hand.Position, position, i / (float)steps), surface));
+        return rise;
+    }
+
+    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers, or with what it holds by the rim.</summary>
+    private float RiseUnder(DesktopHand hand, Vector3 position, float surface)
+    {
+        if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface), surface);
+
+        var item = hand.Held.PhysicsItem;
+        var bounds = item.LocalBounds;
+        var way = position - rig.Origin.ToLocalPoint(hand.Interaction.Transform.Position);
+        float rise = RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center)) + way, surface);
+        for (int i = 0; i < 8; i++)
+        {
+            var side = 0.8f * Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
+            rise = MathF.Max(rise, RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center + side)) + way, surface));
+        }
+        return rise;
+    }
+
+    /// <summary>Only loose things count, and not those that lie in the held one.</summary>
+    private float RiseAt(Vector3 place, float surface)
+    {
+        if (!FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var under) || under.Body is not { IsKinematic: false } body) return 0f;
+        if (Hand.Held is { } held)
+        {
+            var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
+            if (inside.y > bounds.Min.y && MathF.Max(MathF.Abs(inside.x - bounds.center.x) - bounds.extents.x, MathF.Abs(inside.z - bounds.center.z) - bounds.extents.z) < 0f) return 0f;
+        }
+        return Math.Clamp(under.Point.y - surface, 0f, SmallItem);
     }
 
     // ---- hats ----
