@@ -264,7 +264,7 @@ public partial class Bot
             }
             if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             attachItem.ForceAttachTo(point, playEffects: true, mute: false);
-            if (slot != BotCostumeSlotType.Mouth) point.Transform.LocalScale = scale;
+            if (slot != BotCostumeSlotType.Mouth && !CheckForScaleParentPointOnAttachThenForceResize(attachItem, point)) point.Transform.LocalScale = scale;
         }
         else Log.Error($"Prefab {piece.Name} can't be added as a {slot} costume piece because it has no AttachItem", piece);
 
@@ -272,6 +272,15 @@ public partial class Bot
         if (!pieces.Contains(piece.Transform)) pieces.Add(piece.Transform);
         OnCostumePartChanged(point == null ? BotCostumeSlotType.Body : slot, attachItem);
         if (updateReplica) ForceUpdateReplica();
+    }
+
+    /// <summary>Some pieces know best how large their point should be.</summary>
+    private static bool CheckForScaleParentPointOnAttachThenForceResize(AttachItem item, AttachPoint point)
+    {
+        if (point.Attachments is not [var attachment, ..] || Array.Find(item.SceneObject.All<ScaleParentPointOnAttach>(), s => s.IsMeant(attachment)) is not { } scaler) return false;
+
+        scaler.ScaleParent(item, attachment);
+        return true;
     }
 
     // ---- what guests put on ----

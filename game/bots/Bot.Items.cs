@@ -196,6 +196,17 @@ public partial class Bot
         Complete(effect);
     }
 
+    /// <summary>Wraps what the bot got last.</summary>
+    public void ConvertRecentInventoryItemToGiftbox(BrainEffectInstance effect, GiftBoxController giftBoxPrefab, OneShotEffect oneShotFX = null)
+    {
+        inventoryController.WrapNewest(giftBoxPrefab, oneShotFX);
+        Complete(effect);
+    }
+
+    [BrainEffectOutcomes("HasGift", "Empty")]
+    public void OpenRecentInventoryItemGiftBox(BrainEffectInstance effect, OneShotEffect oneShotFX = null) =>
+        Complete(effect, inventoryController.UnwrapNewest(oneShotFX) ? "HasGift" : "Empty");
+
     // ---- giving back ----
 
     public void EjectInventory(BrainEffectInstance effect, EjectionMethodInfo ejectionMethod) => EjectInventoryFiltered(effect, null, ejectionMethod);

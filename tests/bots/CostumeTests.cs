@@ -35,9 +35,29 @@ public sealed class CostumeTests : IDisposable
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
 
-        _ = new InputScript("0: { mouse: { push: [90 -170] in: 20 } }", World.Current);
+        _ = new InputScript("0: { mouse: { push: [150 -170] in: 20 } }", World.Current);
         world.Run(1.5f);
         Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
+    }
+
+    [Fact]
+    public void CoralOpensPresentsAndWrapsAllElse()
+    {
+        Resort.Open("Stage");
+        var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
+        world.Run(0.5f);
+        coral.InventoryController.AddItemToInventory(World.Current.Scenes.FindAll<GiftBoxController>().Single().WorldItem);
+        world.Run(12f);
+        var crown = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Crown");
+        Assert.Empty(World.Current.Scenes.FindAll<GiftBoxController>());
+        Assert.True(Vector3.Distance(crown.Transform.Position, coral.InventoryController.HandOverLocation) < 0.05f);
+
+        var lemon = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Lemon"), coral.InventoryController.InventoryLocation.Position);
+        coral.InventoryController.AddItemToInventory(lemon);
+        world.Run(14f);
+        var box = World.Current.Scenes.FindAll<GiftBoxController>().Single();
+        Assert.True(GiftBoxController.HasMatchingGiftItem(box.WorldItem, lemon.Data));
+        Assert.False(lemon.SceneObject.ActiveInHierarchy);
     }
 }

@@ -1,0 +1,54 @@
+using QuillfenVR;
+
+/// <summary>Names the point by which an item goes onto a costume.</summary>
+public class BotInventoryCustomMountPosition : PropertyItem
+{
+    [Authored] private AttachPoint attemptToConnectPointToCostume;
+
+    /// <summary>None for an item that doesn't say.</summary>
+    public static AttachPoint GetPointMeantToAttachToCostume(WorldItem worldItem) =>
+        worldItem.GetPropertyItem<BotInventoryCustomMountPosition>() is { } mount ? mount.attemptToConnectPointToCostume : null;
+}
+
+/// <summary>Draws what hangs on a point on another layer, as for a camera that sees only that one.</summary>
+public class ChangeRendererLayerOnAttach : Component
+{
+    [Authored] private AttachPoint attachPointToMonitor;
+    [Authored] private int changeDefaultLayerTo;
+
+    private HighlightModel currentHighlightModel;
+
+    protected override void OnEnabled()
+    {
+        attachPointToMonitor.OnChildAttached += ChildAttached;
+        attachPointToMonitor.OnChildDetached += ChildDetached;
+    }
+
+    protected override void OnDisabled()
+    {
+        attachPointToMonitor.OnChildAttached -= ChildAttached;
+        attachPointToMonitor.OnChildDetached -= ChildDetached;
+    }
+
+    public static void SetLayerOfRenderers(HighlightModel model, int layerFind, int layerReplace)
+    {
+        foreach (Renderer renderer in (Renderer[])[.. model.MeshFilters, .. model.SkinnedMeshRenderers])
+            if (renderer != null && renderer.SceneObject.Layer == layerFind) renderer.SceneObject.Layer = layerReplace;
+    }
+
+    private void ChildAttached(AttachPoint point, Attachment attachment)
+    {
+        Revert();
+        if (!attachment.ChildItem.TryGet(out currentHighlightModel)) return;
+
+        SetLayerOfRenderers(currentHighlightModel, 0, changeDefaultLayerTo);
+    }
+
+    private void ChildDetached(AttachPoint point, Attachment attachment) => Revert();
+
+    private void Revert()
+    {
+        if (currentHighlightModel != null) SetLayerOfRenderers(currentHighlightModel, changeDefaultLayerTo, 0);
+        currentHighlightModel = null;
+    }
+}

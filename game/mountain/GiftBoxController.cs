@@ -1,0 +1,55 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>A wrapped box with something inside, which nobody sees until it is opened.</summary>
+public class GiftBoxController : PropertyItem
+{
+    private WorldItem heldGiftItem;
+
+    [SaveAndLoad] private WorldItemState heldGiftItemState;
+
+    /// <summary>For conditions on items. What only counts as such a kind doesn't.</summary>
+    public static bool HasMatchingGiftItem(WorldItem item, WorldItemData kind) => item.GetPropertyItem<GiftBoxController>() is { heldGiftItem: { } gift } && gift.Data == kind;
+
+    public void SetGiftItem(WorldItem item)
+    {
+        (heldGiftItem, heldGiftItemState) = (item, item.BuildWorldItemState(representsInstance: true));
+        item.Transform.SetParent(Transform);
+        item.SceneObject.SetActive(false);
+        StateChanged();
+    }
+
+    /// <summary>The gift, back in the world; none from an empty box.</summary>
+    public WorldItem RemoveGiftItem()
+    {
+        if (heldGiftItem is not { } gift || gift == null) return null;
+
+        gift.Transform.SetParent(this.GetTransientSceneRoot());
+        gift.SceneObject.SetActive(true);
+        (heldGiftItem, heldGiftItemState) = (null, null);
+        StateChanged();
+        return gift;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (heldGiftItemState is null) return;
+
+        heldGiftItem = heldGiftItemState.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform);
+        if (heldGiftItem != null) heldGiftItem.SceneObject.SetActive(false);
+    }
+}
+
+/// <summary>Makes a box that comes with a gift.</summary>
+public class GiftBoxControllerIniter : ComponentTemplateIniter<GiftBoxController>
+{
+    [Authored] private WorldItem giftItemPrefab;
+
+    protected override void Init(GiftBoxController box)
+    {
+        box.SceneObject.SetActive(true);
+        box.SetGiftItem(SpawnUtils.SpawnFromTemplate(giftItemPrefab));
+    }
+}
