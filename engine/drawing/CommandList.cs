@@ -13,7 +13,7 @@ public sealed class CommandList(string name = "")
     private readonly DrawList things = new();
     private readonly PropertyBlock source = new();
 
-    private enum Kind { Target, Viewport, View, Clear, Keyword, Renderer, Mesh, Copy, Cover }
+    private enum Kind { Target, Viewport, View, Clear, Keyword, Renderer, Mesh, Copy, Grab, Cover }
 
     public string Name { get; } = name;
 
@@ -53,6 +53,9 @@ public sealed class CommandList(string name = "")
     /// <summary>Fills a target with a texture, scaled to it; a material can change the picture on the way.</summary>
     public void Copy(Texture from, RenderTarget? to, Material? through = null) =>
         steps.Add(new Step { Kind = Kind.Copy, Texture = from, Target = to, Material = through });
+
+    /// <summary>Takes a picture of what has been drawn so far, scaled to a target, and goes on drawing where it was.</summary>
+    public void Grab(RenderTarget into) => steps.Add(new Step { Kind = Kind.Grab, Target = into });
 
     /// <summary>Draws a material over the whole view.</summary>
     public void Cover(Material material) => steps.Add(new Step { Kind = Kind.Cover, Material = material });
@@ -106,6 +109,9 @@ public sealed class CommandList(string name = "")
                 device.Canvas.DrawInto(step.Target != null ? step.Target!.SurfaceOn(device) : device.Screen);
                 source.SetTexture(PropertyName.MainTexture, step.Texture);
                 device.Canvas.Cover(step.Material ?? Copying, source);
+                break;
+            case Kind.Grab:
+                device.Canvas.Surface!.CopyTo(step.Target!.SurfaceOn(device));
                 break;
             case Kind.Cover:
                 device.Canvas.Cover(step.Material!);

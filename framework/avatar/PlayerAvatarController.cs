@@ -1,3 +1,5 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR;
 
 /// <summary>Faces that the player's avatar makes. Of several at once, the one with the highest number shows.</summary>
@@ -15,9 +17,35 @@ public enum PlayerAvatarEmote
     Barfing = 90,
 }
 
-/// <summary>What others see of the player.</summary>
+/// <summary>What others see of the player, and the player in a mirror.</summary>
+/// <remarks>Here: its face. Beside it: Looks.</remarks>
 public partial class PlayerAvatarController : Component
 {
+    /// <summary>How a face is made: the clips by which it comes, stays and goes. Each may be none.</summary>
+    public class EmoteEntry
+    {
+        public PlayerAvatarEmote Emote;
+        public AnimationClip BeginAnimClip, LoopAnimClip, EndAnimClip;
+        public float FadeInLength = 0.1f;
+    }
+
+    [Authored] private ClipPlayer headAnim;
+    [Authored] private List<EmoteEntry> emoteEntries = [];
+
+    // Seconds.
+    [Authored] private float concussedDuration = 0.2f, postVomitHorrorDuration = 1f;
+
+    /// <summary>Squared metres a second from which a knock on the head shows.</summary>
+    [Authored] private float impactThreshold = 25f;
+
+    private EmoteEntry currEmoteEntry;
+    private LensRequest<PlayerAvatarEmote> concussed, vomiting, horrified;
+    private CollisionEvents impactCollisionEvents;
+    private ItemConsumptionEffect vomitEffect;
+
+    public event Action<PlayerAvatarController> OnVomitStarted = delegate { };
+    public event Action<PlayerAvatarController> OnVomitEnded = delegate { };
+
     public LensManager<PlayerAvatarEmote> EmoteLens { get; } = new(ResolveEmotes);
 
     private static PlayerAvatarEmote ResolveEmotes(List<PlayerAvatarEmote> wanted)
@@ -26,5 +54,102 @@ public partial class PlayerAvatarController : Component
         foreach (var emote in wanted)
             if (emote > strongest) strongest = emote;
         return strongest;
+    }
+
+    protected override void OnCreated()
+    {
+        (concussed, vomiting, horrified) = (new(this, PlayerAvatarEmote.Concussed), new(this, PlayerAvatarEmote.Barfing), new(this, PlayerAvatarEmote.Horrified));
+        foreach (var clip in emoteEntries.SelectMany(static e => (AnimationClip[])[e.BeginAnimClip, e.LoopAnimClip, e.EndAnimClip]))
+            if (clip != null && headAnim[clip.Name] is null) headAnim.AddClip(clip);
+
+        playerPropertyItem = GetAbove<PlayerPropertyItem>(includeInactive: true);
+        if (playerPropertyItem != null) playerPropertyItem.PlayerAvatarController = this;
+        if (!HasEverAppliedCustomizationData) ReapplyDefaultCustomizationData();
+    }
+
+    protected override void OnEnabled()
+    {
+        EmoteLens.OnEvaluate += ShowEmote;
+        EmoteLens.Evaluate();
+    }
+
+    /// <summary>The player's own head is there by now.</summary>
+    protected override void OnStarted()
+    {
+        if (GetAbove<HeadController>() is not { HeadFollower: { } body } || !body) return;
+
+        SetCollisionEvents(body.CollisionEvents);
+        if (body.Transform.Find("Barf") is not { } barf) return;
+
+        vomitEffect = barf.Get<ItemConsumptionEffect>();
+        vomitEffect.OnEffectActivated += VomitEffect_OnEffectActivated;
+        vomitEffect.OnEffectDeactivated += VomitEffect_OnEffectDeactivated;
+    }
+
+    protected override void OnDisabled() => EmoteLens.OnEvaluate -= ShowEmote;
+
+    protected override void OnDestroyed()
+    {
+        SetCollisionEvents(null);
+        if (vomitEffect is null) return;
+
+        vomitEffect.OnEffectActivated -= VomitEffect_OnEffectActivated;
+        vomitEffect.OnEffectDeactivated -= VomitEffect_OnEffectDeactivated;
+    }
+
+    // ---- faces ----
+
+    /// <summary>One that nobody has drawn leaves the face as it is.</summary>
+    private void ShowEmote(PlayerAvatarEmote emote)
+    {
+        if (emoteEntries.Find(e => e.Emote == emote) is not { } entry || entry == currEmoteEntry) return;
+
+        bool isQueued = Play(currEmoteEntry?.EndAnimClip, 0.1f, isQueued: false);
+        isQueued = Play(entry.BeginAnimClip, entry.FadeInLength, isQueued);
+        Play(entry.LoopAnimClip, isQueued ? 0.1f : entry.FadeInLength, isQueued);
+        currEmoteEntry = entry;
+    }
+
+    private bool Play(AnimationClip clip, float fade, bool isQueued)
+    {
+        if (clip == null) return isQueued;
+
+        if (isQueued) headAnim.CrossFadeQueued(clip.Name, fade);
+        else headAnim.CrossFade(clip.Name, fade);
+        return true;
+    }
+
+    private void VomitEffect_OnEffectActivated(ItemConsumptionEffect effect)
+    {
+        EmoteLens.AddRequest(vomiting);
+        OnVomitStarted(this);
+    }
+
+    private void VomitEffect_OnEffectDeactivated(ItemConsumptionEffect effect)
+    {
+        EmoteLens.RemoveRequest(vomiting);
+        ShowFor(horrified, postVomitHorrorDuration);
+        OnVomitEnded(this);
+    }
+
+    private void ShowFor(LensRequest<PlayerAvatarEmote> request, float seconds)
+    {
+        EmoteLens.AddRequest(request);
+        TimeManager.Invoke(EndEmote, request, seconds);
+    }
+
+    private void EndEmote(object request) => EmoteLens.RemoveRequest((LensRequest<PlayerAvatarEmote>)request);
+
+    /// <param name="source">Whose collisions are knocks on the head.</param>
+    public void SetCollisionEvents(CollisionEvents source)
+    {
+        if (impactCollisionEvents is not null) impactCollisionEvents.OnEnterCollision -= HeadImpact;
+        impactCollisionEvents = source;
+        if (source != null) source.OnEnterCollision += HeadImpact;
+    }
+
+    private void HeadImpact(CollisionEvents events, Contact contact)
+    {
+        if (contact.RelativeVelocity.LengthSquared >= impactThreshold) ShowFor(concussed, concussedDuration);
     }
 }

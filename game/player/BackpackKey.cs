@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again.</summary>
 public class BackpackKey : Component
 {
-    private const float Distance = 0.64f, Step = 0.06f;
+    private const float Distance = 0.64f, Farthest = 0.85f, BehindHeldThing = 0.28f, Step = 0.06f;
     private const int Tries = 6;
     private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
     private const float HandleOverMiddle = 0.165f;
@@ -32,7 +32,7 @@ public class BackpackKey : Component
     {
         var way = Transform.Forward;
         way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
-        var position = Transform.Position + (way * Distance) + (Vector3.Up * HandleOverMiddle);
+        var position = Transform.Position + (way * DistanceAlong(way)) + (Vector3.Up * HandleOverMiddle);
         Backpack.Deploy(position, Facing(position), expectingToBeHeld: false);
         for (int i = 0; i < Tries && !Backpack.CheckIsClearToDeploy(); i++)
         {
@@ -40,6 +40,15 @@ public class BackpackKey : Component
             Backpack.GrabbableItem.Rigidbody.SetPose(position, Facing(position));
         }
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, position, Quaternion.Identity);
+    }
+
+    /// <summary>Behind what the player holds, or it would knock that out of the hand.</summary>
+    private float DistanceAlong(Vector3 way)
+    {
+        float distance = Distance;
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
+        return MathF.Min(distance, Farthest);
     }
 
     /// <summary>It leans back a little, to be read from above.</summary>

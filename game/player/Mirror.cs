@@ -30,10 +30,10 @@ public class Mirror : Component
     private static Vector3 Flip(Vector3 v) => new(v.x, v.y, -v.z);
     private Vector3 Reflect(Vector3 way) => Transform.ToWorldDirection(Flip(Transform.ToLocalDirection(way)));
 
-    /// <summary>Half as fine as the player's view, and of the same shape: each spot of the glass shows what the view has there, left and right exchanged.</summary>
+    /// <summary>As large as the player's view: each spot of the glass shows what the picture has there, left and right exchanged.</summary>
     private void FitPicture()
     {
-        var (width, height) = (Eyes.PixelWidth / 2, Eyes.PixelHeight / 2);
+        var (width, height) = (Eyes.PixelWidth, Eyes.PixelHeight);
         if (picture != null && picture.Width == width && picture.Height == height) return;
 
         picture = new RenderTarget(width, height);

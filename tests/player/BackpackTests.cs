@@ -41,7 +41,9 @@ public sealed class BackpackTests : IDisposable
 
         var slot = Backpack.Inventory[4];
         world.PointAt(slot.Transform.Position, 90);
+        string where = $"{lemon.Transform.Position} slot {slot.Transform.Position} best {lemon.WorldItem.GetPropertyItem<AttachItem>()?.BestParentCandidate}";
         world.HoldButton(false);
+        Assert.True(slot.HasChildren, where);
         Assert.Equal(lemon, slot.FirstAttachedItem?.PickupableItem);
 
         world.Press(Key.B);

@@ -104,6 +104,7 @@ public sealed class OptionsTests : IDisposable
         var burrito = Backpack.GetBelow<ExitBurrito>();
         world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
         world.HoldButton(true);
+        Assert.True(burrito.GrabbableItem.IsCurrInHand);
         Input.Keys.Report(Key.Space, true);
         world.Run(9f);
         Input.Keys.Report(Key.Space, false);

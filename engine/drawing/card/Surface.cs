@@ -94,6 +94,17 @@ internal sealed unsafe class Surface : OnCard
         hasNews = false;
     }
 
+    /// <summary>Copies the colours as they are now, scaled to the other's size. Drawing goes on here.</summary>
+    public void CopyTo(Surface other)
+    {
+        Resolve();
+        other.hasNews = true;
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Resolved);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, other.drawn);
+        Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, other.Width, other.Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        Bind();
+    }
+
     /// <summary>Waits for the picture and copies it, rows from the bottom up.</summary>
     public void Read(Span<byte> pixels)
     {

@@ -93,7 +93,7 @@ public partial class DesktopPlayer
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -RollFor(hit.Collider) * hand.SideSign);
-            var position = LeadsToHandle(hit.Collider)
+            var position = LeadsToHandle(hit)
                 ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);

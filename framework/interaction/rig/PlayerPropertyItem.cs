@@ -47,6 +47,22 @@ public class PlayerPropertyItem : PropertyItem
         }
     }
 
+    private AvatarCustomizationData savedLook;
+
+    [SaveAndLoad]
+    public AvatarCustomizationData CustomizationData
+    {
+        get => playerAvatarController != null ? playerAvatarController.CustomizationData.Copy() : null;
+        set => savedLook = value;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (savedLook is not null && playerAvatarController != null) playerAvatarController.ApplyCustomizationData(savedLook, saveChange: true);
+        savedLook = null;
+    }
+
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
 
     // ---- what the player wears ----

@@ -8,12 +8,28 @@ public class FloorAdjustButton : Component
     [Authored] private PushableButton adjustButton;
     [Authored] private bool increaseHeight;
 
-    protected override void OnEnabled() => adjustButton.OnButtonPushed += OnButtonPushed;
-    protected override void OnDisabled() => adjustButton.OnButtonPushed -= OnButtonPushed;
+    private bool isPushed;
 
-    /// <summary>The backpack goes along, or the next push would miss the button.</summary>
-    private void OnButtonPushed(PushableButton button)
+    protected override void OnEnabled()
     {
+        adjustButton.OnButtonPushed += OnButtonPushed;
+        adjustButton.OnButtonReturnedToRestingPosition += OnButtonLetGo;
+    }
+
+    protected override void OnDisabled()
+    {
+        adjustButton.OnButtonPushed -= OnButtonPushed;
+        adjustButton.OnButtonReturnedToRestingPosition -= OnButtonLetGo;
+    }
+
+    private void OnButtonPushed(PushableButton button) => isPushed = true;
+
+    /// <summary>Not before: a hand on the button would push it again as all moves. The backpack goes along, or the next push would miss.</summary>
+    private void OnButtonLetGo(PushableButton button)
+    {
+        if (!isPushed) return;
+
+        isPushed = false;
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         var before = rig.Origin.Position;
         rig.Get<FloorHeight>().Change(increaseHeight ? Step : -Step);

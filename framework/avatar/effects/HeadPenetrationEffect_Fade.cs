@@ -1,0 +1,42 @@
+namespace QuillfenVR;
+
+/// <summary>Who puts the head into a wall sees nothing there.</summary>
+public class HeadPenetrationEffect_Fade : Component
+{
+    private const int MostWalls = 8;
+
+    // Metres from the eyes to the wall: where it begins to get dark, and where it is.
+    [Authored] private float fadeStartDistance = 0.25f, maxFadeDistance = 0.05f;
+    [Authored] private Color fadeColor = Color.Black;
+
+    private static readonly int Walls = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "Water", "Interactable");
+
+    private readonly Collider[] penetrators = new Collider[MostWalls];
+    private FadeRequest request;
+    private bool isShown;
+
+    private static ScreenFadeVisualController Fader => QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.ScreenFadeVisualController;
+
+    protected override void OnCreated() => request = new(fadeColor, 0f, this);
+
+    protected override void OnLateFrame()
+    {
+        float distance = fadeStartDistance;
+        int count = Physics.OverlapSphere(Transform.Position, fadeStartDistance, penetrators, Walls);
+        for (int i = 0; i < count; i++)
+            if (penetrators[i].Body == null) distance = MathF.Min(distance, Vector3.Distance(penetrators[i].ClosestPoint(Transform.Position), Transform.Position));
+        Show(Maths.InverseLerp(fadeStartDistance, maxFadeDistance, distance));
+    }
+
+    protected override void OnDisabled() => Show(0f);
+
+    private void Show(float amount)
+    {
+        if (amount > 0f) request.SetAlpha(amount);
+        if (amount > 0f == isShown) return;
+
+        isShown = amount > 0f;
+        if (isShown) Fader.AddFadeRequest(request);
+        else if (QuillfenVRStorage.Instance) Fader.RemoveFadeRequest(request);
+    }
+}

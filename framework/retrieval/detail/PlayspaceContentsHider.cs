@@ -1,0 +1,97 @@
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR;
+
+/// <summary>What lies in some places isn't seen from another.</summary>
+public class PlayspaceContentsHideSettings : Asset
+{
+    /// <summary>While the player stands here,</summary>
+    [Authored] private TeleportZoneData teleportZone;
+
+    /// <summary>the things in these places are hidden.</summary>
+    [Authored] private TeleportZoneData[] teleportZonesToHide = [];
+
+    public TeleportZoneData TeleportZone => teleportZone;
+    public TeleportZoneData[] TeleportZonesToHide => teleportZonesToHide;
+}
+
+/// <summary>Hides the loose things in places that the player can't see, through their <see cref="LODController"/>s.</summary>
+public class PlayspaceContentsHider : Component
+{
+    [Authored] private bool runOnLowPerformancePlatform = true, runOnHighPerformancePlatform;
+    [Authored] private PlayspaceContentsHideSettings[] hideSettings = [];
+
+    private TeleportZoneData[] hiddenZones = [];
+    private bool isRunning;
+
+    protected override void OnEnabled()
+    {
+        isRunning = FenPlatformManager.IsPerformanceLevelBelowStandard ? runOnLowPerformancePlatform : runOnHighPerformancePlatform;
+        if (!isRunning) return;
+
+        TeleportManager.Instance.OnWillTeleport += PlayerIsAboutToTeleport;
+        ItemRetrievalManager.Instance.OnItemEnteredPlayspace += ItemEnteredPlayspace;
+        ItemRetrievalManager.Instance.OnItemExitedPlayspace += ItemExitedPlayspace;
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += SceneGroupTransitionBegan;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!isRunning) return;
+
+        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= PlayerIsAboutToTeleport;
+        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= SceneGroupTransitionBegan;
+        if (!ItemRetrievalManager.Instance) return;
+
+        ItemRetrievalManager.Instance.OnItemEnteredPlayspace -= ItemEnteredPlayspace;
+        ItemRetrievalManager.Instance.OnItemExitedPlayspace -= ItemExitedPlayspace;
+    }
+
+    private void PlayerIsAboutToTeleport(TeleportZone to, TeleportZone from) =>
+        HideOnly(Array.Find(hideSettings, s => s.TeleportZone == to.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : []);
+
+    private void SceneGroupTransitionBegan(SceneGroupDefinition from, SceneGroupDefinition to) => HideOnly([]);
+
+    /// <summary>What stays hidden isn't touched.</summary>
+    private void HideOnly(TeleportZoneData[] zones)
+    {
+        var before = hiddenZones;
+        hiddenZones = zones;
+        foreach (var zone in before.Except(zones)) SetHidden(zone, false);
+        foreach (var zone in zones.Except(before)) SetHidden(zone, true);
+    }
+
+    private static void SetHidden(TeleportZoneData data, bool hidden)
+    {
+        string what = $"Tried to {(hidden ? "hide" : "unhide")} zone {data.UniqueName}";
+        if (TeleportManager.Instance.GetZoneByData(data) is not { } zone || !zone) Log.Error($"{what} but it is not registered");
+        else if (ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone) is not { } playspace || !playspace) Log.Error($"{what} but playspace does not exist", zone);
+        else
+        {
+            foreach (var item in playspace.ItemsInPlayspace)
+                if (item != null) SetItemHidden(item.WorldItem, hidden);
+        }
+    }
+
+    private void ItemEnteredPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
+    {
+        if (IsHidden(playspace)) SetItemHidden(item, true);
+    }
+
+    private void ItemExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
+    {
+        if (IsHidden(playspace)) SetItemHidden(item, false);
+    }
+
+    private bool IsHidden(ItemRetrievalPlayspace playspace) => playspace.AssociatedTeleportZone is { } zone && zone && Array.IndexOf(hiddenZones, zone.TeleportZoneData) >= 0;
+
+    /// <summary>What hangs on another item is seen with that one.</summary>
+    private static void SetItemHidden(WorldItem item, bool hidden)
+    {
+        if (hidden && AttachItem.IsItemAttachedToParent(item)) return;
+
+        foreach (var controller in item.SceneObject.All<LODController>())
+            if (!hidden || controller.IsActive) controller.SetHidden(hidden);
+    }
+}

@@ -1,0 +1,94 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Player;
+
+/// <summary>What the player's head goes through, and what shows of it in the face.</summary>
+public sealed class HeadEffectTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public HeadEffectTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(30);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private string Face => rig.Head.Avatar.GetBelow<ClipPlayer>().States.Where(static s => s.Enabled && s.Layer == 0).OrderByDescending(static s => s.Weight).First().Name;
+
+    [Fact]
+    public void AHardKnockDazzlesForAMoment()
+    {
+        var faces = new HashSet<string>();
+        var bloom = rig.CameraTransform.Get<Bloom>();
+        Assert.Equal(0f, bloom.Intensity);
+        Assert.True(Knock("Items/Apple") > 1f);
+        Assert.Contains("concussed", faces);
+        world.Run(1.2f);
+        Assert.Equal((0f, "rest"), (bloom.Intensity, Face));
+        Assert.Equal(0f, Knock("GuestRoom/Pillow"));
+
+        float Knock(string template)
+        {
+            var at = rig.Head.Transform.Position + (rig.Head.Transform.Right * 0.4f);
+            var thrown = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), at);
+            thrown.Get<Body>().Velocity = (rig.Head.Transform.Position - at).Normalized * 9f;
+            float brightest = 0f;
+            for (int i = 0; i < 20; i++)
+            {
+                world.Step();
+                faces.Add(Face);
+                brightest = MathF.Max(brightest, bloom.Intensity);
+            }
+            EngineObject.Destroy(thrown.SceneObject);
+            return brightest;
+        }
+    }
+
+    [Fact]
+    public void ALemonIsSourAndTheFaceChews()
+    {
+        int sour = 0;
+        rig.Head.HeadFollower.GetBelow<ItemBiteEffect>().OnEffectActivated += _ => sour++;
+        rig.Head.Mouth.ForceTakeBiteOfEdibleItem(SpawnUtils.SpawnFromTemplate(Assets.Load<EdibleItem>("Items/Apple")));
+        Assert.Equal(0, sour);
+        rig.Head.Mouth.ForceTakeBiteOfEdibleItem(SpawnUtils.SpawnFromTemplate(Assets.Load<EdibleItem>("Items/Lemon")));
+        world.Run(0.2f);
+        Assert.Equal((1, "eating"), (sour, Face));
+    }
+
+    [Fact]
+    public void WhoDrinksTheSeaIsSick()
+    {
+        var events = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        var effect = rig.Head.HeadFollower.GetBelow<ItemConsumptionEffect>();
+        effect.InitEffect(Color.White);
+        world.Run(0.3f);
+        Assert.Equal("barfing", Face);
+        world.Run(1.7f);
+        Assert.Equal("horrified", Face);
+        world.Run(1.5f);
+        Assert.Equal("rest", Face);
+        Assert.Contains(events, static e => e.StartsWith("VOMITED"));
+    }
+
+    [Fact]
+    public void TheLookIsSaved()
+    {
+        var head = rig.Head.WorldItem;
+        var curls = Assets.Load<AvatarPartData>("Player/CurlyHair");
+        rig.Head.Avatar.ChangePart(curls, destroyOldPart: true, saveChange: true);
+        rig.Head.Avatar.SetHairFlipped(true, saveChange: true);
+        var saved = head.BuildWorldItemState(representsInstance: false);
+
+        rig.Head.Avatar.ReapplyDefaultCustomizationData();
+        Assert.NotEqual(curls, rig.Head.Avatar.CustomizationData.HairPartDefinition);
+        saved.ApplyStateToExistingWorldItem(head);
+        world.Step();
+        Assert.Equal((curls, true), (rig.Head.Avatar.CustomizationData.HairPartDefinition, rig.Head.Avatar.GetHairFlipped()));
+    }
+}
