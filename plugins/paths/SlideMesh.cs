@@ -120,7 +120,7 @@ public class SlideMesh : Component, ICustomMesh
         normals.Add(Transform.ToLocalVector(normal).Normalized);
     }
 
-    private void AddQuad(int a, int b, int c, int d) => indices.AddRange([a, b, c, a, c, d]);
+    private void AddQuad(int a, int b, int c, int d) => indices.AddRange([a, c, b, a, d, c]);
 
     /// <summary>Across the trough, in the world. Its corners run from one lip by the bottom to the other.</summary>
     private readonly struct Section

@@ -63,7 +63,10 @@ public class SplinePath : PathBase
     }
 
     public override Vector3 GetDirection(float alpha) => GetVelocity(alpha).Normalized;
-    public override Vector3 GetNormal(float t) => Vector3.Cross(Transform.Right, GetDirection(t)).Normalized;
+
+    /// <summary>Level with the object's right side; where the path runs along that, up.</summary>
+    public override Vector3 GetNormal(float t) =>
+        Vector3.Cross(Transform.Right, GetDirection(t)).Normalized is var normal && normal != Vector3.Zero ? normal : Transform.Up;
 
     public override float GetLength()
     {

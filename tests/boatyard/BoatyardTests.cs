@@ -126,4 +126,37 @@ public sealed class BoatyardTests : IDisposable
         world.Run(3f);
         Assert.False(guest.ActiveSelf);
     }
+
+    [Fact]
+    public void AMarbleRunsDownBothLanesIntoTheTray()
+    {
+        var marble = Find<Body>("Marble-2");
+        var tray = marble.Position;
+        marble.SetPose(new(1.6f, 1.89f, -3.12f), Quaternion.Identity);
+        float farthest = marble.Position.x;
+        for (int i = 0; i < 70; i++)
+        {
+            world.Step(10);
+            farthest = MathF.Min(farthest, marble.Position.x);
+        }
+        Assert.True(farthest < -0.3f && Vector3.Distance(tray, marble.Position) < 0.3f, $"It went as far as {farthest} and lies at {marble.Position}");
+    }
+
+    [Fact]
+    public void TheFenderClearsTheCrateAndTheLeverFillsItAgain()
+    {
+        var pins = Find<Skittles>("Pins").AllBelow<Body>();
+        var fender = Find<Body>("Fender");
+        world.Run(2f);
+        Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
+        Assert.DoesNotContain("Rope Reset", world.Warnings);
+
+        fender.Velocity = new(0f, 0.5f, -4f);
+        world.Run(3f);
+        Assert.InRange(pins.Count(static p => p.Transform.Up.y < 0.7f || p.Position.y < 0.4f), 3, 6);
+        Find<GrabbableHinge>("Lever").SetNormalizedAxisValue(1f);
+        fender.SetPose(fender.Position + (Vector3.Forward * 0.5f), fender.Rotation);
+        world.Run(0.3f);
+        Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
+    }
 }

@@ -42,7 +42,7 @@ public class LostItemDestroyer : Component
 
     private void Schedule(PickupableItem item)
     {
-        if (!item || pendingItems.Contains(item)) return;
+        if (!item || pendingItems.Contains(item) || StowableItem.IsStowBehaviour(item.WorldItem, StowBehaviour.Unstowable)) return;
 
         pendingItems.Add(item);
         TimeManager.Invoke(DestroyItem, item, delayBeforeDestroy);

@@ -133,3 +133,19 @@ public class ToggleObjectBasedOnGrabbedState : Component
         if (refreshColliders && grabbableItem.PhysicsItem) grabbableItem.PhysicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
     }
 }
+
+/// <summary>Puts away what was only there until an item had its owner.</summary>
+public class ToggleObjectBasedOnOwnership : Component
+{
+    [Authored] private OwnedItem ownedItem;
+    [Authored] private ItemOwnerType targetOwnerType;
+    [Authored] private SceneObject[] objectsToDisable = [];
+
+    protected override void OnEnabled() => ownedItem.OnPropertyStateChanged += OwnerChanged;
+    protected override void OnDisabled() => ownedItem.OnPropertyStateChanged -= OwnerChanged;
+
+    private void OwnerChanged(PropertyItem item)
+    {
+        if (ownedItem.ownerType == targetOwnerType) objectsToDisable.SetActive(false);
+    }
+}

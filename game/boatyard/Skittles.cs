@@ -1,0 +1,42 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Things to be knocked over. A lever sets them up again, wherever they have gone.</summary>
+public class Skittles : Component
+{
+    private const float Fallen = 0.7f; // of the way up
+
+    [Authored] private GrabbableHinge lever;
+    [Authored] private Body[] pins = [];
+    [Authored] private OneShotEffect puff;
+    [Authored] private SoundClip setUp, allDown;
+
+    private (Vector3 Position, Quaternion Rotation)[] places = [];
+    private bool isCleared;
+
+    protected override void OnStarted() => places = [.. pins.Select(static p => (p.Position, p.Rotation))];
+    protected override void OnEnabled() => lever.OnHingeActivated += SetUp;
+    protected override void OnDisabled() => lever.OnHingeActivated -= SetUp;
+
+    protected override void OnFrame()
+    {
+        if (isCleared || Time.FrameCount % 10 != 0 || !Array.TrueForAll(pins, static p => !p || p.Transform.Up.y < Fallen || p.Position.y < 0.3f)) return;
+
+        isCleared = true;
+        if (AudioManager.Instance) AudioManager.Instance.Play(allDown, Transform, 1f, 1f);
+    }
+
+    private void SetUp(GrabbableHinge pulled)
+    {
+        for (int i = 0; i < pins.Length; i++)
+        {
+            if (!pins[i]) continue;
+
+            (pins[i].Velocity, pins[i].AngularVelocity) = (default, default);
+            pins[i].SetPose(places[i].Position, places[i].Rotation);
+        }
+        isCleared = false;
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, Transform.Position, Quaternion.Identity);
+        if (AudioManager.Instance) AudioManager.Instance.Play(setUp, Transform, 1f, 1f);
+    }
+}

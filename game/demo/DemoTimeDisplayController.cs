@@ -1,0 +1,47 @@
+using System.Collections;
+
+/// <summary>Shows how long a demo still lasts, on a panel that slides in and out at a key.</summary>
+public class DemoTimeDisplayController : Component
+{
+    [Authored] private int DemoTimeInSeconds = 548;
+    [Authored] private Label timeDisplayText;
+    [Authored] private Key keyToPressToHideShow = Key.T;
+    [Authored] private Element animationContainer;
+
+    /// <summary>How far away the panel hides.</summary>
+    [Authored] private float yPositionOnHidden;
+    [Authored] private float timeToHideShow;
+
+    private Vector2 shownPos, hiddenPos;
+    private bool hidden = true;
+
+    protected override void OnStarted()
+    {
+        shownPos = animationContainer.Shift;
+        animationContainer.Shift = hiddenPos = shownPos + new Vector2(0f, yPositionOnHidden);
+        Start(CountDown());
+    }
+
+    private IEnumerator CountDown()
+    {
+        for (float remaining = DemoTimeInSeconds; remaining > 1f;)
+        {
+            remaining -= Time.Delta;
+            timeDisplayText.Text = $"{(int)(remaining / 60f)}:{(int)(remaining % 60f):00}";
+            yield return null;
+        }
+        timeDisplayText.Text = "0:00";
+    }
+
+    protected override void OnFrame()
+    {
+        if (Input.Keys[keyToPressToHideShow].WentDown) hidden = !hidden;
+
+        var target = hidden ? hiddenPos : shownPos;
+        if (animationContainer.Shift == target) return;
+
+        // Turned back halfway, it takes half the time.
+        float step = timeToHideShow > 0f ? MathF.Abs(yPositionOnHidden) / timeToHideShow * Time.Delta : float.PositiveInfinity;
+        animationContainer.Shift = new(target.x, Maths.MoveTowards(animationContainer.Shift.y, target.y, step));
+    }
+}
