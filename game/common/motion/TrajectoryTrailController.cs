@@ -32,6 +32,7 @@ public class TrajectoryTrailController : Component
     public event Action<TrajectoryTrailController, Vector3, Vector3, Collider> OnHit;
     public event Action<TrajectoryTrailController> OnClear;
 
+    public float LaunchSpeed { get => launchSpeed; set => launchSpeed = value; }
     public bool DidHit { get; private set; }
     public Vector3 HitPoint { get; private set; }
     public Vector3 HitNormal { get; private set; }

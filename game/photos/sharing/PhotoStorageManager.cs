@@ -1,0 +1,38 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Keeps the story and the picture of every photo that was stowed, for as long as the saved game lives.</summary>
+public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
+{
+    private readonly List<WorldItemState> photoStates = [];
+    private readonly HashSet<Vector3> takenPositionHash = [];
+
+    public event Action<CameraPicture> OnSavePhoto = delegate { };
+
+    [SaveAndLoad]
+    public WorldItemState[] PhotoStates
+    {
+        get => [.. photoStates];
+        set
+        {
+            photoStates.Clear();
+            takenPositionHash.Clear();
+            photoStates.AddRange(value);
+            foreach (var state in value)
+                if (state.GetPropertyStateValueByKey(nameof(CameraPicture), "worldPositionTakenFrom") is Vector3 position) takenPositionHash.Add(position);
+        }
+    }
+
+    public int NumSavedPhotos => photoStates.Count;
+    public WorldItemState GetPhotoWorldItemState(int index) => photoStates[index];
+
+    /// <summary>Each photo once: no two are taken from exactly the same spot.</summary>
+    public void SavePhoto(CameraPicture photo)
+    {
+        if (!takenPositionHash.Add(photo.WorldPositionTakenFrom)) return;
+
+        photoStates.Add(photo.WorldItem.BuildWorldItemState(representsInstance: true));
+        StateChanged();
+        OnSavePhoto(photo);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>Thrown fast enough, it flies out and back to the hand that threw it.</summary>
+public class BoomerangController : Component
+{
+    /// <summary>How much of its direction it takes from the hand in each frame.</summary>
+    private const float Steering = 0.0085f;
+
+    [Authored] private PickupableItem pickupable;
+    [Authored] private float minThrowSpeed = 0.5f;
+
+    /// <summary>How far away it is over the time of its flight, both from 0 to 1.</summary>
+    [Authored] private Curve flightCurve;
+    [Authored] private float flightTime = 3f;
+    [Authored] private RotateAtSpeed rotateAtSpeed;
+    [Authored] private float rotationSpeed = 1080f;
+
+    private float maxDistance;
+
+    private Body Body => pickupable.Rigidbody;
+
+    protected override void OnStarted() => rotateAtSpeed.Enabled = false;
+    protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Released;
+    protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
+
+    private void Released(GrabbableItem item, InteractionHandController hand)
+    {
+        if (Body.Velocity.Length >= minThrowSpeed) Throw(hand.HandController, Body.Velocity.Length);
+    }
+
+    protected void Throw(HandController hand, float speed)
+    {
+        maxDistance = speed;
+        StopRoutines();
+        Start(FlightRoutine(hand));
+    }
+
+    private IEnumerator FlightRoutine(HandController hand)
+    {
+        rotateAtSpeed.SetSpeed(new Vector3(0f, hand.Handedness == Handedness.Right ? -rotationSpeed : rotationSpeed, 0f));
+        yield return null;
+
+        Body.UseGravity = false;
+        rotateAtSpeed.Enabled = true;
+        for (float t = 0f; t <= 1f && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
+        {
+            Body.AngularVelocity = Vector3.Zero;
+            var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
+            var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), Steering);
+            Body.SetPose(from + ((steered - from).Normalized * reach), Quaternion.Identity);
+            yield return null;
+        }
+        rotateAtSpeed.Transform.LocalRotation = Quaternion.Identity;
+        rotateAtSpeed.Enabled = false;
+        Body.Velocity = Vector3.Zero;
+        Body.UseGravity = true;
+    }
+}
+
+/// <summary>A boomerang that sits on a tool until the hand that holds the tool is swung.</summary>
+public class BoomerangController_Tool : BoomerangController
+{
+    [Authored] private AttachItem attachItem;
+    [Authored] private PickupableItem boomerang;
+    [Authored] private float slowestSwing = 0.5f;
+
+    protected override void OnEnabled()
+    {
+        attachItem.OnAttached += Rest;
+        attachItem.OnDetached += Wake;
+    }
+
+    protected override void OnDisabled()
+    {
+        attachItem.OnAttached -= Rest;
+        attachItem.OnDetached -= Wake;
+    }
+
+    private void Rest(AttachItem item, Attachment attachment) => boomerang.Enabled = false;
+    private void Wake(AttachItem item, Attachment attachment) => boomerang.Enabled = true;
+
+    public bool TryThrow(HandController hand)
+    {
+        var velocity = hand.InteractionHandController.GetHandVelocity();
+        if (velocity.Length < slowestSwing) return false;
+
+        attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        boomerang.Rigidbody.Velocity = velocity;
+        Throw(hand, velocity.Length);
+        return true;
+    }
+}

@@ -1,0 +1,128 @@
+using QuillfenVR;
+
+/// <summary>What a sharp yank of the rod does to the thing on its hook.</summary>
+public enum QuickReelResponse { Allow, Ignore, Break }
+
+/// <summary>Gives a thing its own answer to a yank.</summary>
+public class CustomQuickReelResponse : Component
+{
+    [Authored] private QuickReelResponse response;
+
+    public QuickReelResponse Response => response;
+    public void SetResponse(QuickReelResponse answer) => response = answer;
+}
+
+/// <summary>The hook of the grabber: snatches what it touches, and holds on to hooks and rails.</summary>
+public class GrabberHookController : Component
+{
+    private const string IsOpen = "IsOpen";
+
+    [Authored] private AttachItem attachItem;
+
+    /// <summary>Holds a thing as its child, or hangs on something itself.</summary>
+    [Authored] private AttachPoint itemAttachPoint;
+    [Authored] private AttachItemAssimilator itemAssimilator;
+    [Authored] private Animator hookAnimator;
+
+    public event Action<GrabberHookController> OnLatched;
+    public event Action<GrabberHookController> OnUnlatched;
+    public event Action<GrabberHookController> OnQuickReel;
+
+    public AttachItem AttachItem => attachItem;
+    public bool HasItem => itemAttachPoint.HasChildren;
+    public bool IsLatched => itemAttachPoint.IsAttached && !itemAttachPoint.IsParent;
+    public AttachItem LatchedTo => IsLatched ? itemAttachPoint.Attachments[0].ParentItem : null;
+    public PickupableItem AttachedItem => HasItem ? itemAttachPoint.Attachments[0].ChildItem.WorldItem.PickupableItem : null;
+    public QuickReelResponse AttachedItemQuickReelResponse => AttachedItem is { } item && item.TryGet(out CustomQuickReelResponse own) ? own.Response : QuickReelResponse.Allow;
+
+    protected override void OnEnabled()
+    {
+        itemAttachPoint.OnChildAttached += ChildAttached;
+        itemAttachPoint.OnChildDetached += ChildDetached;
+        itemAttachPoint.OnChildCandidateAdded += Snatch;
+        itemAttachPoint.OnHighlightedAsParent += Open;
+        itemAttachPoint.OnUnhighlightedAsParent += Close;
+        itemAttachPoint.OnAttachedToParent += Latch;
+        itemAttachPoint.OnDetachedFromParent += Unlatch;
+    }
+
+    protected override void OnDisabled()
+    {
+        itemAttachPoint.OnChildAttached -= ChildAttached;
+        itemAttachPoint.OnChildDetached -= ChildDetached;
+        itemAttachPoint.OnChildCandidateAdded -= Snatch;
+        itemAttachPoint.OnHighlightedAsParent -= Open;
+        itemAttachPoint.OnUnhighlightedAsParent -= Close;
+        itemAttachPoint.OnAttachedToParent -= Latch;
+        itemAttachPoint.OnDetachedFromParent -= Unlatch;
+    }
+
+    private void Open(AttachPoint point) => hookAnimator.SetBool(IsOpen, true);
+    private void Close(AttachPoint point) => hookAnimator.SetBool(IsOpen, false);
+
+    private void Latch(AttachPoint point, Attachment attachment)
+    {
+        Open(point);
+        OnLatched?.Invoke(this);
+    }
+
+    private void Unlatch(AttachPoint point, Attachment attachment)
+    {
+        Close(point);
+        OnUnlatched?.Invoke(this);
+    }
+
+    private void Snatch(AttachPoint point, Attachment candidate)
+    {
+        if (!point.IsAttached) candidate.ChildPoint.ForceAttachTo(point, playEffects: true, mute: false);
+    }
+
+    // What hangs on the hook doesn't break when it knocks against something.
+    private void ChildAttached(AttachPoint point, Attachment attachment)
+    {
+        Close(point);
+        SetBreakable(attachment, false);
+    }
+
+    private void ChildDetached(AttachPoint point, Attachment attachment) => SetBreakable(attachment, true);
+
+    private static void SetBreakable(Attachment attachment, bool canBreak)
+    {
+        if (attachment.ChildItem.WorldItem.GetPropertyItem<BreakableItem>() is { } breakable) breakable.Enabled = canBreak;
+    }
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (!HasItem && other.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is PickupableItem { IsCurrInHand: false } item && item.WorldItem != attachItem.WorldItem)
+            SetItem(item);
+    }
+
+    /// <summary>Hooks a thing, or what it is fixed to; null lets go.</summary>
+    public void SetItem(PickupableItem item)
+    {
+        if (HasItem) itemAttachPoint.ForceDetachChildren(playEffects: true);
+        while (item != null)
+        {
+            var point = item.WorldItem.GetPropertyItem<AttachItem>() is { } held ? itemAssimilator.Assimilate(held) : itemAssimilator.Assimilate(item.WorldItem);
+            if (point == null) return;
+
+            if (point.AttachItem.ParentAttachment is { } fixedTo)
+            {
+                if (!CanTakeOff(fixedTo))
+                {
+                    item = fixedTo.ParentItem.WorldItem.PickupableItem;
+                    if (item == null || item.Rigidbody == null) return;
+                    continue;
+                }
+                point.AttachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            }
+            point.ForceAttachTo(itemAttachPoint, playEffects: true, mute: false);
+            return;
+        }
+    }
+
+    private static bool CanTakeOff(Attachment attachment) =>
+        !attachment.RelationData.ProgrammaticDetachOnly && !(attachment.RelationData.ParentMustBeHeldToDetach && attachment.ParentItem.Rigidbody != null);
+
+    public void _NotifyQuickReel() => OnQuickReel?.Invoke(this);
+}
