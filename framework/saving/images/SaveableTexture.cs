@@ -53,7 +53,14 @@ public sealed class SaveableTexture : IDisposable
         Texture = null;
     }
 
-    public void ForceCleanupTexture() => CleanupTexture();
+    /// <summary>Several hold it, so that none of them may free it.</summary>
+    public bool IsShared { get; set; }
+
+    public void ForceCleanupTexture()
+    {
+        if (!IsShared) CleanupTexture();
+    }
+
     public void Dispose() => CleanupTexture();
 
     /// <summary>Writes the file if the pixels have changed since.</summary>

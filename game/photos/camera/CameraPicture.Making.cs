@@ -138,8 +138,7 @@ public partial class CameraPicture
         var signed = new RenderTarget(picture.Width, picture.Height, depthBits: 0) { Name = picture.Name };
         Copy(picture, signed);
         Copy(autographTex, signed, autographMaterial);
-        saveableTexture.SetTexture(signed);
-        Show(signed);
+        PictureTexture = new SaveableTexture(signed, saveableTexture.Tags) { NamePrefix = saveableTexture.NamePrefix };
         StateChanged();
     }
 

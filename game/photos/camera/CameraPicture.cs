@@ -54,11 +54,10 @@ public partial class CameraPicture : PropertyItem
         get => saveableTexture;
         set
         {
-            saveableTexture?.ForceCleanupTexture();
+            if (value != saveableTexture) saveableTexture?.ForceCleanupTexture();
             saveableTexture = value;
             if (value?.Texture is not { } texture) return;
 
-            texture.Name += "_DeserializedCameraPicture";
             Show(texture);
         }
     }

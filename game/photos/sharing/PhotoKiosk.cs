@@ -4,6 +4,8 @@ using QuillfenVR.Audio;
 /// <summary>Shows the kept photos one by one, keeps those that are laid on it, and prints copies.</summary>
 public class PhotoKiosk : Component
 {
+    private const float FieldOfView = 58f;
+
     [Authored] private PushableButton leftButton, rightButton;
     [Authored] private GrabbableHinge printLever;
     [Authored] private GrabbableSlider selectSlider;
@@ -15,6 +17,9 @@ public class PhotoKiosk : Component
     [Authored] private CameraPicture photoTemplate;
     [Authored] private Text selectedPhotoText;
     [Authored] private SoundClip failClipSound;
+
+    /// <summary>From here the kiosk takes a first photo, when there is none yet.</summary>
+    [Authored] private Transform firstView;
 
     private int currentPhotoIndex;
 
@@ -42,7 +47,11 @@ public class PhotoKiosk : Component
 
     protected override void OnStarted()
     {
-        if (Storage.NumSavedPhotos == 0) Storage.SavePhoto(photoTemplate);
+        if (Storage.NumSavedPhotos == 0)
+        {
+            if (firstView != null) photoTemplate.CreateDynamic(firstView.Position, firstView.Rotation, FieldOfView);
+            Storage.SavePhoto(photoTemplate);
+        }
         Show(currentPhotoIndex);
     }
 

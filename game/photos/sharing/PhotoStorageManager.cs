@@ -17,9 +17,11 @@ public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
         {
             photoStates.Clear();
             takenPositionHash.Clear();
-            photoStates.AddRange(value);
             foreach (var state in value)
+            {
+                Add(state);
                 if (state.GetPropertyStateValueByKey(nameof(CameraPicture), "worldPositionTakenFrom") is Vector3 position) takenPositionHash.Add(position);
+            }
         }
     }
 
@@ -31,8 +33,15 @@ public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
     {
         if (!takenPositionHash.Add(photo.WorldPositionTakenFrom)) return;
 
-        photoStates.Add(photo.WorldItem.BuildWorldItemState(representsInstance: true));
+        Add(photo.WorldItem.BuildWorldItemState(representsInstance: true));
         StateChanged();
         OnSavePhoto(photo);
+    }
+
+    // The print may be lost, and so may copies of it: the picture stays.
+    private void Add(WorldItemState state)
+    {
+        photoStates.Add(state);
+        if (state.GetPropertyStateValueByKey(nameof(CameraPicture), nameof(CameraPicture.PictureTexture)) is SaveableTexture picture) picture.IsShared = true;
     }
 }

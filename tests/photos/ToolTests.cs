@@ -1,0 +1,74 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>What waits at the quay: a boomerang and a grabber.</summary>
+public sealed class ToolTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly InteractionHandController hand;
+
+    public ToolTests()
+    {
+        Resort.Open("Square");
+        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
+        world.Step(10);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+
+    private PickupableItem Take(string template)
+    {
+        var item = Assets.Load<SceneObject>(template).Copy(hand.Transform.Position, Quaternion.Identity).Get<PickupableItem>();
+        world.Step();
+        hand.GrabGrabbable(item);
+        world.Step(40);
+        Assert.True(item.IsCurrInHand);
+        return item;
+    }
+
+    [Theory]
+    [InlineData(400, false)]
+    [InlineData(12, true)]
+    public void ABoomerangComesBackIfItIsThrown(int frames, bool flies)
+    {
+        var boomerang = Take("Photos/Boomerang");
+        Play($"0: {{ right: {{ at: [.2 1.4 1] in: {frames} }} }}");
+        world.Step(frames - 2);
+        hand.TryRelease(applyReleaseForces: true, forced: true);
+        float farthest = 0f;
+        for (int i = 0; i < 230; i++)
+        {
+            world.Step();
+            farthest = MathF.Max(farthest, Vector3.Distance(boomerang.Transform.Position, hand.Transform.Position));
+        }
+        Assert.Equal(flies, farthest > 2f);
+        if (flies) Assert.True(Vector3.Distance(boomerang.Transform.Position, hand.Transform.Position) < 1.5f);
+    }
+
+    [Fact]
+    public void TheGrabberFishesAThingOutOfReach()
+    {
+        var rod = Take("Photos/GrabberTool");
+        var hook = World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+        List<string> events = [];
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+
+        Play("0: { right: { trigger: down } }");
+        world.Run(1f);
+        Play("0: { right: { trigger: up } }");
+        world.Run(0.4f);
+        Assert.False(hook.AttachItem.HasParent);
+        Assert.True(Vector3.Distance(hook.Transform.Position, rod.Transform.Position) > 1f);
+
+        var apple = Assets.Load<SceneObject>("Items/Apple").Copy(hook.Transform.Position, Quaternion.Identity).Get<PickupableItem>();
+        hook.SetItem(apple);
+        Play("0: { right: { trigger: down } }");
+        world.Run(4f);
+        Assert.True(hook.AttachItem.HasParent);
+        Assert.Contains("FISHED:Apple", events);
+    }
+}
