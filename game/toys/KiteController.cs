@@ -1,0 +1,85 @@
+using QuillfenVR;
+
+/// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
+public class KiteController : Component
+{
+    [Authored] private BaseTemplateSpawner handleSpawner;
+    [Authored] private Body kiteRigidbody;
+    [Authored] private PickupableItem pickupable;
+
+    // The string, and its end at the kite.
+    [Authored] private Line lineRenderer;
+    [Authored] private Transform lineAttach;
+
+    // Metres a second: upwards as it is thrown, and downwards (below zero) as the handle is pulled.
+    [Authored] private float minFlyVelocity = 1f, minFallVelocity = -1.6f;
+
+    /// <summary>Metres above the handle.</summary>
+    [Authored] private float flyDistance = 3f;
+
+    /// <summary>The share of its way that it covers in a second.</summary>
+    [Authored] private float floatDelay = 1.2f;
+
+    private KiteHandle handle;
+
+    public bool IsFlying { get; private set; }
+
+    protected override void OnEnabled() => pickupable.OnReleased += Pickupable_OnReleased;
+    protected override void OnDisabled() => pickupable.OnReleased -= Pickupable_OnReleased;
+
+    protected override void OnStarted()
+    {
+        handle = FindFreeHandle();
+        if (handle == null)
+        {
+            handleSpawner.Transform.SetParent(Transform.Parent);
+            handle = handleSpawner.SpawnObject().Get<KiteHandle>();
+        }
+        handle.Kite = this;
+        if (handleSpawner != null) Destroy(handleSpawner.SceneObject);
+    }
+
+    /// <summary>In a saved game it lies where the player left it.</summary>
+    private static KiteHandle FindFreeHandle() => Array.Find(World.Current.Scenes.FindAll<KiteHandle>(), static h => h.Kite == null);
+
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.GetCurrentObjectReleaseVelocity().y >= minFlyVelocity) SetFlying(true);
+    }
+
+    private void SetFlying(bool flies)
+    {
+        IsFlying = flies;
+        if (kiteRigidbody != null) kiteRigidbody.UseGravity = !flies;
+    }
+
+    protected override void OnFrame()
+    {
+        if (handle == null) return;
+
+        if (IsFlying) Fly();
+        lineRenderer[0] = lineAttach.Position;
+        lineRenderer[1] = handle.Transform.Position;
+    }
+
+    private void Fly()
+    {
+        var item = handle.Get<PickupableItem>();
+        if (pickupable.IsCurrInHand || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
+        {
+            SetFlying(false);
+            return;
+        }
+        var goal = handle.Transform.Position + (Vector3.Up * flyDistance);
+        kiteRigidbody.Velocity = (goal - kiteRigidbody.Position) * floatDelay;
+        // Its face looks down at who holds the string, its nose into the wind.
+        var looks = Quaternion.LookRotation(kiteRigidbody.Position - handle.Transform.Position, Vector3.Up);
+        kiteRigidbody.Rotation = Quaternion.Slerp(kiteRigidbody.Rotation, looks, 3f * Time.Delta);
+    }
+}
+
+/// <summary>What holds a kite's string.</summary>
+public class KiteHandle : Component
+{
+    internal KiteController Kite { get; set; }
+}
