@@ -5,6 +5,8 @@ using QuillfenVR.Teleportation;
 // The player talks to a bot by looking at it and waving.
 public partial class Bot
 {
+    private const float FaceDistance = 0.5f;
+
     // Set in the template.
     [Authored] private GazeTargetController gazeTarget;
     [Authored] private CapsuleCollider gazeTargetCollider;
@@ -68,6 +70,13 @@ public partial class Bot
     {
         originalGazeTargetSize ??= (gazeTargetCollider.Radius, gazeTargetCollider.Height);
         (gazeTargetCollider.Radius, gazeTargetCollider.Height) = (originalGazeTargetSize.Value.Radius * sizeMultiplier, originalGazeTargetSize.Value.Height * sizeMultiplier);
+        Complete(effect);
+    }
+
+    public void PlayGeneralSuccessEffect(BrainEffectInstance effect, EffectLocation location)
+    {
+        var place = location == EffectLocation.Inventory ? inventoryController.InventoryLocation.Position : GetPosition() + (Transform.Forward * FaceDistance);
+        if (TidewickWatchManager.Instance) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place, Quaternion.Identity);
         Complete(effect);
     }
 

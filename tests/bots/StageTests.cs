@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Bots;
 
@@ -23,5 +24,25 @@ public sealed class StageTests : IDisposable
         var rest = World.Current.Scenes.FindAll<EdibleItem>().Single();
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
+    }
+
+    [Fact]
+    public void TheDeskWorksSceneryAndCurtain()
+    {
+        Resort.Open("Stage");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheDesk"), instant: true);
+        world.Run(0.5f);
+        Lever("Sea").SetNormalizedAxisValue(1f);
+        for (int i = 0; i < 90; i++)
+        {
+            Lever("Crank").SetNormalizedAxisValue(0.5f - (i / 178f));
+            world.Step();
+        }
+        var looks = World.Current.Scenes.FindAll<MeshRenderer>();
+        Assert.True(looks.Single(static r => r.Mesh?.Name == "seascenery").Transform.Position.y < -5f);
+        Assert.True(looks.Single(static r => r.Mesh?.Name == "nightscenery").Transform.Position.y > 0f);
+        Assert.InRange(looks.Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x, 0f, 0.2f);
+
+        static LimitedIndirectGrabbableController Lever(string name) => World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Single(l => l.Name == name);
     }
 }

@@ -52,7 +52,13 @@ public class AutoStockingItemRespawner : Component
     private void FrontItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
         if (moveGroupRoutine is { IsRunning: true }) Log.Warning("Tried to move group forward again too soon", this);
-        else moveGroupRoutine = Start(MoveGroup());
+        else MoveGroupForward();
+    }
+
+    /// <summary>For whoever takes the front item by other means than a hand.</summary>
+    public void MoveGroupForward()
+    {
+        if (moveGroupRoutine is not { IsRunning: true }) moveGroupRoutine = Start(MoveGroup());
     }
 
     private IEnumerator MoveGroup()

@@ -1,0 +1,100 @@
+using System.Collections;
+using QuillfenVR.Audio;
+
+/// <summary>A crowd that watches somebody, laughs when it has heard enough jokes, and answers what happens.</summary>
+public class AudienceController : Component
+{
+    private const float BobsPerSecond = 55f, BobHeight = 0.04f;
+
+    private static readonly PropertyName FaceColor = "_Color";
+
+    // Set in the scene.
+    [Authored] private AudioSourceHelper audioHelper;
+    [Authored] private SoundClip laughingloop;
+
+    /// <summary>The figures, and what of each takes a colour of its own.</summary>
+    [Authored] private Transform[] bots = [];
+    [Authored] private MeshRenderer[] botFaces = [];
+    [Authored] private Transform lookTarget;
+    [Authored] private bool playerOnStage = true;
+
+    // Jokes that it takes, seconds that it laughs, and jokes that it forgets in a second.
+    [Authored] private float laughThresh = 10f, laughDuration = 2f, humorDecay = 1f;
+
+    private Vector3[] startPoses = [];
+    private float humor;
+    private bool laughing;
+    private Routine reaction;
+
+    private bool IsReacting => reaction is { IsRunning: true };
+
+    protected override void OnStarted()
+    {
+        startPoses = Array.ConvertAll(bots, static b => b.Position);
+        var values = new PropertyBlock();
+        foreach (var face in botFaces)
+        {
+            values.SetColor(FaceColor, Color.FromHsv(SharedRandom.Value, SharedRandom.Range(0.4f, 0.7f), SharedRandom.Range(0.75f, 0.95f)));
+            face.SetPropertyBlock(values);
+        }
+    }
+
+    public void AddHumor(float amount) => humor += amount;
+
+    /// <summary>A new one cuts off the last.</summary>
+    public void React(float duration, SoundClip response)
+    {
+        Stop(reaction);
+        reaction = Start(Answer(duration, response));
+    }
+
+    private IEnumerator Answer(float duration, SoundClip response)
+    {
+        audioHelper.Play(response);
+        yield return Wait.Seconds(duration);
+        audioHelper.Stop();
+        SitStill();
+    }
+
+    private IEnumerator Laugh()
+    {
+        humor = 0f;
+        laughing = true;
+        yield return Wait.Seconds(laughDuration);
+        laughing = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (humor > laughThresh) Start(Laugh());
+        humor = MathF.Max(humor - (humorDecay * Time.Delta), 0f);
+        if (playerOnStage && lookTarget != null)
+            foreach (var bot in bots) bot.LookAt(new Vector3(lookTarget.Position.x, bot.Position.y, lookTarget.Position.z));
+        if (laughing && !IsReacting && !audioHelper.IsPlaying) audioHelper.Play(laughingloop);
+        if (laughing || IsReacting) Bob();
+        else if (audioHelper.IsPlaying)
+        {
+            audioHelper.Stop();
+            SitStill();
+        }
+    }
+
+    private void Bob()
+    {
+        for (int i = 0; i < bots.Length; i++)
+            bots[i].Position = startPoses[i] + (Vector3.Up * (BobHeight * MathF.Sin((Time.Now * BobsPerSecond * 0.3f) + (startPoses[i].x * 5f))));
+    }
+
+    private void SitStill()
+    {
+        for (int i = 0; i < bots.Length; i++) bots[i].Position = startPoses[i];
+    }
+}
+
+/// <summary>Looks at a point, wherever that goes.</summary>
+public class LookAtTransform : Component
+{
+    [Authored] private Transform Point;
+
+    protected override void OnFrame() => Transform.LookAt(Point.Position);
+}
