@@ -3,12 +3,16 @@ namespace QuillfenVR;
 // Looking at one's wrist.
 public partial class DesktopPlayer
 {
+    /// <summary>From the wrist to the palm.</summary>
+    private const float WristToPalm = 0.145f;
+
     private float showWristUntil = float.NegativeInfinity;
+    private Vector3? wristTarget;
 
     private bool WantsToSeeWrist => controls.readWatch.IsDown || Time.Now < showWristUntil;
 
-    /// <summary>Lifts the hand with the watch before the player's eyes, if it is free.</summary>
-    public void ShowWrist(float seconds) => showWristUntil = Time.Now + seconds;
+    /// <summary>Lifts the hand with the watch before the player's eyes, or holds it to a place in the world. Only if it is free.</summary>
+    public void ShowWrist(float seconds, Vector3? at = null) => (showWristUntil, wristTarget) = (Time.Now + seconds, at);
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)
@@ -17,8 +21,9 @@ public partial class DesktopPlayer
 
         float inwards = -hand.SideSign;
         var position = new Vector3(0.13f * inwards, 0f, 0.36f);
-        var rotation = Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
-        hand.Follow(Eyes + (HeadRotation * position), HeadRotation * rotation, seconds);
+        var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
+        bool isHeldOut = wristTarget is not null && Time.Now < showWristUntil;
+        hand.Follow(isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position), rotation, seconds);
         return true;
     }
 

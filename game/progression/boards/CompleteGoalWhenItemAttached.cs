@@ -1,0 +1,57 @@
+using QuillfenVR;
+
+/// <summary>Completes a goal when something is put on a point. Later visits find it there already.</summary>
+public class CompleteGoalWhenItemAttached : Component
+{
+    [Authored] private GoalData goalToComplete;
+    [Authored] private AttachPoint attachPoint;
+    [Authored] private bool disableRemovingOnceAttached;
+
+    protected override void OnEnabled()
+    {
+        if (!GoalManager.Instance.IsGoalCompleted(goalToComplete)) attachPoint.OnChildAttached += ItemAttached;
+        else if (attachPoint.IsFreeToBeParent) attachPoint.ForceRefill(immediate: true, playAudio: true);
+    }
+
+    protected override void OnDisabled() => attachPoint.OnChildAttached -= ItemAttached;
+
+    private void ItemAttached(AttachPoint point, Attachment attachment)
+    {
+        GoalManager.Instance.CompleteGoal(goalToComplete);
+        if (disableRemovingOnceAttached) attachment.ChildItem.PickupableItem.Enabled = false;
+    }
+}
+
+/// <summary>A point, and the goal that is reached when something hangs there.</summary>
+public class AttachpointToSubgoalRelation
+{
+    [Authored] public AttachPoint attachPoint;
+    [Authored] public GoalData subgoalToComplete;
+}
+
+/// <summary>The same for several points, each with a goal of its own.</summary>
+public class CompleteSubgoalsWhenItemAttached : Component
+{
+    [Authored] private bool disableRemovingOnceAttached;
+    [Authored] private AttachpointToSubgoalRelation[] attachpointRelations = [];
+
+    protected override void OnEnabled()
+    {
+        foreach (var relation in attachpointRelations)
+        {
+            if (!GoalManager.Instance.IsGoalCompleted(relation.subgoalToComplete)) relation.attachPoint.OnChildAttached += ItemAttached;
+            else if (relation.attachPoint.IsFreeToBeParent) relation.attachPoint.ForceRefill(immediate: false, playAudio: true);
+        }
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var relation in attachpointRelations) relation.attachPoint.OnChildAttached -= ItemAttached;
+    }
+
+    private void ItemAttached(AttachPoint point, Attachment attachment)
+    {
+        GoalManager.Instance.CompleteGoal(Array.Find(attachpointRelations, r => r.attachPoint == point).subgoalToComplete);
+        if (disableRemovingOnceAttached) attachment.ChildItem.PickupableItem.Enabled = false;
+    }
+}

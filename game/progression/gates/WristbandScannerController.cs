@@ -1,0 +1,223 @@
+using System.Collections;
+using System.Globalization;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>What a gate asks for, and what it gives.</summary>
+public class ScannerUnlock
+{
+    /// <summary>Said instead of one of the usual lines.</summary>
+    [Authored] private SoundClip optionalAltPassVO;
+
+    // -1 asks for none.
+    [Authored] private int requiredLocalMemories = -1, requiredGlobalMemories = -1;
+
+    /// <summary>Reached once the gate is open, for good.</summary>
+    [Authored] private GoalData goalOnComplete;
+    [Authored] private Material scannerMaterial;
+
+    public SoundClip OptionalAltPassVO => optionalAltPassVO;
+    public int RequiredLocalMemories => requiredLocalMemories;
+    public int RequiredGlobalMemories => requiredGlobalMemories;
+    public GoalData GoalOnComplete => goalOnComplete;
+    public Material ScannerMaterial => scannerMaterial;
+    public bool IsUnlocked => GoalManager.Instance.IsGoalCompleted(goalOnComplete);
+}
+
+/// <summary>An area's picture on a scanner.</summary>
+public class SceneGroupIcon
+{
+    [Authored] private string sceneGroupID = "";
+    [Authored] private SceneObject[] activeWhenRelevant = [], inactiveWhenRelevant = [];
+
+    public string SceneGroupID => sceneGroupID;
+
+    public void SetState(bool isRelevant)
+    {
+        foreach (var thing in activeWhenRelevant) thing.SetActive(isRelevant);
+        foreach (var thing in inactiveWhenRelevant) thing.SetActive(!isRelevant);
+    }
+}
+
+/// <summary>Guards a gate: it opens for a wrist whose watch has counted enough memories.</summary>
+/// <remarks>What the gate hides reacts to the goal. Once that is complete, the scanner is gone. Its voice stands beside it.</remarks>
+public partial class WristbandScannerController : Component
+{
+    private const float PassVolume = 0.65f, FailVolume = 0.5f, SecondsToHoldWatch = 1.2f;
+
+    // Set in the template.
+    [Authored] private TidewickWatchCollectionZone watchCollectionZone;
+    [Authored] private BodyPartItemCollectionZone handDetectionZone;
+    [Authored] private ScannerUnlock scannerUnlock;
+    [Authored] private SceneGroupIcon[] sceneGroupIcons = [];
+    [Authored] private MeshRenderer lightsMeshRenderer, meshRenderer;
+    [Authored] private Text memoryCountLabel;
+    [Authored] private Material defaultMaterial, passMaterial, failMaterial;
+    [Authored] private int numberOfBlinks = 3;
+    [Authored] private float timeBetweenBlinks = 0.3f;
+    [Authored] private ParticleSystem acceptPFX;
+    [Authored] private ClipPlayer acceptedAnimation;
+    [Authored] private SoundClip passClip, failClip;
+
+    /// <summary>Named in events; without it there are none.</summary>
+    [Authored] private WorldItemData worldItemData;
+    [Authored] private UniqueObjectData watchUniqueObjectData;
+    [Authored] private bool forceGrabAllUngrabbedMemoriesOnUse = true;
+
+    private Routine blinking;
+    private bool hasBegunUnlocking;
+
+    public event Action OnComplete = delegate { };
+
+    private static bool IsFreeplay => ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
+
+    // ---- life ----
+
+    protected override void OnEnabled()
+    {
+        SetLights(defaultMaterial);
+        watchCollectionZone.OnPropertyItemEntered += WatchEnteredZone;
+        TeleportManager.Instance.OnTeleport += PlayerTeleported;
+        if (!IsWatchWorn(out _)) handDetectionZone.OnHandEntered += OnHandEntered;
+        handDetectionZone.OnHandEntered += HoldWatchHere;
+        SetScannerUnlockData(scannerUnlock);
+        ListenToBots();
+        hasBegunUnlocking = false;
+        OnCaptionTriggerEnabled(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        watchCollectionZone.OnPropertyItemEntered -= WatchEnteredZone;
+        handDetectionZone.OnHandEntered -= OnHandEntered;
+        handDetectionZone.OnHandEntered -= HoldWatchHere;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        blinking = voice = null;
+        StopListeningToBots();
+        OnCaptionTriggerDisabled(this);
+    }
+
+    /// <summary>For a placeholder that knows what this gate is for.</summary>
+    public void Setup(ScannerUnlock unlock, bool autoUnlockInFreeplayMode, bool forceGrabMemories, WorldItemData itemData, SoundClip[] notEnoughMemoriesVO)
+    {
+        if (autoUnlockInFreeplayMode && IsFreeplay) GoalManager.Instance.CompleteGoal(unlock.GoalOnComplete);
+        forceGrabAllUngrabbedMemoriesOnUse = forceGrabMemories;
+        SetScannerUnlockData(unlock);
+        if (itemData != null) worldItemData = itemData;
+        if (notEnoughMemoriesVO is { Length: > 0 }) failVOClips = notEnoughMemoriesVO;
+    }
+
+    // ---- face ----
+
+    public void SetScannerUnlockData(ScannerUnlock unlock)
+    {
+        scannerUnlock = unlock;
+        if (unlock.IsUnlocked)
+        {
+            acceptedAnimation.SetToNormalizedTimeAndSample(1f);
+            SceneObject.SetActive(false);
+        }
+        SetLights(unlock.IsUnlocked ? passMaterial : defaultMaterial);
+        if (unlock.ScannerMaterial != null) meshRenderer.SharedMaterial = unlock.ScannerMaterial;
+
+        int required = unlock.RequiredGlobalMemories >= 0 ? unlock.RequiredGlobalMemories : unlock.RequiredLocalMemories;
+        if (required >= 0) memoryCountLabel.Value = required.ToString(CultureInfo.InvariantCulture);
+        if (sceneGroupIcons.Length == 0) return;
+
+        string here = MultiSceneController.Instance.GetGroupBySceneName(SceneObject.Scene.Name)?.Name;
+        foreach (var icon in sceneGroupIcons) icon.SetState(unlock.RequiredGlobalMemories >= 0 || icon.SceneGroupID == here);
+    }
+
+    private void SetLights(Material material) => lightsMeshRenderer.SharedMaterial = material;
+
+    private IEnumerator BlinkFail()
+    {
+        for (int i = 0; i < Math.Max(numberOfBlinks, 1); i++)
+        {
+            if (i > 0) yield return Wait.Seconds(timeBetweenBlinks);
+
+            SetLights(failMaterial);
+            yield return Wait.Seconds(timeBetweenBlinks);
+            SetLights(defaultMaterial);
+        }
+        blinking = null;
+    }
+
+    // ---- who comes ----
+
+    private void WatchEnteredZone(TidewickWatchController watch)
+    {
+        if (blinking is not null || scannerUnlock.IsUnlocked) return;
+
+        var memories = TidewickWatchManager.Instance;
+        if (forceGrabAllUngrabbedMemoriesOnUse) memories.ForceGrabAllUngrabbedMemories();
+        if (IsFreeplay || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
+        {
+            Report(WorldEvents.WATCH_SCANNER_USED_SUCCESS);
+            if (!hasBegunUnlocking) Start(Unlock());
+            hasBegunUnlocking = true;
+            return;
+        }
+        Report(WorldEvents.WATCH_SCANNER_USED_FAIL);
+        Refuse(isHandOnly: false);
+        watch.PlayTierTooLowAnimation();
+    }
+
+    private void OnHandEntered(BodyPartItem part)
+    {
+        bool isHand = part.BodyPartType is BodyPartItem.BodyPartTypes.Hand or BodyPartItem.BodyPartTypes.HandProxy;
+        bool isWorn = IsWatchWorn(out var watch);
+        if (isHand && !isWorn && (watch == null || watch.PickupableItem.CurrInteractableHand != part.HandController.InteractionHandController)) Refuse(isHandOnly: true);
+        else handDetectionZone.OnHandEntered -= OnHandEntered;
+    }
+
+    /// <summary>Who plays without a headset points at the scanner with one hand; the other one brings the watch.</summary>
+    private void HoldWatchHere(BodyPartItem part)
+    {
+        if (IsWatchWorn(out _) && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.ShowWrist(SecondsToHoldWatch, Transform.Position);
+    }
+
+    private bool IsWatchWorn(out TidewickWatchController watch)
+    {
+        watch = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(watchUniqueObjectData) is { } found && found ? found.Get<TidewickWatchController>() : null;
+        return watch != null && watch.IsAttachedToParent;
+    }
+
+    private void Refuse(bool isHandOnly)
+    {
+        Stop(blinking);
+        blinking = Start(BlinkFail());
+        if (failClip != null) AudioManager.Instance.Play(failClip, audioHelper.Transform.Position, FailVolume, 1f);
+        PlayVoice(isFailure: true, isHandOnly);
+    }
+
+    private void Report(string verb)
+    {
+        if (worldItemData != null) WorldEventsManager.Instance.EventOccurredSingleItem(worldItemData, verb);
+    }
+
+    // ---- open ----
+
+    /// <summary>The gate opens even if the player doesn't wait for the end of the speech.</summary>
+    private IEnumerator Unlock()
+    {
+        SetLights(passMaterial);
+        AudioManager.Instance.Play(passClip, audioHelper.Transform.Position, PassVolume, 1f);
+        acceptPFX.Play();
+        if (worldItemData != null) AnalyticsManager.CustomEvent("Unlock_Scanner", "Unlock_Data", worldItemData.ItemName);
+        PlayVoice(isFailure: false, isHandOnly: false);
+        while (voice is not null) yield return null;
+
+        GoalManager.Instance.CompleteGoal(scannerUnlock.GoalOnComplete);
+        OnComplete();
+        acceptedAnimation.Play();
+        yield return Wait.Seconds(acceptedAnimation.Clip.Length);
+
+        // It may ask for more by now.
+        hasBegunUnlocking = false;
+        if (scannerUnlock.IsUnlocked) SceneObject.SetActive(false);
+        else acceptedAnimation.SetToNormalizedTimeAndSample(0f);
+    }
+}

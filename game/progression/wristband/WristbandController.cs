@@ -1,0 +1,246 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A message that waits on the wristband.</summary>
+public class WristbandNotification(SoundClip voiceData)
+{
+    public enum NotificationTypes { Unknown, VoiceMessage }
+
+    public NotificationTypes NotificationType { get; } = NotificationTypes.VoiceMessage;
+    public SoundClip VoiceData => voiceData;
+    public bool MatchesVoice(SoundClip clip) => NotificationType == NotificationTypes.VoiceMessage && voiceData == clip;
+}
+
+/// <summary>A band through which hosts call: it buzzes until the player looks at it, and then speaks.</summary>
+public class WristbandController : PropertyItem, ICaptionTrigger
+{
+    private const float SmallGaze = 0.13f, BigGaze = 0.22f, SecondsBetweenBuzzes = 1.5f, Pause = 1f, SecondsUntilReturn = 1f;
+
+    // The mouth follows the loudness.
+    private const int LoudnessSamples = 64;
+    private const float LoudnessScale = 250f, Silence = 1f;
+
+    // Set in the template.
+    [Authored] private AttachItem attachItem;
+    [Authored] private Renderer[] renderersToHideWhenHandHidden = [];
+
+    /// <summary>Larger while a message waits: then a glance will do.</summary>
+    [Authored] private SphereCollider gazeSphereCollider;
+    [Authored] private SoundClip newNotificationSound;
+    [Authored] private AudioSourceHelper voiceSoundSource;
+
+    /// <summary>The face, while somebody speaks.</summary>
+    [Authored] private SceneObject talkingRoot;
+    [Authored] private BotMouthData mouthData;
+    [Authored] private Renderer mouthRenderer;
+    [Authored] private GazeTargetController gazeTarget;
+    [Authored] private UniqueObjectData headGazeControllerUniqueObjectData;
+    [Authored] private Transform rotatingRoot;
+
+    private readonly HapticInfoObject buzz = new(2400f, 1f);
+    private readonly List<WristbandNotification> pending = [], viewed = [];
+    private readonly float[] samples = new float[LoudnessSamples];
+    private GazeHeadController head;
+    private InteractionHandController hand;
+    private AttachPoint previousPoint;
+    private Routine speaking, returning;
+
+    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
+    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
+    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
+    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+
+    public AttachItem AttachItem => attachItem;
+
+    public static bool HasViewedVoiceMessage(WorldItem item, SoundClip clip) =>
+        item.GetPropertyItem<WristbandController>() is { } band && band.viewed.Exists(n => n.MatchesVoice(clip));
+
+    // ---- life ----
+
+    protected override void FlexibleAwake()
+    {
+        buzz.SetAsPermanent();
+        talkingRoot.SetActive(false);
+        SetGazeSphereSize(false);
+        head = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<GazeHeadController>(headGazeControllerUniqueObjectData);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        gazeTarget.OnGazeStart += LookedAt;
+        gazeTarget.OnGazeEnd += LookedAway;
+        attachItem.OnAttachedToParent += PutOn;
+        attachItem.OnDetachedFromParent += TakenOff;
+        PickupableItem.OnGrabbed += Grabbed;
+        PickupableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
+        OnCaptionTriggerEnabled(this);
+        VibrateAlertIfNeeded();
+    }
+
+    protected override void OnDisabled()
+    {
+        gazeTarget.OnGazeStart -= LookedAt;
+        gazeTarget.OnGazeEnd -= LookedAway;
+        attachItem.OnAttachedToParent -= PutOn;
+        attachItem.OnDetachedFromParent -= TakenOff;
+        PickupableItem.OnGrabbed -= Grabbed;
+        PickupableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
+        CancelVibration();
+        StopSpeaking();
+        OnCaptionTriggerDisabled(this);
+        base.OnDisabled();
+    }
+
+    // ---- messages ----
+
+    public void RecieveVoiceMessage(SoundClip clip)
+    {
+        AudioManager.Instance.Play(newNotificationSound, Transform.Position, 1f, 1f);
+        if (!pending.Exists(n => n.MatchesVoice(clip))) pending.Add(new(clip));
+        VibrateAlertIfNeeded();
+        DisplayNextPendingNotificationIfNeeded();
+    }
+
+    public void CancelVoiceMessage(SoundClip clip)
+    {
+        CancelVibration();
+        pending.RemoveAll(n => n.MatchesVoice(clip));
+        VibrateAlertIfNeeded();
+        DisplayNextPendingNotificationIfNeeded();
+    }
+
+    private bool IsLookedAt => head != null && gazeTarget.IsCurrentlyGazedUpon(head);
+
+    private void LookedAt(GazeTargetController target) => DisplayNextPendingNotificationIfNeeded();
+    private void LookedAway(GazeTargetController target) => VibrateAlertIfNeeded();
+
+    /// <summary>One after the other, for as long as the player looks. A message that has begun is heard to its end.</summary>
+    private void DisplayNextPendingNotificationIfNeeded()
+    {
+        if (speaking is null && IsActive && IsLookedAt && pending.Count > 0) speaking = Start(SpeakNext());
+    }
+
+    private IEnumerator SpeakNext()
+    {
+        yield return null; // the routine has to be known before it can be over
+        while (IsLookedAt && pending.Count > 0)
+        {
+            var next = pending[0];
+            pending.RemoveAt(0);
+            if (!viewed.Contains(next)) viewed.Add(next);
+            CancelVibration();
+            StateChanged();
+
+            BotVoiceController.CancelAllCurrentVO();
+            talkingRoot.SetActive(true);
+            voiceSoundSource.Play(next.VoiceData);
+            OnBeganPlayingCaptionedAudio(this, voiceSoundSource);
+            yield return Wait.Seconds(next.VoiceData.Length);
+
+            EndLine();
+            yield return Wait.Seconds(Pause);
+        }
+        speaking = null;
+        VibrateAlertIfNeeded();
+    }
+
+    private void EndLine()
+    {
+        if (!talkingRoot.ActiveSelf) return;
+
+        talkingRoot.SetActive(false);
+        OnStoppedPlayingCaptionedAudio(this, voiceSoundSource);
+    }
+
+    private void StopSpeaking()
+    {
+        Stop(speaking);
+        speaking = null;
+        if (voiceSoundSource.IsPlaying) voiceSoundSource.Stop();
+        EndLine();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!talkingRoot.ActiveSelf || voiceSoundSource.Clip is not { } clip) return;
+
+        float sum = 0f;
+        int at = voiceSoundSource.EngineAudioSource.TimeInSamples;
+        if (at <= clip.SampleCount - samples.Length)
+        {
+            clip.Read(samples, at);
+            foreach (float sample in samples) sum += sample * sample;
+        }
+        float volume = MathF.Sqrt(sum / samples.Length) * LoudnessScale;
+        mouthData.GetMouthLineSettingsForEmote(BotFaceEmote.Idle).ApplyToRenderer(mouthRenderer, volume > Silence ? volume : 0f);
+    }
+
+    // ---- buzzing ----
+
+    private void VibrateAlertIfNeeded()
+    {
+        TimeManager.CancelInvoke(VibrateAlertIfNeeded);
+        if (pending.Count == 0 || speaking is not null || !IsActive || hand == null || IsLookedAt) return;
+
+        if (!hand.HapticsController.ContainsHaptic(buzz)) hand.HapticsController.AddNewHaptic(buzz);
+        SetGazeSphereSize(true);
+        buzz.Restart();
+        TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
+    }
+
+    private void CancelVibration()
+    {
+        TimeManager.CancelInvoke(VibrateAlertIfNeeded);
+        SetGazeSphereSize(false);
+    }
+
+    public void SetGazeSphereSize(bool isBig) => gazeSphereCollider.Radius = isBig ? BigGaze : SmallGaze;
+
+    // ---- on the wrist ----
+
+    public void SetRendererState(bool visible)
+    {
+        foreach (var renderer in renderersToHideWhenHandHidden) renderer.Enabled = visible;
+    }
+
+    private void PutOn(AttachItem item, Attachment attachment)
+    {
+        CancelAutoReattach();
+        previousPoint = attachment.ParentPoint;
+        foreach (var each in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            if (each.TryGet(out WristbandUser user) && user.OwnsAttachablePoint(previousPoint)) hand = each.InteractionHandController;
+        if (hand != null) rotatingRoot.LocalRotation = Quaternion.Euler(-90f, 0f, hand.HandController.Handedness == Handedness.Right ? -90f : -270f);
+        VibrateAlertIfNeeded();
+    }
+
+    private void TakenOff(AttachItem item, Attachment attachment)
+    {
+        if (hand != null) hand.HapticsController.RemoveHaptic(buzz);
+        hand = null;
+        CancelVibration();
+    }
+
+    private void Grabbed(GrabbableItem item, InteractionHandController by) => CancelAutoReattach();
+
+    /// <summary>A band that was dropped finds its wrist again.</summary>
+    private void LetGo(GrabbableItem item, InteractionHandController by)
+    {
+        CancelAutoReattach();
+        if (!attachItem.HasParent && previousPoint != null) returning = Start(ReturnToWrist());
+    }
+
+    public void CancelAutoReattach()
+    {
+        Stop(returning);
+        returning = null;
+    }
+
+    private IEnumerator ReturnToWrist()
+    {
+        yield return Wait.Seconds(SecondsUntilReturn);
+        returning = null;
+        attachItem.ForceAttachTo(previousPoint, playEffects: true, mute: false);
+    }
+}

@@ -1,0 +1,152 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Brain;
+
+/// <summary>A hand that can wear a wristband: on one point as a left hand, on another as a right one.</summary>
+public class WristbandUser : Component
+{
+    [Authored] private HandController handController;
+    [Authored] private AnimatedHandController animatedHandController;
+    [Authored] private AttachPoint attachPointLeft, attachPointRight;
+
+    private Handedness lastHandedness = Handedness.Unknown;
+
+    public Vector3 Position => attachPointLeft.Transform.Position;
+    private AttachPoint[] Points => [attachPointLeft, attachPointRight];
+
+    protected override void OnEnabled()
+    {
+        handController.OnHandednessChange += ApplyHandedness;
+        animatedHandController.OnAdditionalRenderersSet += ShowWithHand;
+        foreach (var point in Points)
+        {
+            point.OnChildAttached += BandPutOn;
+            point.OnChildDetached += BandTakenOff;
+        }
+    }
+
+    protected override void OnStarted() => ApplyHandedness(handController.Handedness);
+
+    protected override void OnDisabled()
+    {
+        handController.OnHandednessChange -= ApplyHandedness;
+        animatedHandController.OnAdditionalRenderersSet -= ShowWithHand;
+        foreach (var point in Points)
+        {
+            point.OnChildAttached -= BandPutOn;
+            point.OnChildDetached -= BandTakenOff;
+        }
+    }
+
+    public bool OwnsAttachablePoint(AttachPoint point) => point == attachPointLeft || point == attachPointRight;
+
+    /// <summary>The hand gives up what it wears there for this one.</summary>
+    public void AttachExistingWristband(WristbandController band)
+    {
+        foreach (var point in Points)
+        {
+            if (point.FirstAttachedItem is not { } worn) continue;
+
+            worn.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+            Destroy(worn.SceneObject);
+        }
+        ApplyHandedness(handController.Handedness);
+        band.AttachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        band.AttachItem.ForceAttachTo(PointFor(handController.Handedness), playEffects: true, mute: false);
+    }
+
+    private AttachPoint PointFor(Handedness side) => side == Handedness.Right ? attachPointRight : attachPointLeft;
+
+    private void ApplyHandedness(Handedness side)
+    {
+        if (side == lastHandedness) return;
+
+        var worn = lastHandedness == Handedness.Unknown ? null : PointFor(lastHandedness).FirstAttachedItem;
+        if (worn != null) worn.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
+        attachPointLeft.SceneObject.SetActive(side == Handedness.Left);
+        attachPointRight.SceneObject.SetActive(side == Handedness.Right);
+        if (worn != null) worn.ForceAttachTo(PointFor(side), playEffects: true, mute: false);
+        lastHandedness = side;
+    }
+
+    private void ShowWithHand(AnimatedHandController looks, bool visible)
+    {
+        if (PointFor(lastHandedness).FirstAttachedItem is { } worn) Show(worn, visible);
+    }
+
+    private void BandPutOn(AttachPoint point, Attachment attachment) => Show(attachment.ChildItem, animatedHandController.AreAdditionalRenderersVisibile);
+    private static void BandTakenOff(AttachPoint point, Attachment attachment) => Show(attachment.ChildItem, visible: true);
+
+    private static void Show(AttachItem worn, bool visible)
+    {
+        if (!worn.TryGet(out WristbandController band)) return;
+
+        band.SetRendererState(visible);
+        band.PickupableItem.Enabled = visible;
+    }
+}
+
+/// <summary>Gives a wristband to the first hand that reaches in.</summary>
+public class WristbandAcceptTrigger : Component
+{
+    private const float FlightsPerSecond = 2f;
+
+    [Authored] private BodyPartItemCollectionZone bodypartZone;
+    [Authored] private WristbandController wristbandPrefab;
+    [Authored] private ParticleSystem[] pfxOnSpawn = [];
+    [Authored] private SoundClip soundOnSpawn;
+
+    private bool gaveOutWristband;
+
+    protected override void OnEnabled() => bodypartZone.OnHandEntered += HandEntered;
+    protected override void OnDisabled() => bodypartZone.OnHandEntered -= HandEntered;
+
+    private void HandEntered(BodyPartItem part)
+    {
+        if (gaveOutWristband || part.HandController == null || !part.HandController.TryGet(out WristbandUser user)) return;
+
+        gaveOutWristband = true;
+        Start(GiveTo(user));
+    }
+
+    private IEnumerator GiveTo(WristbandUser user)
+    {
+        var zone = bodypartZone.Transform;
+        var from = zone.Position;
+        zone.SetParent(null);
+        for (float time = 0f; time <= 1f; time += Time.Delta * FlightsPerSecond)
+        {
+            zone.Position = Vector3.Lerp(from, user.Position, time * time);
+            yield return null;
+        }
+        var band = SpawnUtils.SpawnFromTemplate(wristbandPrefab, user.Position, Quaternion.Identity);
+        user.AttachExistingWristband(band);
+        foreach (var effect in pfxOnSpawn)
+        {
+            effect.Transform.Position = band.Transform.Position;
+            effect.Play();
+        }
+        AudioManager.Instance.Play(soundOnSpawn, band.Transform.Position, 1f, 1f);
+        zone.SceneObject.SetActive(false);
+        Enabled = false;
+    }
+}
+
+/// <summary>Lets brains call the player through the wristband.</summary>
+public class BrainControlledModule_Wristband : BrainControlledModule
+{
+    [Authored] private WristbandController wristband;
+
+    public void PushVoiceNotification(BrainEffectInstance requestingEffect, SoundClip voice)
+    {
+        wristband.RecieveVoiceMessage(voice);
+        Complete(requestingEffect);
+    }
+
+    public void CancelVoiceNotification(BrainEffectInstance requestingEffect, SoundClip voice)
+    {
+        wristband.CancelVoiceMessage(voice);
+        Complete(requestingEffect);
+    }
+}

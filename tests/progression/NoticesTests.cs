@@ -1,0 +1,76 @@
+using System.Globalization;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>The corner of the square that shows how far the player has come.</summary>
+public sealed class NoticesTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public NoticesTests()
+    {
+        Resort.Open("Square");
+        world.Step(60);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static void Complete(params string[] goals)
+    {
+        foreach (string goal in goals) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/" + goal));
+    }
+
+    private void HoldWatchTo(Transform place)
+    {
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var hand = rig.Hands[0].Transform;
+        var offset = hand.ToLocalPoint(TidewickWatchManager.Instance.ActiveWatch.Transform.Position);
+        var at = rig.Origin.ToLocalPoint(place.Position) - (Quaternion.Euler(0f, 90f, 0f) * offset);
+        string text = string.Create(CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
+        _ = new InputScript($$"""0: { left: { at: {{text}} turn: 90 in: 20 } }""", World.Current);
+        world.Step(40);
+    }
+
+    [Fact]
+    public void AGateOpensForEnoughMemories()
+    {
+        var scanner = World.Current.Scenes.FindAll<WristbandScannerController>().MaxBy(s => s.Transform.Position.y);
+        Complete("BreakfastOutside", "RangTheBell");
+        HoldWatchTo(scanner.Transform);
+        world.Run(seconds: 5);
+        Assert.True(scanner.IsActive);
+
+        _ = new InputScript("0: { left: { at: [-.3 1 0] in: 20 } }", World.Current);
+        world.Step(40);
+        Complete("ShellHeard");
+        HoldWatchTo(scanner.Transform);
+        world.Run(seconds: 7);
+        Assert.True(Assets.Load<GoalData>("Goals/PartyCupboard").IsComplete);
+        Assert.False(scanner.IsActive);
+    }
+
+    [Fact]
+    public void ThePinTakesThePlayerAlong()
+    {
+        var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
+        Assert.Equal("Square", pin.ParentPoint.Name);
+
+        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Terrace"), playEffects: false, mute: true);
+        world.Run(seconds: 5);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
+    }
+
+    [Fact]
+    public void MemoriesGatherOnTheBoard()
+    {
+        world.Run(seconds: 2); // the panel comes down
+        var board = World.Current.Scenes.FindAll<GoalSetProgressBoard>().Single();
+        Complete("PouredAGlass", "RangTheBell");
+        var filled = board.AllBelow<GoalSetProgressBoardSlot>().Where(static s => s.IsFilled).ToArray();
+        Assert.Equal(["bell", "glass"], filled.Select(static s => s.Transform.Find("Icon").Get<SpriteRenderer>().Sprite.Name));
+    }
+}
