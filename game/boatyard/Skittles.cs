@@ -10,6 +10,7 @@ public class Skittles : Component
     [Authored] private Body[] pins = [];
     [Authored] private OneShotEffect puff;
     [Authored] private SoundClip setUp, allDown;
+    [Authored] private GoalData cleared;
 
     private (Vector3 Position, Quaternion Rotation)[] places = [];
     private bool isCleared;
@@ -24,6 +25,7 @@ public class Skittles : Component
 
         isCleared = true;
         if (AudioManager.Instance) AudioManager.Instance.Play(allDown, Transform, 1f, 1f);
+        if (cleared && GoalManager.Instance) GoalManager.Instance.CompleteGoal(cleared);
     }
 
     private void SetUp(GrabbableHinge pulled)

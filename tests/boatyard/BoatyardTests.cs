@@ -159,4 +159,43 @@ public sealed class BoatyardTests : IDisposable
         world.Run(0.3f);
         Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
     }
+
+    [Fact]
+    public void ACannonBallRaisesTheFlagOfItsTarget()
+    {
+        var (mount, trigger) = (Find<GrabbableHinge>("Mount"), Find<GrabbableHinge>("Trigger"));
+        var flag = Find<WIDCollisionEvents>("Left").Transform.Find("Flag").SceneObject;
+        mount.SetNormalizedAxisValue((-24.5f + 50f) / 100f);
+        world.Step(5);
+        Assert.Equal("Left", Find<TrajectoryTrailController>("Way").HitCollider?.Name);
+        trigger.SetNormalizedAxisValue(1f);
+        world.Run(2f);
+        Assert.True(flag.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void TheJetHasANewBallWhenOneIsTaken()
+    {
+        static PickupableItem[] Balls() => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("BubbleBall"))];
+        var ball = Assert.Single(Balls());
+        var spot = ball.Transform.Position;
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(spot, ball.Transform.Position), 0f, 0.05f);
+        ball.Rigidbody.SetPose(spot + new Vector3(-1f, 0f, 0f), Quaternion.Identity);
+        world.Run(0.5f);
+        Assert.Equal(2, Balls().Length);
+    }
+
+    [Fact]
+    public void ATrayKeepsWhatLiesOnItWhileItIsCarried()
+    {
+        var (tray, marble) = (Find<PickupableItem>("CarryTray"), Find<PickupableItem>("Marble-3"));
+        marble.Rigidbody.SetPose(tray.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), Quaternion.Identity);
+        world.Run(1.5f);
+        Take(tray, new(0.2f, 0.04f, 0f));
+        for (int i = 0; i < 6; i++) Reach(hand.GetGrabPointPos() + new Vector3(i % 2 == 0 ? 0.25f : -0.25f, 0.03f, 0.05f), 8, grip: true, wait: 0);
+        Assert.True(marble.Transform.IsBelow(tray.Transform) && !marble.PhysicsItem.HasRigidbody);
+        LetGo();
+        Assert.True(!marble.Transform.IsBelow(tray.Transform) && marble.PhysicsItem.HasRigidbody);
+    }
 }

@@ -3,6 +3,7 @@ using QuillfenVR;
 /// <summary>What lies on a tray stays on it while a hand carries the tray.</summary>
 public class LooseContentsMover : ContentsMover
 {
+    /// <summary>Metres a second, as seen from the tray.</summary>
     private const float FastestAtRest = 0.1f;
 
     [Authored] private GrabbableItem grabbable;
@@ -24,7 +25,9 @@ public class LooseContentsMover : ContentsMover
     }
 
     protected override bool CanNest(PhysicsItem item) =>
-        base.CanNest(item) && !item.HasPhysicsItemParent && (item.PrimaryRigidbody.IsAsleep || item.Velocity.Length <= FastestAtRest);
+        base.CanNest(item) && !item.HasPhysicsItemParent && (item.PrimaryRigidbody.IsAsleep || (item.Velocity - TrayVelocityAt(item.Position)).Length <= FastestAtRest);
+
+    private Vector3 TrayVelocityAt(Vector3 place) => grabbable.Rigidbody is { } tray && tray ? tray.VelocityAt(place) : Vector3.Zero;
 
     private void Carried(GrabbableItem item, InteractionHandController hand) => NestAll(physicsItemZone);
     private void Released(GrabbableItem item, InteractionHandController hand) => UnnestAll();

@@ -1,0 +1,40 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Shoots a ball whenever its lever is pulled. The oldest ball makes room for a new one.</summary>
+public class BallCannon : Component
+{
+    [Authored] private GrabbableHinge trigger;
+    [Authored] private Transform muzzle;
+    [Authored] private Body ball;
+
+    /// <summary>Metres a second.</summary>
+    [Authored] private float launchSpeed = 8f;
+    [Authored] private int mostBalls = 6;
+    [Authored] private OneShotEffect puff, vanish;
+    [Authored] private SoundClip bang;
+
+    private readonly Queue<Body> balls = new();
+
+    protected override void OnEnabled() => trigger.OnHingeActivated += Shoot;
+    protected override void OnDisabled() => trigger.OnHingeActivated -= Shoot;
+
+    private void Shoot(GrabbableHinge lever)
+    {
+        var shot = ball.Copy(muzzle.Position, muzzle.Rotation);
+        shot.Velocity = muzzle.Forward * launchSpeed;
+        balls.Enqueue(shot);
+        if (balls.Count > mostBalls) Remove(balls.Dequeue());
+
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
+        if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position, 1f, 1f);
+    }
+
+    private void Remove(Body old)
+    {
+        if (!old) return;
+
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Position, Quaternion.Identity, mute: true);
+        Destroy(old.SceneObject);
+    }
+}

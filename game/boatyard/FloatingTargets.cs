@@ -1,0 +1,52 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Targets out at sea. Each that is hit shows its flag; when all are up there is a fanfare, and it begins anew.</summary>
+public class FloatingTargets : Component
+{
+    private const float SecondsOfGlory = 3f;
+
+    [Authored] private WIDCollisionEvents[] targets = [];
+
+    /// <summary>One for each target.</summary>
+    [Authored] private SceneObject[] flags = [];
+    [Authored] private SoundClip[] notes = [];
+    [Authored] private SoundClip fanfare;
+    [Authored] private OneShotEffect celebration;
+    [Authored] private GoalData allHit;
+
+    private Action<WorldItem>[] listeners = [];
+
+    protected override void OnCreated() => listeners = [.. Enumerable.Range(0, targets.Length).Select(i => (Action<WorldItem>)(_ => Hit(i)))];
+
+    protected override void OnEnabled()
+    {
+        flags.SetActive(false);
+        for (int i = 0; i < targets.Length; i++) targets[i].OnHitWithWorldItem += listeners[i];
+    }
+
+    protected override void OnDisabled()
+    {
+        for (int i = 0; i < targets.Length; i++) targets[i].OnHitWithWorldItem -= listeners[i];
+    }
+
+    private void Hit(int target)
+    {
+        if (flags[target].ActiveSelf) return;
+
+        flags[target].SetActive(true);
+        if (AudioManager.Instance) AudioManager.Instance.Play(notes[target], targets[target].Transform, 1f, 1f);
+        if (Array.TrueForAll(flags, static f => f.ActiveSelf)) Start(Celebrate());
+    }
+
+    private IEnumerator Celebrate()
+    {
+        if (allHit && GoalManager.Instance) GoalManager.Instance.CompleteGoal(allHit);
+        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, Transform.Position, 1f, 1f);
+        if (OneShotEffectManager.Instance)
+            foreach (var flag in flags) OneShotEffectManager.Instance.PlayEffect(celebration, flag.Transform.Position, Quaternion.Identity);
+        yield return Wait.Seconds(SecondsOfGlory);
+        flags.SetActive(false);
+    }
+}
