@@ -59,6 +59,13 @@ public partial class Bot
         else while (change.MoveNext()) { }
     }
 
+    /// <summary>Points that nothing hangs on go back to their own size.</summary>
+    private void ResetAccessoryPoints()
+    {
+        foreach (var slot in BotCostumeSlotTypeValues)
+            if (PointOf(slot) is ({ HasChildren: false } point, var scale)) point.Transform.LocalScale = scale;
+    }
+
     // ---- verbs ----
 
     public void ChangeCostume(BrainEffectInstance effect, BotCostumeData costume, bool playEffects = true) => Start(PerformCostumeChange(effect, costume, playEffects, instant: false));

@@ -144,6 +144,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         UpdateManager.RegisterManualUpdate(this);
         UpdateManager.RegisterManualFixedUpdate(this);
         if (isLowPerformance && replicaBot != null) replicaBot.Transform.SetParent(this.GetTransientSceneRoot());
+        ResetAccessoryPoints();
         CalculateAndApplyPositionAndRotation();
     }
 

@@ -19,7 +19,7 @@ public sealed class StageTests : IDisposable
         foreach (var bot in bots) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name);
         for (int i = 0; i < 60 * 90 && !spoken.Contains("Stage/TheEnd"); i++) world.Step();
         world.Run(4f);
-        Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
+        Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst Smile TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
 
         var rest = World.Current.Scenes.FindAll<EdibleItem>().Single();
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
