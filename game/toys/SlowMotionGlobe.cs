@@ -4,8 +4,12 @@ using QuillfenVR.Audio;
 /// <summary>Shaken for a moment, it slows the world down for a while.</summary>
 public class SlowMotionGlobe : Component
 {
-    // Metres a second that count as shaking, metres of it that it takes, and how soon they are forgotten.
-    private const float LeastSpeed = 0.45f, Enough = 0.9f, ForgottenPerSecond = 0.35f;
+    /// <summary>Metres a second that count as shaking.</summary>
+    private const float LeastSpeed = 0.2f;
+
+    // So often it has to go back and forth, with no more seconds in between.
+    private const int EnoughTurns = 4;
+    private const float Patience = 0.7f;
 
     [Authored] private PickupableItem item;
     [Authored] private PointVelocityTracker shaking;
@@ -14,7 +18,9 @@ public class SlowMotionGlobe : Component
     [Authored] private float seconds = 7f;
     [Authored] private SoundClip slowDown, speedUp;
 
-    private float shaken;
+    private Vector3 way;
+    private int turns;
+    private float timeOfLastTurn;
     private bool wasSlow;
 
     private static SimulationTimeManager Clock => SimulationTimeManager.Instance;
@@ -28,12 +34,14 @@ public class SlowMotionGlobe : Component
 
     protected override void OnFrame()
     {
-        float speed = item.IsCurrInHand && !Clock.IsTimeSlowed ? shaking.Velocity.Length : 0f;
-        shaken = speed > LeastSpeed ? shaken + (speed * Time.Delta) : MathF.Max(0f, shaken - (ForgottenPerSecond * Time.Delta));
-        if (shaken < Enough) return;
+        if (!item.IsCurrInHand || Clock.IsTimeSlowed || Time.Now - timeOfLastTurn > Patience) turns = 0;
+        if (!item.IsCurrInHand || shaking.Velocity.Length < LeastSpeed) return;
 
-        shaken = 0f;
-        Clock.SetTimeIsSlowed(true, seconds);
+        if (Vector3.Dot(shaking.Velocity, way) > 0f) return;
+
+        (way, timeOfLastTurn) = (shaking.Velocity, Time.Now);
+        turns++;
+        if (turns >= EnoughTurns) Clock.SetTimeIsSlowed(true, seconds);
     }
 
     private void Clock_OnTimeIsSlowedWasSet(bool isSlow)

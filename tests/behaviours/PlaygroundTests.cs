@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Behaviours;
 
@@ -101,7 +102,91 @@ public sealed class PlaygroundTests : IDisposable
         Assert.True(notes > 3);
     }
 
+    [Fact]
+    public void AMousePlayerLaunchesABallToo()
+    {
+        var hatch = Place("BallMachine/Hatch");
+        world.PointAt(hatch.Position, 140);
+        world.HoldButton(true);
+        var ball = Find("BouncyBall");
+        Assert.True(ball.IsCurrInHand);
+        world.PutOn(Place("Launcher/Arm/Cup").Position);
+        Assert.Equal("Launcher", ball.Get<AttachItem>().ParentItem?.Name);
+
+        var lever = Place("Launcher/Lever");
+        world.PointAt(lever.ToWorldPoint(new(0.035f, 0, 0.19f)), 120);
+        world.HoldButton(true);
+        Assert.True(lever.Get<GrabbableHinge>().IsHeld);
+        world.PointAt(lever.Position + new Vector3(0, -0.25f, -0.15f), 90);
+        world.HoldButton(false);
+        world.Run(5.5f);
+        Assert.InRange(Vector3.Distance(ball.Transform.Position, Bowl + new Vector3(0, 0.75f, 0)), 0f, 0.25f);
+    }
+
+    [Fact]
+    public void TheMousePaintsShakesAndCranks()
+    {
+        GoTo("AtTheHats");
+        var fish = Find("WoodFish");
+        world.Take(Find("SunBrush"));
+        world.PointAt(fish.Transform.Position + new Vector3(0, 0.07f, 0), 200);
+        Assert.NotEqual(Color.White, fish.Get<ColorableItem>().CurrentColor);
+        world.HoldButton(false);
+
+        GoTo("AtTheGears");
+        float turned = 0;
+        var gear = Place("GearBoard/G1");
+        gear.Get<GearController>().OnTurned += (_, degrees) => turned += degrees;
+        world.PointAt(gear.Find("Grip").Position, 120);
+        world.HoldButton(true);
+        for (int i = 1; i <= 12; i++) world.PointAt(gear.Position + (Quaternion.Euler(0, 0, i * -30) * new Vector3(0, 0.11f, -0.085f)), 12);
+        Assert.InRange(MathF.Abs(turned), 200f, 420f);
+        world.HoldButton(false);
+
+        GoTo("AtTheChimes");
+        var globe = Find("SlowGlobe");
+        world.Take(globe);
+        var here = globe.Transform.Position;
+        for (int i = 0; i < 14; i++) world.PointAt(here + new Vector3(0, 0.15f, i % 2 == 0 ? 0.35f : -0.35f), 14);
+        Assert.True(SimulationTimeManager.Instance.IsTimeSlowed);
+    }
+
+    [Fact]
+    public void ThingsAreFunToThrow()
+    {
+        GoTo("AtTheGears");
+        var kite = Find("Kite");
+        Take(kite);
+        MoveHeld(new(0.3f, 0.5f, 0));
+        MoveHeld(new(0, 0.35f, 0.1f), frames: 14, letsGo: true);
+        world.Run(3f);
+        Assert.True(kite.Get<KiteController>().IsFlying);
+        Assert.True(kite.Transform.Position.y > Find("KiteHandle").Transform.Position.y + 1.5f, $"It flies at {kite.Transform.Position}");
+
+        // A bottle that lands on its foot: but only a spin counts.
+        var bottle = Find("FlipBottle");
+        var cheer = bottle.Transform.Find("Cheer").Get<ParticleSystem>();
+        foreach (bool spins in new[] { false, true })
+        {
+            Take(bottle);
+            MoveHeld(new(0, 0.25f, 0));
+            if (spins) Play("0: { right: { turn: [160 0 0] in: 12 } }");
+            world.Step(6);
+            Grip(false);
+            bottle.Rigidbody.SetPose(new Vector3(0.9f, 0.79f, -3.3f), Quaternion.Identity);
+            (bottle.Rigidbody.Velocity, bottle.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+            int cheers = 0;
+            for (int i = 0; i < 270; i++)
+            {
+                world.Step();
+                if (cheer.Count > 0) cheers = 1;
+            }
+            Assert.Equal(spins ? 1 : 0, cheers);
+        }
+    }
+
     // ---- the guest ----
+    private static Transform Place(string way) => World.Current.Scenes.Active.Roots[0].Transform.Find(way);
     private static HandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
     private static Transform PlaySpace => QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
 
@@ -124,11 +209,16 @@ public sealed class PlaygroundTests : IDisposable
 
     private void ReachFor(Vector3 place, int frames) => MoveHeld(place - Hand.InteractionHandController.GetGrabPointPos(), frames);
 
-    private void MoveHeld(Vector3 way, int frames = 40)
+    private void MoveHeld(Vector3 way, int frames = 40, bool letsGo = false)
     {
         var to = PlaySpace.ToLocalPoint(Hand.Transform.Position + way);
         Play(FormattableString.Invariant($"0: {{ right: {{ at: [{to.x} {to.y} {to.z}] in: {frames} }} }}"));
-        world.Step(frames + 4);
+        if (letsGo)
+        {
+            world.Step(frames - 1);
+            Grip(false);
+        }
+        else world.Step(frames + 4);
     }
 
     private void Grip(bool closed)
@@ -137,7 +227,7 @@ public sealed class PlaygroundTests : IDisposable
         world.Step(5);
     }
 
-    private static Vector3 Bowl => World.Current.Scenes.Active.Roots[0].Transform.Find("CatchBowl").Position;
+    private static Vector3 Bowl => Place("CatchBowl").Position;
     private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }
