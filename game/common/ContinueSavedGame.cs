@@ -3,16 +3,26 @@ using QuillfenVR.Saving;
 /// <summary>Takes up the saved game as soon as the game's managers are there, before any place is built.</summary>
 public class ContinueSavedGame : Component
 {
+    private const string ChosenSlotKey = "QuillfenLabs-SaveSlot";
+
     private static readonly PerWorld<int> ChosenSlot = new(static () => -1);
 
     /// <summary>Where this run of the game is kept, to be set before it opens; -1 keeps nothing.</summary>
     public static int Slot { get => ChosenSlot.Value; set => ChosenSlot.Value = value; }
 
+    /// <summary>Goes on with another slot, also the next time.</summary>
+    public static void Choose(int slot)
+    {
+        Slot = slot;
+        Settings.Set(ChosenSlotKey, slot);
+        SaveStateManager.Instance.SetSaveStateIndex(slot);
+    }
+
     protected override void OnCreated()
     {
         if (Slot < 0) return;
 
-        SaveStateManager.Instance.SetSaveStateIndex(Slot);
+        SaveStateManager.Instance.SetSaveStateIndex(Settings.GetInt(ChosenSlotKey, Slot));
         SaveStateManager.Instance.LoadSaveState();
     }
 }

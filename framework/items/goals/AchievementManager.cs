@@ -12,6 +12,8 @@ public static class AchievementManager
         MushyMusic = 14,
         LoveYourLook = 16,
         PermissionGranted = 17,
+        JustGettingSTARted = 20,
+        NonEmployeeReview = 21,
     }
 
     public static void CompleteAchievement(TidewickAchievement achievement) => Log.Info($"Completed Achievement: {(int)achievement} -- {achievement}");

@@ -79,7 +79,7 @@ public partial class CameraPicture
 
     private void NotePlace(Vector3 position, string prefix)
     {
-        if (TeleportManager.Instance is { CurrentZone: { } zone })
+        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone)
         {
             var scene = zone.GetAbove<SceneController>();
             sceneNameTakenFrom = string.IsNullOrEmpty(scene.SceneTitle) ? scene.SceneName : scene.SceneTitle;

@@ -45,7 +45,12 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         set => goalsCompletedToLoadAfterDeserialization = value;
     }
 
+    /// <summary>Worn at work instead.</summary>
+    public VavavWatchController ActiveWatchDLC { get; private set; }
+
     public void _SetActiveWatch(TidewickWatchController watch) => ActiveWatch = watch;
+    public void _SetActiveWatchDLC(VavavWatchController watch) => ActiveWatchDLC = watch;
+    public static bool ISDLCModeOn => VEROdiravManager.Instance is { InDLCMode: true };
 
     // ---- life ----
 
@@ -131,16 +136,14 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
 
     private void RefreshWatchPresence(bool isGift = false)
     {
-        bool isWanted = GoalManager.Instance.IsGoalCompleted(obtainWatchGoal) && !ANTI_WATCH_SCENES.Contains(ActiveScene);
-        if (isWanted == (ActiveWatch != null)) return;
+        bool isAtWork = ActiveScene == Scenes.VERODIRAV;
+        bool isWanted = !isAtWork && GoalManager.Instance.IsGoalCompleted(obtainWatchGoal) && !ANTI_WATCH_SCENES.Contains(ActiveScene);
+        if (isWanted == (ActiveWatch != null) && isAtWork == (ActiveWatchDLC != null)) return;
 
         Stop(spawning);
-        if (isWanted) spawning = Start(SpawnWatch(useDLCWatch: false, isGift));
-        else
-        {
-            Destroy(ActiveWatch.SceneObject);
-            ActiveWatch = null;
-        }
+        if (!isWanted && ActiveWatch) Destroy(ActiveWatch.SceneObject);
+        if (!isAtWork && ActiveWatchDLC) Destroy(ActiveWatchDLC.SceneObject);
+        if (isWanted || isAtWork) spawning = Start(SpawnWatch(useDLCWatch: isAtWork, isGift));
     }
 
     private IEnumerator SpawnWatch(bool useDLCWatch, bool isGift)

@@ -1,0 +1,168 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+
+// Beside the terminal: lay a pass into the open lid, close it, and pull. The first pull only pretends.
+public partial class MuseumTerminalController
+{
+    // Set in the template.
+    [Authored] private Transform passportShredderRoot;
+
+    /// <summary>Moves with the lid.</summary>
+    [Authored] private AttachPoint shredderPassAttachPoint;
+    [Authored] private Transform shredderAttachPointShreddedPosition, passportAttachLidOpenLocation, passportAttachLidClosedLocation;
+    [Authored] private GrabbableHinge shredderLidLever, shredLever;
+    [Authored] private SoundClip shredAudioClip, nothingToShredAudioClip;
+
+    /// <summary>Metres by which the pass shakes on its way in.</summary>
+    [Authored] private float jitterAmount = 0.02f;
+    [Authored] private ParticleSystem shreddingParticles;
+    [Authored] private ClipPlayer shredLeverAnimation;
+    [Authored] private bool requireDoublePullConfirmation = true;
+
+    /// <summary>The places that are loaded remember a game that is gone.</summary>
+    private bool isWorldStale;
+    private bool isShredding;
+    private SavePassController savePassBeingShredded;
+
+    private SavePassController PassInShredder => shredderPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
+
+    private void ListenToShredder()
+    {
+        shredderLidLever.OnUnlockedUpdate += HolderFollowsLid;
+        shredderLidLever.OnLowerLocked += LidClosed;
+        shredderLidLever.OnLowerUnlocked += LidOpening;
+        shredLever.OnHingeActivated += ShredLeverPulled;
+        shredderPassAttachPoint.OnChildDetached += PassTakenOut;
+        shredderPassAttachPoint.Enabled = false;
+        shredLever.SceneObject.SetActive(false);
+        RefreshShredder();
+    }
+
+    private void StopListeningToShredder()
+    {
+        shredderLidLever.OnUnlockedUpdate -= HolderFollowsLid;
+        shredderLidLever.OnLowerLocked -= LidClosed;
+        shredderLidLever.OnLowerUnlocked -= LidOpening;
+        shredLever.OnHingeActivated -= ShredLeverPulled;
+        shredderPassAttachPoint.OnChildDetached -= PassTakenOut;
+    }
+
+    /// <summary>It stands there only for who has something to lose.</summary>
+    private void RefreshShredder() => passportShredderRoot.SceneObject.SetActive(
+        ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay || Array.Exists(slots, static s => s.HasData));
+
+    // ---- lid ----
+
+    private void HolderFollowsLid()
+    {
+        if (!isShredding)
+            shredderPassAttachPoint.Transform.Position = Vector3.Lerp(passportAttachLidClosedLocation.Position, passportAttachLidOpenLocation.Position, Math.Clamp(shredderLidLever.NormalizedAxisValue, 0f, 1f));
+    }
+
+    private void LidClosed(GrabbableHinge lid, bool isInitial)
+    {
+        if (PassInShredder is not { } pass) shredderPassAttachPoint.Enabled = false;
+        else
+        {
+            pass.WorldItem.PickupableItem.Enabled = false;
+            ShowShredLever(true);
+        }
+    }
+
+    private void LidOpening(GrabbableHinge lid)
+    {
+        if (isShredding) return;
+
+        if (PassInShredder is { } pass) pass.WorldItem.PickupableItem.Enabled = true;
+        else shredderPassAttachPoint.Enabled = true;
+        ShowShredLever(false);
+    }
+
+    private void PassTakenOut(AttachPoint point, Attachment attachment)
+    {
+        savePassBeingShredded = null;
+        ShowShredLever(false);
+    }
+
+    private void ShowShredLever(bool shown)
+    {
+        TimeManager.CancelInvoke(HideShredLever);
+        if (shown)
+        {
+            shredLever.SceneObject.SetActive(true);
+            shredLeverAnimation.PlayForwards();
+        }
+        else if (shredLever.SceneObject.ActiveSelf)
+        {
+            shredLeverAnimation.PlayBackwards();
+            TimeManager.Invoke(HideShredLever, shredLeverAnimation.Clip.Length);
+        }
+    }
+
+    private void HideShredLever() => shredLever.SceneObject.SetActive(false);
+
+    // ---- in it goes ----
+
+    private void ShredLeverPulled(GrabbableHinge pulled)
+    {
+        if (isShredding) return;
+
+        if (PassInShredder is not { } pass) AudioManager.Instance.Play(nothingToShredAudioClip, shredderPassAttachPoint.Transform, 1f, 1f);
+        else Start(Shred(pass, isReal: !requireDoublePullConfirmation || savePassBeingShredded == pass));
+    }
+
+    private IEnumerator Shred(SavePassController pass, bool isReal)
+    {
+        isShredding = true;
+        shredderLidLever.Grabbable.Enabled = false;
+        AudioManager.Instance.Play(shredAudioClip, shredderPassAttachPoint.Transform, 1f, 1f);
+        shreddingParticles.Play();
+        if (isReal) DeleteSlot(SlotOf(pass));
+
+        var holder = shredderPassAttachPoint.Transform;
+        var (start, inside) = (holder.LocalPosition, shredderAttachPointShreddedPosition.LocalPosition);
+        yield return MoveHolder(start, inside, jitterAmount);
+        shreddingParticles.Stop();
+        if (isReal)
+        {
+            var item = pass.WorldItem.GetPropertyItem<AttachItem>();
+            item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+            Destroy(item.SceneObject);
+        }
+        else
+        {
+            yield return MoveHolder(inside, start, 0f);
+            savePassBeingShredded = pass;
+        }
+        isShredding = false;
+        HolderFollowsLid();
+        shredderLidLever.Grabbable.Enabled = true;
+    }
+
+    private IEnumerator MoveHolder(Vector3 from, Vector3 to, float shake)
+    {
+        for (float done = 0f; done < 1f; done += Time.Delta / shredAudioClip.Length)
+        {
+            var shaken = new Vector3(SharedRandom.Range(-shake, shake), SharedRandom.Range(-shake, shake), SharedRandom.Range(-shake, shake));
+            shredderPassAttachPoint.Transform.LocalPosition = Vector3.Lerp(from, to, done) + shaken;
+            yield return null;
+        }
+        shredderPassAttachPoint.Transform.LocalPosition = to;
+    }
+
+    /// <summary>The pass's place makes a new one, which is blank.</summary>
+    private void DeleteSlot(int slot)
+    {
+        if (slot < 0) return;
+
+        slots[slot] = SlotSummary.Empty;
+        if (slot == SaveStateManager.Instance.SaveStateIndex)
+        {
+            Log.Info($"Deleted save {slot} while it was applied to the world. all scenes will reload on entry");
+            isWorldStale = true;
+        }
+        SaveLoadHelper.DeleteSaveState(slot);
+    }
+}

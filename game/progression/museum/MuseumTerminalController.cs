@@ -1,0 +1,155 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>Where a visit begins: a pass stands for each saved game. Put one in, and pull the lever.</summary>
+/// <remarks>Here: the passes and the start. Beside it: Mode (holiday or work, and with which task), Shredder.</remarks>
+public partial class MuseumTerminalController : Component
+{
+    public const int SlotCount = 5;
+
+    private const float SecondsBeforeFirstShift = 2.4f;
+    private const string ResortAnalytics = "Resort";
+
+    // Set in the template.
+    [Authored] private WorldItem myWorldItem;
+    [Authored] private AttachPoint guestPassAttachPoint;
+    [Authored] private GrabbableHinge lever;
+    [Authored] private SoundClip failSound, enterSimulationSound;
+    [Authored] private SceneObject insertPassLabel;
+    [Authored] private Text pullLeverLabel;
+    [Authored] private MeshRenderer[] terminalRenderers = [];
+    [Authored] private Material insertPassMaterial, insertPassDLCMaterial, pullLeverMaterial, pullLeverDLCMaterial;
+
+    /// <summary>One kind of pass for each slot, and the place where it lies.</summary>
+    [Authored] private WorldItemData[] saveSlotWIDs = [];
+    [Authored] private ItemHomePoint[] passportHomePoints = [];
+
+    [Authored] private GoalData gameProgressGoal, startedMainGameGoal, startedDLCGoal;
+
+    // Where one arrives, by the group of scenes: new, come back, or at work.
+    [Authored] private string newUserSceneGroup = Scenes.RESORT, continuingUserSceneGroup = Scenes.RESORT;
+    [Authored] private TeleportZoneData newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
+
+    private readonly SlotSummary[] slots = new SlotSummary[SlotCount];
+    private readonly SavePassController[] activeSavePasses = new SavePassController[SlotCount];
+
+    /// <summary>A slot is being started: nothing else can be chosen any more.</summary>
+    public bool IsEnteringSimulation { get; private set; }
+    public event Action<MuseumTerminalController> OnTerminalActivatedWithPassport = delegate { };
+
+    private SavePassController InsertedPass => guestPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
+
+    // ---- life ----
+
+    protected override void OnEnabled()
+    {
+        AnalyticsManager.CustomEvent("Game_Loaded_Success", "Game_Loaded_Success");
+        guestPassAttachPoint.OnChildAttached += PassChanged;
+        guestPassAttachPoint.OnChildDetached += PassChanged;
+        lever.OnHingeActivated += LeverPulled;
+        for (int i = 0; i < SlotCount; i++)
+        {
+            slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal);
+            passportHomePoints[i].OnReplacementCreated += PassCreated;
+            passportHomePoints[i].SceneObject.SetActive(true);
+        }
+        ListenToMode();
+        ListenToShredder();
+        RefreshScreens();
+    }
+
+    protected override void OnDisabled()
+    {
+        guestPassAttachPoint.OnChildAttached -= PassChanged;
+        guestPassAttachPoint.OnChildDetached -= PassChanged;
+        lever.OnHingeActivated -= LeverPulled;
+        foreach (var home in passportHomePoints) home.OnReplacementCreated -= PassCreated;
+        StopListeningToMode();
+        StopListeningToShredder();
+    }
+
+    // ---- passes ----
+
+    public bool DoesPassportHaveData(int slot) => MathUtils.IsIndexInRange(slots, slot) && slots[slot].HasData;
+    public bool DoesPassportHaveMainGameStarted(int slot) => DoesPassportHaveData(slot) && slots[slot].HasStartedMainGame;
+    public bool DoesPassportHaveDLCStarted(int slot) => DoesPassportHaveData(slot) && slots[slot].HasStartedDLC;
+    public PassMode GetPassModeForSaveIndex(int slot) => slots[slot].PassMode;
+
+    private int SlotOf(SavePassController pass) => Array.IndexOf(saveSlotWIDs, pass.WorldItem.Data);
+
+    private void PassCreated(ItemHomePoint home, WorldItem item)
+    {
+        int slot = Array.IndexOf(passportHomePoints, home);
+        activeSavePasses[slot] = item.Get<SavePassController>();
+        ShowSummary(slot);
+    }
+
+    private void ShowSummary(int slot)
+    {
+        var (pass, summary) = (activeSavePasses[slot], slots[slot]);
+        pass.SetMainGameCompletion(summary.PercentCompletion);
+        pass.SetDLCCompletion(summary.DLCPercentCompletion);
+        pass.SetStarCount(summary.StarCount);
+        pass.SetPassMode(summary.PassMode);
+        pass.SetPhoto(summary.HasData, summary.LatestMemory);
+    }
+
+    private void PassChanged(AttachPoint point, Attachment attachment)
+    {
+        RefreshScreens();
+        RefreshTaskSelector();
+    }
+
+    private void RefreshScreens()
+    {
+        bool hasPass = InsertedPass != null;
+        insertPassLabel.SetActive(!hasPass);
+        pullLeverLabel.SceneObject.SetActive(hasPass);
+        pullLeverLabel.Value = "Pull Lever\nTo " + (inDLCMode ? "JOB" : "Tidewick");
+        var material = hasPass ? (inDLCMode ? pullLeverDLCMaterial : pullLeverMaterial) : inDLCMode ? insertPassDLCMaterial : insertPassMaterial;
+        foreach (var screen in terminalRenderers) screen.SharedMaterial = material;
+    }
+
+    private void Report(string verb) => WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItem.Data, verb);
+
+    // ---- off we go ----
+
+    private void LeverPulled(GrabbableHinge pulled)
+    {
+        if (IsEnteringSimulation || IsChangingDLCMode) return;
+
+        if (InsertedPass is not { } pass)
+        {
+            AudioManager.Instance.Play(failSound, lever.Transform.Position, 1f, 1f);
+            Report(WorldEvents.DEACTIVATED);
+            return;
+        }
+        SetStartingTask();
+        Report(WorldEvents.ACTIVATED);
+        IsEnteringSimulation = true;
+        pass.WorldItem.PickupableItem.Enabled = false;
+        int slot = SlotOf(pass);
+        OnTerminalActivatedWithPassport(this);
+        // The first day at work is worth a moment.
+        if (inDLCMode && !DoesPassportHaveDLCStarted(slot)) TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
+        else PerformSceneTransition(slot);
+    }
+
+    private void PerformSceneTransition(int slot)
+    {
+        AudioManager.Instance.Play(enterSimulationSound, Transform.Position, 1f, 1f);
+        var saves = SaveStateManager.Instance;
+        bool needsReload = isWorldStale || (saves.SaveStateIndex != -1 && saves.SaveStateIndex != slot);
+        Log.Info($"Performing scene transition: blankPassport={!DoesPassportHaveData(slot)}, needToReload={needsReload} saveIndex={saves.SaveStateIndex} loadingIndex={slot}");
+        if (ContinueSavedGame.Slot >= 0) ContinueSavedGame.Choose(slot);
+
+        bool isNew = !DoesPassportHaveMainGameStarted(slot);
+        string group = inDLCMode ? Scenes.VERODIRAV : isNew ? newUserSceneGroup : continuingUserSceneGroup;
+        var zone = inDLCMode ? dlcStartZoneData : isNew ? newUserResortTeleportZone : continuingUserResortTeleportZone;
+        AnalyticsManager.CustomEvent("Scene_Load", "Scene_Name", inDLCMode ? Scenes.VERODIRAV : ResortAnalytics);
+        MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 1f, fadeInDuration: 0.5f, zone, cleanUpExistingScenes: needsReload, allowHeldItemsToBeKept: false);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+
+/// <summary>A subtask on the board: its pictures, its count, and a colour that rises behind them.</summary>
+public class SubtaskDisplayController : Component
+{
+    public enum SubtaskType { Single, Double }
+
+    private const int FewestToCount = 2, MostToCount = 20;
+    private const float FillSeconds = 0.15f;
+
+    /// <summary>What is shown of a subtask.</summary>
+    public readonly record struct Look(SubtaskType Type, Sprite First, Sprite Second, int Amount)
+    {
+        public bool ShowsAmount => Amount is >= FewestToCount and <= MostToCount;
+    }
+
+    // Set in the template.
+    [Authored] private Rect subtaskContentBounds = new(-0.5f, -0.5f, 1f, 1f);
+    [Authored] private Color partiallyCompletedColor = new(1f, 0.823935f, 0.08823532f), fullyCompletedColor = new(0.4923449f, 1f, 0.1176471f);
+
+    // One picture alone, or two side by side.
+    [Authored] private SceneObject singleContainer, doubleContainer;
+    [Authored] private SpriteRenderer singleItemSprite, leftItemSprite, rightItemSprite;
+    [Authored] private Text singleQuantityLabel, leftQuantityLabel;
+
+    /// <summary>As high as what is done.</summary>
+    [Authored] private SpriteRenderer singleBackgroundComplete, rightBackgroundComplete;
+
+    private SubtaskType type;
+    private float shownFill;
+
+    public Rect SubtaskContentBounds => subtaskContentBounds;
+    public float CurrentCompletionPercent { get; private set; }
+    public SubtaskData CurrentSubtaskData { get; private set; }
+
+    private SpriteRenderer Fill => type == SubtaskType.Double ? rightBackgroundComplete : singleBackgroundComplete;
+
+    /// <param name="done">What the board knows of it, 0 to 1.</param>
+    public void Setup(SubtaskData subtask, in Look look, float done)
+    {
+        (CurrentSubtaskData, type) = (subtask, look.Type);
+        bool isDouble = type == SubtaskType.Double;
+        singleContainer.SetActive(!isDouble);
+        doubleContainer.SetActive(isDouble);
+        (isDouble ? leftItemSprite : singleItemSprite).Sprite = look.First;
+        rightItemSprite.Sprite = look.Second;
+        var count = isDouble ? leftQuantityLabel : singleQuantityLabel;
+        count.Value = string.Create(CultureInfo.InvariantCulture, $"X{look.Amount}");
+        count.SceneObject.SetActive(look.ShowsAmount);
+        UpdateCompletionPercentage(done, instant: true);
+    }
+
+    public void UpdateCompletionPercentage(float newPercentComplete, bool instant)
+    {
+        bool wasComplete = CurrentSubtaskData != null && CurrentSubtaskData.IsComplete;
+        CurrentCompletionPercent = wasComplete ? 1f : Math.Clamp(newPercentComplete, 0f, 1f);
+        var fill = Fill;
+        fill.Color = CurrentCompletionPercent >= 1f ? fullyCompletedColor : partiallyCompletedColor;
+        this.StopTweens();
+        if (instant || !IsActive) ShowFill(CurrentCompletionPercent);
+        else Tweens.Number(this, shownFill, CurrentCompletionPercent, FillSeconds, ShowFill);
+        if (CurrentCompletionPercent >= 1f && CurrentSubtaskData != null && !wasComplete) CurrentSubtaskData.CompleteSubtask();
+    }
+
+    private void ShowFill(float done)
+    {
+        shownFill = done;
+        Fill.Enabled = done > 0f;
+        Fill.Transform.LocalScale = new Vector3(1f, done, 1f);
+    }
+}

@@ -1,0 +1,99 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>The desk where a visit begins.</summary>
+public sealed class CheckInTests : IDisposable
+{
+    private readonly string home = Folders.Persistent;
+    private readonly string folder = Directory.CreateTempSubdirectory("player").FullName;
+    private readonly TestWorld world;
+
+    public CheckInTests()
+    {
+        Folders.Persistent = folder;
+        world = new();
+        ContinueSavedGame.Slot = 0;
+        Resort.Open("Resort");
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RangTheBell"));
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        GoTo("TravelMuseum");
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Folders.Persistent = home;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private void GoTo(string place)
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(place);
+        world.Run(seconds: 5);
+    }
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
+    private static MuseumTerminalController Terminal => World.Current.Scenes.FindAll<MuseumTerminalController>().Single();
+
+    private void Insert(string pass, AttachPoint slot)
+    {
+        Assert.NotNull(Find<AttachItem>(pass).ForceAttachTo(slot, playEffects: false, mute: true));
+        world.Step(5);
+    }
+
+    private void Pull(GrabbableHinge lever)
+    {
+        lever.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 0.5f);
+        lever.TweenToNormalizedAxisValue(1f, 0.2f);
+        world.Run(seconds: 0.5f);
+    }
+
+    private static AttachPoint Slot => Terminal.Transform.Find("Reader/Slot").Get<AttachPoint>();
+    private static GrabbableHinge StartLever => Terminal.Transform.Find("Start/Lever").Get<GrabbableHinge>();
+
+    [Fact]
+    public void EachPassIsAHoliday()
+    {
+        Assert.True(Terminal.DoesPassportHaveMainGameStarted(0));
+        Assert.False(Terminal.DoesPassportHaveData(1));
+
+        Insert("GuestPass2", Slot);
+        Pull(StartLever);
+        world.Run(seconds: 5);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal(1, SaveStateManager.Instance.SaveStateIndex);
+        Assert.False(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+
+        GoTo("TravelMuseum");
+        Insert("GuestPass1", Slot);
+        Pull(StartLever);
+        world.Run(seconds: 5);
+        Assert.Equal("Square", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+    }
+
+    [Fact]
+    public void TheShredderAsksTwice()
+    {
+        var shredder = Terminal.Transform.Find("Shredder");
+        var (lid, lever) = (shredder.Find("Lid").Get<GrabbableHinge>(), shredder.Find("Riser/Lever").Get<GrabbableHinge>());
+        lid.TweenToNormalizedAxisValue(1f, 0.2f);
+        world.Run(seconds: 0.5f);
+        Insert("GuestPass1", shredder.Find("Holder").Get<AttachPoint>());
+        lid.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 1f);
+
+        Pull(lever);
+        world.Run(seconds: 4f);
+        Assert.True(Terminal.DoesPassportHaveData(0));
+        Pull(lever);
+        world.Run(seconds: 4f);
+        Assert.False(Terminal.DoesPassportHaveData(0));
+        Assert.False(Directory.Exists(Path.Combine(SaveLoadHelper.GetUserSaveDirectory(), "Save0")));
+    }
+}
