@@ -8,7 +8,7 @@ public sealed class DebugModeTests
     public void KeysMoveHeadAndHandsOneByOne()
     {
         using var world = new TestWorld();
-        Resort.Open();
+        Resort.Open("Resort");
         world.Step(5);
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         var camera = rig.CameraTransform;

@@ -11,7 +11,7 @@ public sealed class GrabTests : IDisposable
 
     public GrabTests()
     {
-        Resort.Open();
+        Resort.Open("Resort");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         WorldEventsManager.Instance.OnEventOccurred += happened =>
         {
@@ -60,6 +60,21 @@ public sealed class GrabTests : IDisposable
         float ToThing(Vector3 point) => thing.PhysicsItem.AllColliders.Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
         Assert.True(ToThing(model.Position) > 0.01f, "The palm sticks in it");
         Assert.True(new[] { "index1/index2/index3", "middle1/middle2/middle3", "thumb1/thumb2/thumb3" }.Min(f => ToThing(model.Find(f).Position)) < 0.03f, "It floats beside the fingers");
+    }
+
+    [Theory] // what the fingers press, and what others see
+    [InlineData("grip: down trigger: down", "ThumbsUp")]
+    [InlineData("grip: down", "FingerGun")]
+    [InlineData("grip: .5 trigger: down", "None")] // on their way
+    [InlineData("grip: up", "None")]
+    public void FingersTalk(string pressed, string pose)
+    {
+        Play($"0: {{ right: {{ at: [0 1.3 .3] {pressed} }} }}");
+        world.Step(40);
+        var hand = rig.Hands[1];
+        Assert.Equal(pose, ((HumanHandFormController)hand.CurrentHandForm).CurrentPose.ToString());
+        // A pointing finger is solid.
+        Assert.Equal(pose == "FingerGun", hand.InteractionHandController.Follower.Transform.Find("Colliders/Index").SceneObject.ActiveSelf);
     }
 
     [Fact]

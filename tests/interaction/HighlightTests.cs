@@ -8,7 +8,7 @@ public sealed class HighlightTests
     public void CopiesOfASkinnedModelFollowItAndGoBackToThePool()
     {
         using var world = new TestWorld();
-        Resort.Open();
+        Resort.Open("Resort");
         var source = World.Current.Scenes.FindAll<SkinnedMeshRenderer>().First(r => r.Mesh != null && r.Mesh.SubMeshCount > 0);
         var model = source.Add<HighlightModel>();
         model.SetSkinnedMeshRenderers([source]);

@@ -7,7 +7,7 @@ public sealed class PouringTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public PouringTests() => Resort.Open();
+    public PouringTests() => Resort.Open("Resort");
 
     public void Dispose() => world.Dispose();
 

@@ -9,7 +9,7 @@ public sealed class TeaCartTests : IDisposable
 
     public TeaCartTests()
     {
-        Resort.Open();
+        Resort.Open("Resort");
         world.Run(0.5f);
     }
 

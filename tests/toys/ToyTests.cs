@@ -10,7 +10,7 @@ public sealed class ToyTests : IDisposable
 
     public ToyTests()
     {
-        Resort.Open();
+        Resort.Open("Resort");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         world.Step(30);
     }

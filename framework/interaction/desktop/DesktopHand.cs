@@ -50,5 +50,8 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
         device.Report(Position, Rotation);
         device.Controls.Report(HandControl.Grip, IsClosed);
         device.Controls.Report(HandControl.Trigger, use);
+        // Thumb and index join in, or a fist would point.
+        device.Controls.Report(HandControl.TriggerTouch, IsClosed || use);
+        device.Controls.Report(HandControl.PrimaryTouch, IsClosed || use);
     }
 }

@@ -11,35 +11,66 @@ public class AnimatedHandController : Component
     [Authored] private bool isHandAlwaysVisible;
 
     private int numOfActiveRequestsToForceHandToBeInvisible;
+    private bool isHideHandRequestRegistered; // for the pause
 
     /// <summary>What the hand wears is shown or hidden with it.</summary>
     public event Action<AnimatedHandController, bool> OnAdditionalRenderersSet = delegate { };
 
     public InteractionHandController InteractionHandController => interactionHandController;
     public bool IsHandAlwaysVisible => isHandAlwaysVisible;
-    public bool ShouldHandBeVisible => interactionHandController.IsInteractionActive && (isHandAlwaysVisible || !interactionHandController.IsGrabbableCurrInHand);
+
+    /// <summary>As what the hand does wants it, whoever else hides it.</summary>
+    public bool ShouldHandBeVisible { get; private set; } = true;
     public bool IsForcingHandToBeInvisible => numOfActiveRequestsToForceHandToBeInvisible > 0;
     public bool AreAdditionalRenderersVisibile { get; private set; } = true;
 
     protected override void OnEnabled()
     {
-        interactionHandController.OnGrabSuccess += RefreshVisibility;
-        interactionHandController.OnReleasedGrabbable += RefreshVisibility;
-        interactionHandController.OnInteractionDeactivation += RefreshVisibility;
-        interactionHandController.OnInteractionReactivation += RefreshVisibility;
-        RefreshVisibility();
+        interactionHandController.OnGrabSuccess += FollowHold;
+        interactionHandController.OnReleasedGrabbable += FollowHold;
+        interactionHandController.OnInteractionDeactivation += Deactivated;
+        interactionHandController.OnInteractionReactivation += Reactivated;
+        interactionHandController.OnHandPausedStateChange += PausedStateChange;
+        FollowHold(interactionHandController, null);
+        PausedStateChange(interactionHandController, interactionHandController.IsPausedState);
     }
 
     protected override void OnDisabled()
     {
-        interactionHandController.OnGrabSuccess -= RefreshVisibility;
-        interactionHandController.OnReleasedGrabbable -= RefreshVisibility;
-        interactionHandController.OnInteractionDeactivation -= RefreshVisibility;
-        interactionHandController.OnInteractionReactivation -= RefreshVisibility;
+        interactionHandController.OnGrabSuccess -= FollowHold;
+        interactionHandController.OnReleasedGrabbable -= FollowHold;
+        interactionHandController.OnInteractionDeactivation -= Deactivated;
+        interactionHandController.OnInteractionReactivation -= Reactivated;
+        interactionHandController.OnHandPausedStateChange -= PausedStateChange;
     }
 
-    private void RefreshVisibility(InteractionHandController hand, GrabbableItem item) => RefreshVisibility();
-    private void RefreshVisibility(InteractionHandController hand, bool withLooks) => RefreshVisibility();
+    private void FollowHold(InteractionHandController hand, GrabbableItem item) =>
+        Show(hand.IsInteractionActive && (isHandAlwaysVisible || !hand.IsGrabbableCurrInHand));
+
+    private void Deactivated(InteractionHandController hand, bool hideVisual)
+    {
+        if (hideVisual) Show(false);
+    }
+
+    private void Reactivated(InteractionHandController hand, bool showVisual)
+    {
+        if (showVisual) Show(true);
+    }
+
+    private void PausedStateChange(InteractionHandController hand, bool paused)
+    {
+        if (paused == isHideHandRequestRegistered) return;
+
+        isHideHandRequestRegistered = paused;
+        if (paused) RegisterAnotherForForceHandToBeInvisible();
+        else DeregisterAnotherStopForcingHandToBeInvisible();
+    }
+
+    private void Show(bool visible)
+    {
+        ShouldHandBeVisible = visible;
+        RefreshVisibility();
+    }
 
     private void RefreshVisibility()
     {

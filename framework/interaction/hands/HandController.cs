@@ -23,6 +23,9 @@ public class HandController : Component
     [Authored] private InteractionHandController interactionHandController;
     [Authored] private HandTrackingController handTrackingController;
 
+    /// <summary>The shape that the hand has from the start.</summary>
+    [Authored] private HandFormController embeddedHandForm;
+
     private TrackedController currentTrackedController;
     private Debug_TrackedInputController debugTrackedController;
 
@@ -32,6 +35,7 @@ public class HandController : Component
     public HandController OtherHand { get; private set; }
     public InteractionHandController InteractionHandController => interactionHandController;
     public HandTrackingController HandTrackingController => handTrackingController;
+    public HandFormController CurrentHandForm { get; private set; }
     public Transform TrackedTransform { get; private set; }
     public Handedness Handedness { get; private set; } = Handedness.Unknown;
 
@@ -44,6 +48,16 @@ public class HandController : Component
     {
         TrackedTransform = Transform;
         currentTrackedController = trackedController;
+        if (embeddedHandForm != null) SetHandForm(embeddedHandForm);
+    }
+
+    public void SetHandForm(HandFormController form)
+    {
+        if (ReferenceEquals(form, CurrentHandForm)) return;
+
+        if (CurrentHandForm != null) CurrentHandForm._DisconnectFromHand();
+        CurrentHandForm = form;
+        if (form != null) form._ConnectToHand(this);
     }
 
     public void SetHandedness(Handedness hand)

@@ -96,9 +96,7 @@ public class HandFingers : Component
         forearm.Rotation = Quaternion.RotateTowards(straight, Quaternion.LookRotation(way, pose.Transform.Up), MostWristBend);
     }
 
-    private void Rest() => pose.Target = hand.IsGrabInputButton() ? FingerCurls.Fist
-        : hand.IsCurrClosestGrabbleItem ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f)
-        : FingerCurls.Open;
+    private void Rest() => pose.Target = hand.HandController.CurrentHandForm is HumanHandFormController form ? form.Curls : FingerCurls.Open;
 
     private void CloseAround(List<Collider> things)
     {
