@@ -15,7 +15,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
 
     private Routine changeTimeOfDayCoroutine;
 
-    /// <summary>It is dark before the player's eyes: time for everybody to change.</summary>
+    /// <summary>Time for everybody to change. With a blink, it is dark before the player's eyes.</summary>
     public event Action OnTimeOfDayChanged = delegate { };
 
     public TimeOfDay TimeOfDay => timeOfDay;
@@ -36,13 +36,14 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
         else changeTimeOfDayCoroutine = Start(ChangeTimeOfDayAsync(newTimeOfDay));
     }
 
-    /// <summary>The same without a blink, for a place that has let the player see the sun go down or up. Others follow when they are entered.</summary>
+    /// <summary>The same without a blink, for a place that lets the player see the sun go down or up.</summary>
     public void LetTimePass(TimeOfDay newTimeOfDay)
     {
         if (timeOfDay == newTimeOfDay) return;
 
         timeOfDay = newTimeOfDay;
         StateChanged();
+        OnTimeOfDayChanged();
     }
 
     public void _SetActiveSceneVariantController(SceneTimeOfDayController sceneTimeOfDayController) => ActiveSceneTimeOfDayController = sceneTimeOfDayController;

@@ -1,0 +1,90 @@
+using QuillfenVR;
+using QuillfenVR.Environment;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>The weather tower: its machine, its wheel and its game.</summary>
+public sealed class LookoutTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public LookoutTests()
+    {
+        Resort.Open("Lookout");
+        world.Run(4f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(t => t.Name == name);
+
+    private static float Fog => Find<EnvironmentFog>("Sea").FogEnd;
+
+    private void Push(string name)
+    {
+        Find<PushableButton>(name).LockUpper();
+        world.Run(0.1f);
+        Find<PushableButton>(name).Unlock();
+        world.Run(0.1f);
+    }
+
+    [Fact]
+    public void CocoaFreesTheControlsOfTheStorm()
+    {
+        Assert.Equal(90f, Fog);
+        var handle = Find<GrabbableItem>("Switch");
+        Assert.False(handle.Enabled);
+
+        var ice = Find<MeltByHotLiquid>("Ice").GetBelow<ParticleCollectionZone>();
+        for (int i = 0; i < 40; i++) ice.ApplyParticleQuantity(Assets.Load<WorldItemData>("Lookout/Cocoa"), Color.Black, 5f, 85f);
+        world.Run(3.5f);
+        Assert.True(handle.Enabled && GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/MeltTheIce")));
+
+        Push("Power");
+        Assert.Equal("OFF", Find<Engine.Text>("State").Value);
+        world.Run(5f);
+        Assert.Equal(1f, Fog);
+
+        // Tamed, it leaves a view.
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TameTheStorm"));
+        Push("Power");
+        world.Run(5f);
+        Assert.Equal(1f + (0.4f * 89f), Fog, 0.1f);
+        Assert.True(Find<MeshRenderer>("Gauge").IsActive);
+    }
+
+    [Fact]
+    public void TheWheelTurnsDayIntoNight()
+    {
+        var (wheel, look) = (Find<GrabbableHinge>("Wheel"), Find<SceneLook>("Look"));
+        float noon = look.skyLight.y;
+        wheel.SetNormalizedAxisValue(0f);
+        Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
+        Assert.InRange(look.skyLight.y, 0f, noon / 4f);
+        wheel.SetNormalizedAxisValue(1f);
+        Assert.Equal((TimeOfDay.Day, noon), (TimeOfDayManager.Instance.TimeOfDay, look.skyLight.y));
+    }
+
+    [Fact]
+    public void WhoEvadesTheSnowballsHoldsOut()
+    {
+        // Whoever stands still is hit three times before the time is up.
+        var (title, time) = (Find<Engine.Text>("Title"), Find<Engine.Text>("Time"));
+        Push("Brave");
+        Assert.Equal(("Duck!", "0:14"), (title.Value, time.Value));
+        float seconds = 0f;
+        for (; title.Value == "Duck!"; seconds += 0.1f) world.Run(0.1f);
+        Assert.Equal("Snowed in!", title.Value);
+        Assert.InRange(seconds, 3f, 14f);
+
+        world.Run(5f);
+        Push("Brave");
+        while (title.Value == "Duck!")
+        {
+            world.Step();
+            foreach (var item in World.Current.Scenes.FindAll<BreakableItem>()) Engine.EngineObject.Destroy(item.SceneObject);
+        }
+        Assert.Equal("You held out!", title.Value);
+    }
+}
