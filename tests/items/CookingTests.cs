@@ -23,10 +23,10 @@ public sealed class CookingTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory] // food, where it lies, for how many seconds, and what has become of it
-    [InlineData("Pancake", "FryingPan", 6, "Pancake")]
-    [InlineData("Pancake", "FryingPan", 12, "Cooked Pancake", "COOKED:Pancake")]
+    [InlineData("Pancake", "FryingPan", 6, "Plain Pancake")]
+    [InlineData("Pancake", "FryingPan", 12, "Cooked Plain Pancake", "COOKED:Pancake")]
     [InlineData("Bread", "FryingPan", 28, "Burnt Slice of Bread", "COOKED:Bread", "BURNED:Bread")]
-    [InlineData("Pancake", "Board", 28, "Pancake")]
+    [InlineData("Pancake", "Board", 28, "Plain Pancake")]
     public void FoodCooksWhereItIsHot(string name, string place, float seconds, string becomes, params string[] heard)
     {
         var food = Drop(name, kitchen.Find(place).Position + new Vector3(0, .15f, 0));

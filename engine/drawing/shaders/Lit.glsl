@@ -35,7 +35,13 @@ void main()
     float gloss = finish.x, glow = finish.y, open = paint.a;
 
 #ifdef TEXTURED
+#ifdef INLAID
+    // The picture lies in the paint, and lets it through where it is clear. What is carved stays to be seen.
+    vec4 picture = texture(_MainTex, uv.xy);
+    color = mix(color, linear(picture.rgb) * (0.55 + 0.75 * dot(color, vec3(0.33))), 0.9 * picture.a);
+#else
     color *= linear(texture(_MainTex, uv.xy).rgb);
+#endif
 #endif
     vec3 painted = color;
 

@@ -9,7 +9,7 @@ public partial class DesktopPlayer
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
-    private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f;
+    private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -211,16 +211,19 @@ public partial class DesktopPlayer
         return rise;
     }
 
-    /// <summary>Only loose things count, and not those that lie in the held one.</summary>
+    /// <summary>Loose things count, but not those that lie in the held one, and for it also low steps.</summary>
     private float RiseAt(Vector3 place, float surface)
     {
-        if (!FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var under) || under.Body is not { IsKinematic: false } body) return 0f;
-        if (Hand.Held is { } held)
-        {
-            var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
-            if (inside.y > bounds.Min.y && MathF.Max(MathF.Abs(inside.x - bounds.center.x) - bounds.extents.x, MathF.Abs(inside.z - bounds.center.z) - bounds.extents.z) < 0f) return 0f;
-        }
-        return Math.Clamp(under.Point.y - surface, 0f, SmallItem);
+        if (!FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var under)) return 0f;
+
+        float rise = Math.Clamp(under.Point.y - surface, 0f, SmallItem);
+        if (under.Body is not { IsKinematic: false } body) return Hand.Held != null && rise < HighestStep ? rise : 0f;
+        if (Hand.Held is not { } held) return rise;
+
+        var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
+        bool isInHeld = inside.y > bounds.Min.y
+            && MathF.Max(MathF.Abs(inside.x - bounds.center.x) - bounds.extents.x, MathF.Abs(inside.z - bounds.center.z) - bounds.extents.z) < 0f;
+        return isInHeld ? 0f : rise;
     }
 
     // ---- hats ----

@@ -1,0 +1,58 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Makes food out of what a guest puts into it. Brains can wait for what comes out.</summary>
+public abstract class CookingStation : Component
+{
+    public event Action<WorldItem> OnMadeItem;
+
+    protected void ReportMade(WorldItem item) => OnMadeItem?.Invoke(item);
+}
+
+/// <summary>Waits until a station has made something that meets conditions.</summary>
+public class BrainCallback_CookingStation : BrainCallback
+{
+    private readonly CookingStation station;
+    private readonly PropertyItemConditionParameterList condition;
+
+    public BrainCallback_CookingStation(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CookingStation station, PropertyItemConditionParameterList condition)
+        : base(effect, complete)
+    {
+        (this.station, this.condition) = (station, condition);
+        station.OnMadeItem += Station_OnMadeItem;
+    }
+
+    private void Station_OnMadeItem(WorldItem item)
+    {
+        if (!condition.Evaluate(item)) return;
+
+        station.OnMadeItem -= Station_OnMadeItem;
+        Finish();
+    }
+
+    public override void Cancel(bool beingDestroyed) => station.OnMadeItem -= Station_OnMadeItem;
+}
+
+public abstract class BrainControlledModule_CookingStation : BrainControlledModule
+{
+    protected void WaitFor(BrainEffectInstance effect, CookingStation station, PropertyItemConditionParameterList conditions) =>
+        RegisterCallback(new BrainCallback_CookingStation(effect, AutoUnregisterCallbackAndComplete, station, conditions));
+}
+
+/// <summary>Lets brains wait for a waffle.</summary>
+public class BrainControlledModule_WaffleMaker : BrainControlledModule_CookingStation
+{
+    [Authored] private WaffleMaker waffleMaker;
+
+    public void WaitForMadeWaffleWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitFor(effect, waffleMaker, new(condition));
+    public void WaitForMadeWaffleWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions) => WaitFor(effect, waffleMaker, conditions);
+}
+
+/// <summary>Lets brains wait for a pancake.</summary>
+public class BrainControlledModule_PancakeMaker : BrainControlledModule_CookingStation
+{
+    [Authored] private PancakeMaker pancakeMaker;
+
+    public void WaitForMadePancakerWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitFor(effect, pancakeMaker, new(condition));
+    public void WaitForMadePancakerWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions) => WaitFor(effect, pancakeMaker, conditions);
+}

@@ -1,0 +1,99 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A bun that a sausage makes a hot dog. Only then is there a place for toppings and sauce.</summary>
+public class HotdogBunController : PropertyItem
+{
+    [Authored] private AttachPoint wienerAttach, toppingAttach;
+
+    /// <summary>Catches sauce.</summary>
+    [Authored] private SceneObject particleImpactZone;
+    [Authored] private ContentsItem contents;
+
+    private Routine pendingName;
+
+    public static bool HasWiener(WorldItem item) => item.GetPropertyItem<HotdogBunController>() is { wienerAttach.HasChildren: true };
+    public static bool IsBitten(WorldItem item) => item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 };
+    public static bool IsCookedOrContainsCookedWiener(WorldItem item) => item.GetPropertyItem<CookableItem>() is { } food && (food.IsCooked || food.IsAChildCooked());
+
+    protected override void FlexibleAwake()
+    {
+        if (!wienerAttach.IsAttached) particleImpactZone.SetActive(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        wienerAttach.AttachItem.OnPropertyStateChanged += AttachItem_OnStateChanged;
+        wienerAttach.OnAttached += Wiener_OnAttached;
+        wienerAttach.OnDetached += Wiener_OnDetached;
+        toppingAttach.OnAttached += Topping_OnAttached;
+        toppingAttach.OnDetached += Topping_OnDetached;
+    }
+
+    protected override void OnStarted() => ApplyName();
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        if (wienerAttach.AttachItem is not null) wienerAttach.AttachItem.OnPropertyStateChanged -= AttachItem_OnStateChanged;
+        wienerAttach.OnAttached -= Wiener_OnAttached;
+        wienerAttach.OnDetached -= Wiener_OnDetached;
+        toppingAttach.OnAttached -= Topping_OnAttached;
+        toppingAttach.OnDetached -= Topping_OnDetached;
+        pendingName = null;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        NameSoon();
+    }
+
+    private void Wiener_OnAttached(AttachPoint point, Attachment attachment)
+    {
+        particleImpactZone.SetActive(true);
+        contents.AddContent(attachment.ChildItem.WorldItem.Data);
+    }
+
+    private void Wiener_OnDetached(AttachPoint point, Attachment attachment)
+    {
+        toppingAttach.ForceDetachChildren(playEffects: true);
+        particleImpactZone.SetActive(false);
+        contents.ClearContents();
+    }
+
+    private void Topping_OnAttached(AttachPoint point, Attachment attachment) => contents.AddContent(attachment.ChildItem.WorldItem.Data);
+    private void Topping_OnDetached(AttachPoint point, Attachment attachment) => contents.RemoveContent(attachment.ChildItem.WorldItem.Data);
+
+    // ---- name ----
+    private void AttachItem_OnStateChanged(PropertyItem item) => NameSoon();
+
+    /// <summary>Once for all changes of a frame.</summary>
+    private void NameSoon()
+    {
+        if (pendingName is null && IsActive) pendingName = Start(NameAtEndOfFrame());
+    }
+
+    private IEnumerator NameAtEndOfFrame()
+    {
+        yield return Wait.EndOfFrame;
+
+        pendingName = null;
+        ApplyName();
+    }
+
+    private void ApplyName()
+    {
+        WorldItem.RemoveOverrideDescription(this, evaluate: contents.NumContents == 0);
+        if (contents.NumContents > 0) WorldItem.AddOverrideDescription($"A delicious {ListOf(contents.Contents.ConvertAll(static k => k.ItemFullName))} Hot Dog", this);
+        WorldItem.RemoveNameAffixes(this, evaluate: !wienerAttach.HasChildren);
+        if (wienerAttach.HasChildren) WorldItem.AddNameAffix(new AffixAndType("Hot Dog", NameAffixes.Name), this);
+    }
+
+    /// <summary>A; A and B; A, B, and C.</summary>
+    internal static string ListOf(IReadOnlyList<string> names) =>
+        names.Count < 3 ? string.Join(" and ", names) : $"{string.Join(", ", names.Take(names.Count - 1))}, and {names[^1]}";
+}

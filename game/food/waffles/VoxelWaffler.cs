@@ -1,0 +1,136 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>One shape of a waffle: its cells, its skin with the picture on it, and its colliders.</summary>
+[Needs(typeof(MeshRenderer))]
+public class VoxelWaffler : Component
+{
+    [Authored] private MeshRenderer meshRenderer;
+    [Authored] private int xSize = 12, ySize = 12;
+
+    /// <summary>Metres.</summary>
+    [Authored] private float cellSize = 0.015f;
+    [Authored] private float insetMod = 0.3f;
+    [Authored] private Color waffleOuterColor = new(1f, 0.92156863f, 0.015686275f), waffleInnerColor = new(1f, 0f, 0f);
+
+    private bool[,] cellDatas;
+    private Transform colliderRoot;
+    private readonly List<Collider> allColliders = [];
+    private Mesh waffleMesh;
+    private Material waffleMaterial;
+    private Texture texture;
+
+    public MeshRenderer MeshRenderer => meshRenderer;
+
+    protected override void OnDestroyed()
+    {
+        if (waffleMesh is not null) DestroyNow(waffleMesh);
+        if (waffleMaterial is not null) DestroyNow(waffleMaterial);
+    }
+
+    public void SetSize(int columns, int rows, float metres) => (xSize, ySize, cellSize) = (columns, rows, metres);
+
+    public bool[,] GetCellDatas() => cellDatas;
+    public bool GetCellState(int x, int y) => cellDatas[x, y];
+    public void SetCellDatas(bool[,] cells) => cellDatas = cells;
+    public List<Collider> GetColliders() => allColliders;
+
+    /// <summary>Row after row, the lowest first.</summary>
+    public void SetCellDatas(bool[] flat)
+    {
+        cellDatas = new bool[xSize, ySize];
+        for (int i = 0; i < Math.Min(flat.Length, cellDatas.Length); i++) cellDatas[i % xSize, i / xSize] = flat[i];
+    }
+
+    /// <summary>The picture of both sides. It stays its giver's.</summary>
+    public void SetTexture(Texture picture)
+    {
+        texture = picture;
+        if (waffleMaterial is not null) waffleMaterial.MainTexture = picture;
+    }
+
+    /// <summary>Bakes the shape; a bitten one has lost its upper half, and stays hidden. It takes some frames, or none.</summary>
+    public IEnumerator Voxelize(bool makeBiteMesh, bool instant)
+    {
+        if (makeBiteMesh) RemoveUpperHalf();
+        var (cells, size, inset, outer, inner) = (cellDatas, cellSize, insetMod, waffleOuterColor, waffleInnerColor);
+        WaffleShape.Skin skin = null;
+        if (instant) skin = WaffleShape.Bake(cells, size, inset, outer, inner);
+        else yield return Task.Run(() => skin = WaffleShape.Bake(cells, size, inset, outer, inner)).WaitForComplete();
+
+        cellDatas = skin.Solid;
+        Show(skin);
+        if (!instant) yield return null;
+
+        BuildColliders();
+        SceneObject.SetActive(!makeBiteMesh);
+    }
+
+    /// <summary>Whole blocks only: half a pocket would leak syrup.</summary>
+    private void RemoveUpperHalf()
+    {
+        int half = ySize / 2, highest = half % 2 == 0 ? half - 1 : half;
+        for (int x = 0; x < xSize; x++)
+            for (int y = highest + 1; y < ySize; y++) cellDatas[x, y] = false;
+    }
+
+    private void Show(WaffleShape.Skin skin)
+    {
+        waffleMesh ??= new Mesh("Waffle");
+        waffleMesh.Clear();
+        waffleMesh.Positions = skin.Positions;
+        waffleMesh.Colors = skin.Colors;
+        waffleMesh.Uv = skin.Uv;
+        waffleMesh.SetQuads(skin.Quads);
+        waffleMesh.ComputeNormals();
+        WearMaterial();
+    }
+
+    private void WearMaterial()
+    {
+        waffleMaterial ??= new Material(meshRenderer.SharedMaterial);
+        waffleMaterial.MainTexture = texture;
+        (meshRenderer.Mesh, meshRenderer.SharedMaterial) = (waffleMesh, waffleMaterial);
+    }
+
+    /// <summary>A box for each run of cells in a row, a little larger than the run; a full waffle is one box.</summary>
+    private void BuildColliders()
+    {
+        if (colliderRoot is not null) DestroyNow(colliderRoot.SceneObject);
+        allColliders.Clear();
+        colliderRoot = new SceneObject("ColliderRoot", Transform) { Layer = SceneObject.Layer }.Transform;
+        if (!cellDatas.Cast<bool>().Contains(false))
+        {
+            AddCollider(0, xSize, 0, ySize);
+            return;
+        }
+        for (int y = 0; y < ySize; y++)
+        {
+            for (int x = 0, run; x < xSize; x += run + 1)
+            {
+                for (run = 0; x + run < xSize && cellDatas[x + run, y]; run++) { }
+                if (run > 0) AddCollider(x, run, y, 1);
+            }
+        }
+    }
+
+    private void AddCollider(int x, int columns, int y, int rows)
+    {
+        var box = new SceneObject("Collider", colliderRoot) { Layer = SceneObject.Layer }.Add<BoxCollider>();
+        box.Center = cellSize * new Vector3(x + ((columns - xSize) * 0.5f), y + ((rows - ySize) * 0.5f), 0.75f);
+        box.Size = cellSize * new Vector3(columns + 1, rows + 1, 1.5f);
+        box.SceneObject.Add<InteractableColliderPointer>().SetGrabbableItem(GetAbove<GrabbableItem>(includeInactive: true));
+        allColliders.Add(box);
+    }
+
+    /// <summary>Without baking anew. Give it a picture of its own.</summary>
+    public void CopyFrom(VoxelWaffler source)
+    {
+        SetSize(source.xSize, source.ySize, source.cellSize);
+        cellDatas = (bool[,])source.cellDatas.Clone();
+        waffleMesh = source.waffleMesh.Copy();
+        WearMaterial();
+        BuildColliders();
+        SceneObject.SetActive(source.SceneObject.ActiveSelf);
+    }
+}

@@ -1,0 +1,109 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+/// <summary>A waffle iron for everything: whatever lies on its plate when the lid closes is a waffle when it opens. A waffle is baked once more.</summary>
+public class WaffleMaker : CookingStation
+{
+    /// <summary>The lid; it is shut at its upper end.</summary>
+    [Authored] private GrabbableHinge topHinge;
+    [Authored] private AttachPoint itemAttach;
+    [Authored] private AttachItemSizeNormalizer sizeNormalizer;
+
+    /// <summary>What the closing lid leaves of the size of things on the plate.</summary>
+    [Authored] private Curve waffleScaleCurve = new();
+    [Authored] private ParticleSystem cookPFX;
+    [Authored] private SoundClip cookClip, finishClip;
+    [Authored] private WaffleItem voxelWafflePrefab;
+    [Authored] private SandwichSplatItem splatPrefab;
+    [Authored] private ParticleImpactZone splatParticleImpactZone;
+    [Authored] private AttachRelationData[] waffleRelationDatas = [];
+
+    private WaffleItem spawnedWaffle;
+
+    public event Action<WaffleMaker, WaffleItem> OnCreatedWaffle;
+
+    protected override void OnEnabled()
+    {
+        topHinge.OnUpperLocked += TopHinge_OnUpperLocked;
+        topHinge.OnUpperUnlocked += TopHinge_OnUpperUnlocked;
+        topHinge.OnUnlockedUpdate += RefreshPlateScale;
+        splatParticleImpactZone.OnSpecificParticleAppliedUpdate += SplatParticleApplied;
+    }
+
+    protected override void OnDisabled()
+    {
+        topHinge.OnUpperLocked -= TopHinge_OnUpperLocked;
+        topHinge.OnUpperUnlocked -= TopHinge_OnUpperUnlocked;
+        topHinge.OnUnlockedUpdate -= RefreshPlateScale;
+        splatParticleImpactZone.OnSpecificParticleAppliedUpdate -= SplatParticleApplied;
+    }
+
+    private void RefreshPlateScale() =>
+        itemAttach.Transform.LocalScale = Vector3.One * (waffleScaleCurve.Evaluate(topHinge.NormalizedAxisValue) * sizeNormalizer.TargetScale);
+
+    // ---- the lid ----
+    private void TopHinge_OnUpperLocked(GrabbableHinge hinge, bool isInitial)
+    {
+        RefreshPlateScale();
+        itemAttach.Enabled = false;
+        if (itemAttach.FirstAttachedItem is not { } item) return;
+
+        if (item.WorldItem.GetPropertyItem<WaffleItem>() == null) Waffle(item.WorldItem);
+        else if (item.WorldItem.GetPropertyItem<CookableItem>() is { } food)
+        {
+            if (food.IsCooked) food.IsBurned = true;
+            else food.IsCooked = true;
+        }
+    }
+
+    private void Waffle(WorldItem item)
+    {
+        var lid = topHinge.Get<GrabbableItem>();
+        if (lid.IsCurrInHand) lid.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: false);
+        lid.Enabled = false;
+        cookPFX.Play();
+        Play(cookClip, 1f);
+        spawnedWaffle = SpawnUtils.SpawnFromTemplate(voxelWafflePrefab, item.Transform.Position, item.Transform.Rotation, item.GetTransientSceneRoot());
+        spawnedWaffle.SceneObject.SetActive(false);
+        spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
+        spawnedWaffle.RenderItemToWaffle(item, instant: false);
+        itemAttach.Enabled = true;
+    }
+
+    private void Waffle_OnFinished(WaffleItem waffle)
+    {
+        waffle.OnFinishedCreatingWaffle -= Waffle_OnFinished;
+        topHinge.Get<GrabbableItem>().Enabled = true;
+        itemAttach.ForceDetachChildren(playEffects: false);
+        waffle.Get<AttachItem>().ForceAttachTo(itemAttach, playEffects: true, mute: false);
+        cookPFX.Stop();
+        Play(finishClip, 0.2f);
+        OnCreatedWaffle?.Invoke(this, waffle);
+        ReportMade(waffle.WorldItem);
+    }
+
+    private void TopHinge_OnUpperUnlocked(GrabbableHinge hinge)
+    {
+        itemAttach.Enabled = true;
+        if (spawnedWaffle != null) spawnedWaffle.SceneObject.SetActive(true);
+        spawnedWaffle = null;
+    }
+
+    private void Play(SoundClip clip, float volume)
+    {
+        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, Transform.Position, volume, 1f);
+    }
+
+    // ---- batter ----
+    private void SplatParticleApplied(ParticleImpactZone zone, WorldItemData fluid, float amount, Vector3 position)
+    {
+        if (itemAttach.HasChildren) return;
+
+        var splat = SpawnUtils.SpawnFromTemplate(splatPrefab, itemAttach.Transform.Position);
+        splat.Init(fluid, 0f, 0, -1);
+        splat.Spread(immediate: false);
+        if (AttachItemAssimilator.Assimilate(splat.WorldItem, waffleRelationDatas, AttachItemAssimilationMode.NeedsAnyRelation) is { } point)
+            point.ForceAttachTo(itemAttach, playEffects: true, mute: false);
+    }
+}

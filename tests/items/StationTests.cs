@@ -1,0 +1,102 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>The galley's machines, fed by nobody's hands.</summary>
+public sealed class StationTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public StationTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
+        world.Step(5);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Make<T>(string template, Vector3 at = default) where T : class => SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), at);
+
+    // ---- waffles ----
+
+    [Theory] // rows of cells from below, quads with a pocket's floor, cells that are left
+    [InlineData("11 11", 4, 4)] // one pocket with cut corners
+    [InlineData("1000 0000 0000 0000", 0, 1)]
+    [InlineData("11 01", 4, 4)] // the missing corner is only cut
+    [InlineData("0110 0110", 0, 4)] // no whole block: flat
+    [InlineData("111111 111111 111111 111111 110111 111111", 32, 35)] // a hole stays, and takes its pocket along
+    public void AWaffleHasAPocketInEachWholeBlock(string rows, int floors, int cells)
+    {
+        string[] lines = rows.Split(' ');
+        var solid = new bool[lines[0].Length, lines.Length];
+        for (int i = 0; i < solid.Length; i++) solid[i % lines[0].Length, i / lines[0].Length] = lines[i / lines[0].Length][i % lines[0].Length] == '1';
+        var skin = WaffleShape.Bake(solid, 1f, 0.3f, Color.White, Color.Black);
+
+        // The skin looks outwards if it holds a volume.
+        float volume = 0f;
+        int lying = 0;
+        for (int i = 0; i < skin.Quads.Length; i += 4)
+        {
+            var quad = Array.ConvertAll(skin.Quads[i..(i + 4)], c => skin.Positions[c]);
+            volume += (Vector3.Dot(quad[0], Vector3.Cross(quad[1], quad[2])) + Vector3.Dot(quad[0], Vector3.Cross(quad[2], quad[3]))) / 6f;
+            if (quad.All(static p => p.z == 0.5f)) lying++;
+        }
+        Assert.InRange(volume, cells * 0.7f, cells * 4f);
+        Assert.Equal(floors, lying);
+        Assert.Equal(cells, skin.Solid.Cast<bool>().Count(static s => s));
+    }
+
+    [Fact]
+    public void AWaffleRemembersWhatItWas()
+    {
+        var (waffle, apple) = (Make<WaffleItem>("Items/Waffle", new(0, 1, 0)), Make<WorldItem>("Items/Apple"));
+        waffle.RenderItemToWaffle(apple, instant: false);
+        world.Step(60);
+        Assert.True(apple == null);
+        Assert.Equal("Apple Waffle", waffle.WorldItem.ItemName);
+        Assert.True(WaffleItem.WaffledItemIsWID(waffle.WorldItem, Assets.Load<WorldItemData>("Items/Apple")));
+        Assert.InRange(waffle.Get<PhysicsItem>().LocalBounds.Size.x, 0.18f, 0.2f); // nothing is drawn here: all its cells are covered
+
+        foreach (var copy in (WaffleItem[])[waffle.Clone(), waffle.WorldItem.CloneFromState().GetPropertyItem<WaffleItem>()])
+        {
+            world.Step(5);
+            Assert.Equal("Apple Waffle", copy.WorldItem.ItemName);
+            Assert.Equal(waffle.CellDatas, copy.CellDatas);
+        }
+    }
+
+    // ---- pancakes ----
+
+    [Fact]
+    public void BatterMakesAPancakeThatGrowsOnlyOnThePlate()
+    {
+        Make<SceneObject>("Galley/Griddle");
+        var catches = World.Current.Scenes.FindAll<ParticleImpactZone>().Single(static z => z.Name == "Catch");
+        var (batter, berries) = (Assets.Load<WorldItemData>("Items/PlainFluid"), Assets.Load<WorldItemData>("Items/BerryFluid"));
+        Pour(batter, 1);
+        var pancake = World.Current.Scenes.FindAll<PancakeItem>().Single();
+        Assert.Equal(0.04f, pancake.Radius, 0.001f);
+
+        Pour(berries, 60); // the plate catches it: no berries on this one
+        Assert.Equal(0.04f, pancake.Radius, 0.001f);
+        Pour(batter, 90);
+        Assert.Equal(0.07f, pancake.Radius, 0.001f);
+        Pour(batter, 120);
+        Assert.True(pancake.IsAtMaxRadius);
+        Assert.Equal("Plain Pancake", pancake.WorldItem.ItemName.Replace("Cooked ", ""));
+
+        void Pour(WorldItemData fluid, int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                var drop = new FluidImpactParticleManager.FluidImpactDetails();
+                drop.Add(fluid, fluid.OverallColor, 1f);
+                catches.ApplyFluidImpact(drop);
+                world.Step();
+            }
+        }
+    }
+}
