@@ -20,13 +20,20 @@ public class TubePost : Component
     [Authored] private SoundClip popSound;
     [Authored] private ParticleSystem puff;
 
+    /// <summary>Completed with the first thing; may be missing.</summary>
+    [Authored] private GoalData fed;
+
     private Spline path;
 
     protected override void OnCreated() => path = new Spline(way);
     protected override void OnEnabled() => mouth.OnItemVacuumed += Mouth_OnItemVacuumed;
     protected override void OnDisabled() => mouth.OnItemVacuumed -= Mouth_OnItemVacuumed;
 
-    private void Mouth_OnItemVacuumed(ItemVacuumCollectionZone zone, PickupableItem item) => Start(Send(item));
+    private void Mouth_OnItemVacuumed(ItemVacuumCollectionZone zone, PickupableItem item)
+    {
+        if (fed != null) GoalManager.Instance.CompleteGoal(fed);
+        Start(Send(item));
+    }
 
     private IEnumerator Send(PickupableItem item)
     {

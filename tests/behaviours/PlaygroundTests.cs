@@ -35,7 +35,9 @@ public sealed class PlaygroundTests : IDisposable
         world.Step(200);
         var ball = Find("BouncyBall");
         Assert.Equal("Launcher", ball.Get<AttachItem>().ParentItem?.Name);
+        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WhaleFed")));
         world.Run(5.5f);
+        Assert.True(Place("Thanks/Balloons").SceneObject.ActiveSelf);
         var fromBowl = ball.Transform.Position - Bowl;
         Assert.True(new Vector2(fromBowl.x, fromBowl.z).Length < 0.2f && fromBowl.y is > 0.6f and < 0.9f, $"The ball is at {ball.Transform.Position}");
         Assert.True(ball.Enabled && ball.Transform.LocalScale == Vector3.One);
@@ -182,6 +184,25 @@ public sealed class PlaygroundTests : IDisposable
                 if (cheer.Count > 0) cheers = 1;
             }
             Assert.Equal(spins ? 1 : 0, cheers);
+        }
+    }
+
+    [Fact]
+    public void TheHornHonksOnceForEachPress()
+    {
+        GoTo("AtTheGears");
+        var horn = Place("AirHorn");
+        int honks = 0;
+        horn.Get<AirHornController>().OnBeganPlayingCaptionedAudio += (_, _) => honks++;
+        for (int i = 0; i < 2; i++)
+        {
+            var above = horn.Position + new Vector3(0, 0.35f, 0);
+            Reach(above);
+            Assert.Equal(i, honks);
+            Reach(horn.Find("Button").Position + new Vector3(0, -0.015f, -0.02f));
+            world.Step(20);
+            Assert.Equal(i + 1, honks);
+            Reach(above);
         }
     }
 

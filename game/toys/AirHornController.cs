@@ -1,0 +1,101 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Honks when a hand or the head presses its button. A larger one honks deeper, and under water it bubbles.</summary>
+public class AirHornController : Component, ICaptionTrigger
+{
+    [Authored] private BodyPartItemCollectionZone bodyPartCollectionZone;
+    [Authored] private Transform buttonMesh;
+    [Authored] private float buttonPressTime = 0.15f;
+
+    /// <summary>Metres up; below zero is down.</summary>
+    [Authored] private float buttonPressedOffset = -0.01f;
+    [Authored] private AudioSourceHelper audioSourceHelper;
+
+    /// <summary>For each size, as a multiple of the first.</summary>
+    [Authored] private Curve sizeAffectPitchCurve = new();
+
+    // May be missing.
+    [Authored] private BuoyancyBodyController buoyancyBodyController;
+    [Authored] private ParticleSystem bubbleFX;
+
+    private WorldItem worldItem;
+    private PhysicsItem physicsItem;
+    private float defaultBoundsMagnitude;
+    private Vector3 initButtonLocalPos;
+    private Routine buttonPressRoutine;
+
+    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
+    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
+    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
+    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+
+    private float Size => physicsItem.LocalBounds.Size.Length * Transform.WorldScale.x;
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        (worldItem, physicsItem) = (Get<WorldItem>(), Get<PhysicsItem>());
+        defaultBoundsMagnitude = Size;
+        initButtonLocalPos = buttonMesh.LocalPosition;
+    }
+
+    protected override void OnEnabled()
+    {
+        bodyPartCollectionZone.OnFirstPartEntered += Zone_OnFirstPartEntered;
+        bodyPartCollectionZone.OnLastPartExited += Zone_OnLastPartExited;
+        if (buoyancyBodyController != null) buoyancyBodyController.OnUnderwaterStateChange += Body_OnUnderwaterStateChange;
+        OnCaptionTriggerEnabled(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        bodyPartCollectionZone.OnFirstPartEntered -= Zone_OnFirstPartEntered;
+        bodyPartCollectionZone.OnLastPartExited -= Zone_OnLastPartExited;
+        if (buoyancyBodyController != null) buoyancyBodyController.OnUnderwaterStateChange -= Body_OnUnderwaterStateChange;
+        OnCaptionTriggerDisabled(this);
+    }
+
+    // ---- button ----
+    private void Zone_OnFirstPartEntered(BodyPartItem part)
+    {
+        audioSourceHelper.PitchScale = sizeAffectPitchCurve.Count > 0 ? sizeAffectPitchCurve.Evaluate(Size / defaultBoundsMagnitude) : 1f;
+        audioSourceHelper.VolumeScale = 1f;
+        audioSourceHelper.Play();
+        OnBeganPlayingCaptionedAudio(this, audioSourceHelper);
+        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.USED);
+        Press(true);
+        if (buoyancyBodyController != null && buoyancyBodyController.PercentageUnderwater > 0.9f) bubbleFX.Play();
+    }
+
+    /// <summary>The honk plays out.</summary>
+    private void Zone_OnLastPartExited(BodyPartItem part)
+    {
+        OnStoppedPlayingCaptionedAudio(this, audioSourceHelper);
+        Press(false);
+    }
+
+    private void Press(bool isPressed)
+    {
+        Stop(buttonPressRoutine);
+        buttonPressRoutine = Start(MoveButton(isPressed));
+    }
+
+    private IEnumerator MoveButton(bool isPressed)
+    {
+        var pressed = initButtonLocalPos + (Vector3.Up * buttonPressedOffset);
+        var (from, to) = isPressed ? (initButtonLocalPos, pressed) : (pressed, initButtonLocalPos);
+        for (float timer = 0f; timer < buttonPressTime;)
+        {
+            timer += Time.Delta;
+            buttonMesh.LocalPosition = Vector3.Lerp(from, to, timer / buttonPressTime);
+            yield return null;
+        }
+    }
+
+    private void Body_OnUnderwaterStateChange(BuoyancyBodyController body)
+    {
+        if (!body.IsAnyPercentageUnderwater) bubbleFX.Stop();
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A balloon tied in its place. It bounces when touched, pops when hit, and soon there is another, of another colour.</summary>
+public class StationaryBalloon : Component
+{
+    [Authored] private Collider Col;
+    [Authored] private ColorableItem ColorableItem;
+    [Authored] private ColorPalette BalloonColors;
+
+    // Seconds that it is gone, and that the next one takes to fill.
+    [Authored] private float respawnDelay = 1.5f, respawnDur = 0.25f;
+    [Authored] private ParticleSystem PopParticle;
+    [Authored] private SoundClip PopClip, RespawnClip;
+
+    /// <summary>With the clips of both names.</summary>
+    [Authored] private ClipPlayer Anim;
+    [Authored] private string PopAnim = "", BounceAnim = "";
+
+    /// <summary>Metres a second.</summary>
+    [Authored] private float ForceToBreak = 7f;
+
+    private Routine popRoutine;
+
+    protected override void OnEnabled() => DrawColor();
+
+    /// <summary>One that was switched off as it popped is whole again.</summary>
+    protected override void OnDisabled()
+    {
+        popRoutine = null;
+        Col.Enabled = true;
+        Transform.LocalScale = Vector3.One;
+    }
+
+    private void DrawColor() => ColorableItem.ChangeColor(MathUtils.Random(BalloonColors.Colors));
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (!IsActive || popRoutine is { IsRunning: true }) return;
+
+        if (contact.RelativeVelocity.Length > ForceToBreak) popRoutine = Start(Pop());
+        else Anim.Play(BounceAnim);
+    }
+
+    private IEnumerator Pop()
+    {
+        Anim.Play(PopAnim);
+        PopParticle.Play();
+        AudioManager.Instance.Play(PopClip, Transform.Position, 1f, 1f);
+        Col.Enabled = false;
+        yield return Wait.Seconds(respawnDelay);
+
+        Col.Enabled = true;
+        AudioManager.Instance.Play(RespawnClip, Transform.Position, 1f, 1f);
+        Anim.Play(BounceAnim);
+        DrawColor();
+        for (float t = 0f; t < 1f; t += Time.Delta / respawnDur)
+        {
+            Transform.LocalScale = Vector3.One * MathF.Max(0.001f, t * t * (3f - (2f * t)));
+            yield return null;
+        }
+        Transform.LocalScale = Vector3.One;
+    }
+}
