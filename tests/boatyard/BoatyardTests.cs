@@ -132,7 +132,7 @@ public sealed class BoatyardTests : IDisposable
     {
         var marble = Find<Body>("Marble-2");
         var tray = marble.Position;
-        marble.SetPose(new(1.6f, 1.89f, -3.12f), Quaternion.Identity);
+        marble.SetPose(new(1.9f, 1.65f, -3.07f), Quaternion.Identity);
         float farthest = marble.Position.x;
         for (int i = 0; i < 70; i++)
         {
@@ -154,8 +154,8 @@ public sealed class BoatyardTests : IDisposable
         fender.Velocity = new(0f, 0.5f, -4f);
         world.Run(3f);
         Assert.InRange(pins.Count(static p => p.Transform.Up.y < 0.7f || p.Position.y < 0.4f), 3, 6);
+        fender.SceneObject.SetActive(false); // or it would clear the crate again
         Find<GrabbableHinge>("Lever").SetNormalizedAxisValue(1f);
-        fender.SetPose(fender.Position + (Vector3.Forward * 0.5f), fender.Rotation);
         world.Run(0.3f);
         Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
     }
@@ -189,13 +189,13 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void ATrayKeepsWhatLiesOnItWhileItIsCarried()
     {
-        var (tray, marble) = (Find<PickupableItem>("CarryTray"), Find<PickupableItem>("Marble-3"));
-        marble.Rigidbody.SetPose(tray.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), Quaternion.Identity);
+        var (tray, globe) = (Find<PickupableItem>("CarryTray"), Find<PickupableItem>("SnowGlobe"));
+        globe.Rigidbody.SetPose(tray.Transform.ToWorldPoint(new(0f, 0.03f, 0f)), Quaternion.Identity);
         world.Run(1.5f);
         Take(tray, new(0.2f, 0.04f, 0f));
         for (int i = 0; i < 6; i++) Reach(hand.GetGrabPointPos() + new Vector3(i % 2 == 0 ? 0.25f : -0.25f, 0.03f, 0.05f), 8, grip: true, wait: 0);
-        Assert.True(marble.Transform.IsBelow(tray.Transform) && !marble.PhysicsItem.HasRigidbody);
+        Assert.True(globe.Transform.IsBelow(tray.Transform) && !globe.PhysicsItem.HasRigidbody);
         LetGo();
-        Assert.True(!marble.Transform.IsBelow(tray.Transform) && marble.PhysicsItem.HasRigidbody);
+        Assert.True(!globe.Transform.IsBelow(tray.Transform) && globe.PhysicsItem.HasRigidbody);
     }
 }
