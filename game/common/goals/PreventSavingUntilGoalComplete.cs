@@ -4,7 +4,8 @@ using QuillfenVR.Saving;
 /// <summary>Who has not got through the beginning yet starts again next time. It doesn't hold for those who only play about.</summary>
 public class PreventSavingUntilGoalComplete : Component
 {
-    [Authored] private GoalData goalData;
+    /// <summary>The beginning of the holiday, and that of the job.</summary>
+    [Authored] private GoalData goalData, goalDataDLC;
 
     protected override void OnEnabled() => SaveStateManager.Instance.OnPreprocessSave += PreprocessSave;
 
@@ -15,7 +16,9 @@ public class PreventSavingUntilGoalComplete : Component
 
     private void PreprocessSave(ProposedSave save)
     {
-        bool isNormalGame = ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Normal;
-        if (isNormalGame && GoalManager.Instance && !GoalManager.Instance.IsGoalCompleted(goalData)) save.SetShouldSave(false);
+        if (!GoalManager.Instance || !ProgressionManager.Instance || !VEROdiravManager.Instance) return;
+        if (ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Normal) return;
+
+        if (!GoalManager.Instance.IsGoalCompleted(VEROdiravManager.Instance.InDLCMode ? goalDataDLC : goalData)) save.SetShouldSave(false);
     }
 }

@@ -7,7 +7,9 @@ public class FocusEvents : Component
 
     /// <summary>Degrees between the look and the way here.</summary>
     [Authored] private float maxAngleStillFocusing = 15f;
-    [Authored] private bool usePlayerCamera;
+
+    /// <summary>Whose looks count: the player's, and those through the photo camera.</summary>
+    [Authored] private bool usePlayerCamera, useCameraTool;
 
     private readonly Dictionary<Transform, float> objectsAttemptingToFocus = [];
     private readonly List<Transform> objectsFocusing = [];
@@ -32,6 +34,8 @@ public class FocusEvents : Component
         bool wasFocused = IsBeingFocused;
         if (usePlayerCamera && QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig)
             UpdateObjectFocusInformation(rig.HMDCamera.Transform);
+        if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool is { } tool && tool && tool.IsDeployed)
+            UpdateObjectFocusInformation(tool.ExternalCamera.Transform);
         if (IsBeingFocused == wasFocused) return;
 
         if (wasFocused) OnFocusLost(this);
