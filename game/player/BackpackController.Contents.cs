@@ -20,13 +20,18 @@ public partial class BackpackController
     public bool CanStowItem(WorldItem item) => StowableItem.GetStowBehaviour(item) switch
     {
         StowBehaviour.InventoryItem => IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null } && FreeSlot != null,
-        StowBehaviour.AttachPoint => true,
+        StowBehaviour.AttachPoint or StowBehaviour.Camera => true,
         _ => false,
     };
 
     /// <summary>Puts an item into the first free slot.</summary>
     public bool TryStowItem(WorldItem item)
     {
+        if (StowableItem.IsStowBehaviour(item, StowBehaviour.Camera))
+        {
+            ReturnCameraToPreferredSlot();
+            return true;
+        }
         if (StowableItem.GetStowBehaviour(item) != StowBehaviour.InventoryItem || !IsLoose(item) || FreeSlot is not { } slot) return false;
         if (inventoryItemAssimilator.Assimilate(item) is not { } point || point.AttachItem.ForceAttachTo(slot, playEffects: false, mute: true) is null) return false;
 

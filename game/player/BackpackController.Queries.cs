@@ -12,8 +12,15 @@ public partial class BackpackController
     public static bool DoesContainUniqueObject(WorldItem backpackWorldItem, UniqueObjectData uniqueObject) =>
         ItemsIn(backpackWorldItem).Any(i => i.Get<UniqueObject>() is { } unique && ReferenceEquals(unique.UniqueObjectData, uniqueObject));
 
+    public static bool DoesContainPictureOf(WorldItem backpackWorldItem, WorldItemData desiredPictureSubject) =>
+        ItemsIn(backpackWorldItem).Any(i => CameraPicture.DoesContainSubject(i, desiredPictureSubject));
+
+    public static bool DoesContainPictureTakenNear(WorldItem backpackWorldItem, UniqueObjectData takenNear, float maxDistance) =>
+        ItemsIn(backpackWorldItem).Any(i => CameraPicture.WasTakenNearLocation(i, takenNear, maxDistance));
+
     private static BackpackController Of(WorldItem item) => item.GetPropertyItem<BackpackController>();
 
+    /// <summary>Photos on the film and the camera count too.</summary>
     private static IEnumerable<WorldItem> ItemsIn(WorldItem backpackWorldItem) =>
-        Of(backpackWorldItem) is { } backpack ? backpack.inventory.Where(static s => s.HasChildren).Select(static s => s.FirstAttachedItem.WorldItem) : [];
+        Of(backpackWorldItem) is null ? [] : backpackWorldItem.GetPropertyItem<AttachItem>().AttachPoints.Where(static p => p != null && p.HasChildren).Select(static p => p.FirstAttachedItem.WorldItem);
 }

@@ -33,6 +33,7 @@ public partial class BackpackController : PropertyItem
         TeleportManager.Instance.OnTeleport += Teleported;
         ListenToHands();
         ListenToPages();
+        ListenToCameraPockets();
     }
 
     protected override void OnDestroyed()
@@ -52,6 +53,7 @@ public partial class BackpackController : PropertyItem
         Body.SetPose(position, rotation);
         ResetSway();
         SceneObject.SetActive(true);
+        ShowEmptyPockets();
         if (expectingToBeHeld) Start(CheckOnceHeld());
         OnDeployed(this);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_BACKPACK_TAKEN_OUT, AnalyticsEvents.DATA_BACKPACK, true);

@@ -114,6 +114,81 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void TheCameraLivesInThePocketsAtItsSides()
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition("Square");
+        world.Run(3f);
+        var camera = BackpackController.ExistingCamera;
+        Reach("[.2 1.5 -.25]", grip: true);
+        Right.GrabGrabbable(camera.Grabbable);
+        world.Step(20);
+        Reach("[.2 1.5 -.25]", grip: false, 1);
+        Assert.True(camera.AttachItem.HasParent);
+        Assert.False(camera.SceneObject.ActiveInHierarchy);
+
+        // It is one of a kind: the one in the square is gone.
+        foreach (string place in (string[])["GuestRoom", "Square"])
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(place);
+            world.Run(3f);
+        }
+        Assert.Empty(World.Current.Scenes.FindAll<CameraTool>());
+        Assert.Equal(camera, BackpackController.ExistingCamera);
+
+        world.Press(Key.B);
+        camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        camera.Transform.Position = new(0f, 3f, 0f);
+        world.Step(5);
+        Assert.True(Backpack.IsDeployed);
+        Right.GrabGrabbable(Backpack.AllBelow<GrabbableItem>().Last(static g => g.Name == "Call"));
+        Assert.Equal(camera.Grabbable, Right.CurrGrabbedItem);
+        Reach("[.3 1.4 .6]", grip: true);
+        Assert.False(camera.AttachItem.HasParent);
+        Assert.True(Backpack.IsStowed);
+    }
+
+    [Fact]
+    public void APhotoInTheHandFindsFilmToHangOn()
+    {
+        var lemon = Find("Lemon");
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(lemon.Transform.Position + (0.1f * Vector3.Up), Quaternion.Euler(90f, 0f, 0f)).Get<PickupableItem>();
+        lemon.SceneObject.SetActive(false);
+        world.Run(1f);
+        Take(photo);
+        world.Press(Key.B);
+        world.Step(40);
+        var film = Backpack.Transform.Find("Contents/Stuff/Film/Out/Pull").Get<GrabbableSlider>();
+        Assert.Equal(1, film.CurrentSnapIndex);
+
+        var slot = Backpack.Transform.Find("Contents/Stuff/Film/Row1/Photo2").Get<AttachPoint>();
+        world.PointAt(slot.Transform.Position, 90);
+        world.HoldButton(false);
+        world.Step(20);
+        Assert.Equal(photo, slot.FirstAttachedItem?.PickupableItem);
+        Assert.True(BackpackController.DoesContainItem(Backpack.WorldItem, photo.WorldItem.Data, 1));
+        world.Press(Key.B);
+        Assert.Equal(0, film.CurrentSnapIndex);
+    }
+
+    [Fact]
+    public void BreakfastRidesAlongOnTheBedTable()
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        world.Run(4f);
+        var table = World.Current.Scenes.FindAll<TableItemsDuringGrabController>().Single().Get<GrabbableItem>();
+        var juice = Find("Juice");
+        var before = juice.Transform.Position - table.Transform.Position;
+        Right.GrabGrabbable(table);
+        world.Step(5);
+        Assert.Equal(table.Transform, juice.Transform.Parent);
+        table.Get<GrabbableSlider>().SetNormalizedAxisValue(1f, true, true);
+        Right.TryRelease(applyReleaseForces: false, forced: true);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(before, juice.Transform.Position - table.Transform.Position), 0f, 0.05f);
+        Assert.NotEqual(table.Transform, juice.Transform.Parent);
+    }
+
+    [Fact]
     public void ItComesAlongToAnotherPlace()
     {
         world.Press(Key.B);

@@ -1,0 +1,69 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>What lies on a table comes along when somebody moves the table by its handle.</summary>
+/// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is.</remarks>
+public class TableItemsDuringGrabController : Component
+{
+    [Authored] private GrabbableItem grabbable;
+
+    /// <summary>What the things ride on; none: the handle.</summary>
+    [Authored] private Transform overrideParent;
+    [Authored] private BaseCollectionZone tableCollectionZone;
+    [Authored] private List<WorldItemData> worldItemsToIgnore = [];
+
+    private readonly List<PhysicsItem> tabledPhysicsItems = [];
+
+    protected override void OnEnabled()
+    {
+        grabbable.OnGrabbed += CarryAll;
+        grabbable.OnGrabbedUpdate += CarryAll;
+        grabbable.OnReleased += ReleaseAll;
+    }
+
+    protected override void OnDisabled()
+    {
+        grabbable.OnGrabbed -= CarryAll;
+        grabbable.OnGrabbedUpdate -= CarryAll;
+        grabbable.OnReleased -= ReleaseAll;
+    }
+
+    /// <summary>What still rolls is taken along once it lies still.</summary>
+    private void CarryAll(GrabbableItem handle, InteractionHandController hand)
+    {
+        var inside = tableCollectionZone.ActivePhysicsItemsTriggerInfo;
+        for (int i = inside.Count - 1; i >= 0; i--)
+            if (CanBeCarried(inside[i].PhysicsItem)) Carry(inside[i].PhysicsItem);
+    }
+
+    private bool CanBeCarried(PhysicsItem item) => item.PickupableItem != null && !item.HasPhysicsItemParent && !item.IsBeingHeld && !tabledPhysicsItems.Contains(item)
+        && item.HasRigidbody && !item.PrimaryRigidbody.IsKinematic && item.PrimaryRigidbody.IsAsleep && !worldItemsToIgnore.Contains(item.WorldItem.Data);
+
+    private void Carry(PhysicsItem item)
+    {
+        item.RemoveRigidbody();
+        item.Transform.SetParent(overrideParent != null ? overrideParent : grabbable.Transform);
+        tabledPhysicsItems.Add(item);
+        item.GrabbableItem.OnGrabbed += Item_OnGrabbed;
+    }
+
+    /// <summary>It has its body back before the hand moves it.</summary>
+    private void Item_OnGrabbed(GrabbableItem item, InteractionHandController hand) => Release(item.PhysicsItem);
+
+    private void ReleaseAll(GrabbableItem handle, InteractionHandController hand)
+    {
+        for (int i = tabledPhysicsItems.Count - 1; i >= 0; i--)
+            if (tabledPhysicsItems[i] != null) Release(tabledPhysicsItems[i]);
+        tabledPhysicsItems.Clear();
+    }
+
+    private void Release(PhysicsItem item)
+    {
+        if (!tabledPhysicsItems.Remove(item)) return;
+
+        item.GrabbableItem.OnGrabbed -= Item_OnGrabbed;
+        item.Transform.SetParent(this.GetTransientSceneRoot());
+        item.RestoreRigidbody();
+        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem);
+    }
+}
