@@ -99,6 +99,7 @@ public class SkyboxRenderer : Component
     {
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= TransitionEnded;
         World.Current.Scenes.OnActiveChanged -= ActiveSceneChanged;
+        if (ReferenceEquals(SceneLook.Sky, skyboxMaterial)) SceneLook.Sky = null;
     }
 
     protected override void OnDestroyed()
