@@ -57,6 +57,19 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void WhatAPlaceCountsItselfIsRememberedToo()
+    {
+        world.Dispose();
+        using var playground = new TestWorld();
+        Resort.Open("Playground");
+        playground.Step(30);
+        Assert.Empty(World.Current.Scenes.FindAll<MemoryTrophy>());
+        GoalManager.Instance.CompleteGoal(Goal("WhaleFed"));
+        playground.Run(seconds: 2);
+        Assert.Equal("WhaleFed", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
+    }
+
+    [Fact]
     public void TheWatchReturnsToItsWrist()
     {
         PutOnWatch();

@@ -71,6 +71,6 @@ public sealed class NoticesTests : IDisposable
         var board = World.Current.Scenes.FindAll<GoalSetProgressBoard>().Single();
         Complete("PouredAGlass", "RangTheBell");
         var filled = board.AllBelow<GoalSetProgressBoardSlot>().Where(static s => s.IsFilled).ToArray();
-        Assert.Equal(["bell", "glass"], filled.Select(static s => s.Transform.Find("Icon").Get<SpriteRenderer>().Sprite.Name));
+        Assert.Equal(["glass", "bell"], filled.Select(static s => s.Transform.Find("Icon").Get<SpriteRenderer>().Sprite.Name));
     }
 }

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Lets brains ask and wait for memories: of one area, or of all.</summary>
 public class BrainControlledModule_Memories : BrainControlledModule
@@ -11,6 +12,18 @@ public class BrainControlledModule_Memories : BrainControlledModule
     [BrainEffectOutcomes("true", "false")]
     public void IfHasTotalMemories(BrainEffectInstance requestingEffect, int memories) =>
         Complete(requestingEffect, TidewickWatchManager.Instance.HasGlobalMemories(memories) ? "true" : "false");
+
+    /// <summary>For what no host has seen: the memory appears at a place, and waits to be taken.</summary>
+    public void SpawnMemoryTrophy(BrainEffectInstance requestingEffect, GoalData goal, UniqueObjectData location)
+    {
+        var manager = TidewickWatchManager.Instance;
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Transform;
+        var trophy = SpawnUtils.SpawnFromTemplate(manager.MemoryTrophyPrefab, place.Position, place.Rotation, place.GetTransientSceneRoot());
+        trophy.SetGoalData(goal);
+        trophy.Get<Body>().IsKinematic = true;
+        OneShotEffectManager.Instance.PlayEffect(manager.GeneralProgressEffect, place.Position, Quaternion.Identity);
+        Complete(requestingEffect);
+    }
 
     public void WaitForHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) => WaitFor(requestingEffect, sceneGroup, memories);
     public void WaitForHasTotalMemories(BrainEffectInstance requestingEffect, int memories) => WaitFor(requestingEffect, null, memories);
