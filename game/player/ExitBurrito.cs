@@ -77,7 +77,9 @@ public class ExitBurrito : Component
         {
             backpack.Stow(force: true);
             backpack.ClearInventory();
+            backpack.ReturnCameraToPreferredSlot();
         }
+        if (VEROdiravManager.Instance is { } work && work) work.SetDLCMode(false);
         teleports.SetPlayerTeleportingAllowed(true);
     }
 }

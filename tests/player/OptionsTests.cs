@@ -16,7 +16,7 @@ public sealed class OptionsTests : IDisposable
         Folders.Persistent = folder;
         Settings.DeleteAll();
         ContinueSavedGame.Slot = 0;
-        Resort.Open("Square");
+        Resort.Open("Beach");
         rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         world.Step(30);
         world.Press(Key.B);
@@ -101,6 +101,7 @@ public sealed class OptionsTests : IDisposable
     {
         var mug = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Mug"));
         Assert.True(Backpack.TryStowItem(mug));
+        Assert.True(Backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraTool"))));
         var burrito = Backpack.GetBelow<ExitBurrito>();
         world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
         world.HoldButton(true);
@@ -114,8 +115,9 @@ public sealed class OptionsTests : IDisposable
         Assert.True(Backpack.IsStowed);
         Assert.DoesNotContain(Backpack.Inventory, static s => s.HasChildren);
 
-        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Square");
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         world.Run(3f);
         Assert.Equal("Mug", Backpack.Inventory[0].FirstAttachedItem?.Name);
+        Assert.Equal(BackpackController.ExistingCamera, Backpack.AllBelow<CameraTool>(includeInactive: true).Single());
     }
 }

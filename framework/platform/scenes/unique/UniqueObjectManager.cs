@@ -19,7 +19,7 @@ public class UniqueObjectManager : SingletonBehaviour<UniqueObjectManager>
             Log.Error($"Tried to register a UniqueObject with null for its Data: {newcomer.Name}", SceneObject);
             return;
         }
-        if (uniqueObjects.TryGetValue(data, out var registered) && registered != null)
+        if (uniqueObjects.TryGetValue(data, out var registered) && registered is { SceneObject.IsDoomed: false })
         {
             Log.Error($"Duplicate UniqueObjectData: Tried to register {newcomer.Name} which uses the {data.UniqueName} UOD, "
                 + $"but that UOD was already registered by {registered.Name}", registered.SceneObject);
