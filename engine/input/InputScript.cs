@@ -22,6 +22,7 @@ public sealed class InputScript
                               in: frames for the way there
                               seen: no, while tracking is lost
           left, right         trigger, grip, primary, secondary, menu, stickPress, stickX, stickY
+                              fingers: of a bare hand, thumb first, from 0 (stretched) to 1 (closed), or one number; none takes the controller up
           keys                F, Digit1, LeftShift, Return, Up, F11, Keypad0 ...
           mouse               left, right, middle; wheel: notches
                               at: pixels from the lower left corner; push: pixels, to look around; in: frames
@@ -131,6 +132,16 @@ public sealed class InputScript
                     bool isSeen = ReadAnswer(value);
                     cues.Add((at, () => device.ReportState(isValid: true, isTracked: isSeen)));
                     break;
+                case "fingers" when device is TrackedHand hand:
+                    var curls = ReadFingers(value);
+                    cues.Add((at, () =>
+                    {
+                        glide.IsLeft = name == "left";
+                        glide.BareHand = curls is null ? null : hand;
+                        if (curls is { } bent) glide.Fingers.Start(bent, frames);
+                        else hand.ReportJoints([]);
+                    }));
+                    break;
                 case "in":
                     break;
                 default:
@@ -177,6 +188,13 @@ public sealed class InputScript
         if (value.Text == "tap") cues.Add((at, () => controls.Report(control, 0)));
     }
 
+    private static FingerCurls? ReadFingers(Sheet value) => value switch
+    {
+        { Text: "none" } => null,
+        { Items: [var thumb, var index, var middle, var ring, var pinky] } => new(thumb.Number, index.Number, middle.Number, ring.Number, pinky.Number),
+        _ => new(value.Number, value.Number, value.Number, value.Number, value.Number),
+    };
+
     private static int ReadFrames(Sheet happening) => (int)(happening["in"]?.Number ?? 0);
 
     private static bool ReadAnswer(Sheet value) => value.Text switch
@@ -194,14 +212,25 @@ public sealed class InputScript
     {
         public readonly Glide<Vector3> Position = new(device.Position, Vector3.Lerp);
         public readonly Glide<Quaternion> Rotation = new(device.Rotation, Quaternion.Slerp);
+        public readonly Glide<FingerCurls> Fingers = new(FingerCurls.Open, FingerCurls.Lerp);
+        private readonly HandJoint[] joints = new HandJoint[TrackedHand.JointCount];
+
+        /// <summary>The hand, while it holds no controller.</summary>
+        public TrackedHand? BareHand;
+        public bool IsLeft;
 
         public void Advance()
         {
-            if (!Position.IsMoving && !Rotation.IsMoving) return;
+            if (!Position.IsMoving && !Rotation.IsMoving && !Fingers.IsMoving) return;
 
             Position.Advance();
             Rotation.Advance();
+            Fingers.Advance();
             device.Report(Position.Now, Rotation.Now);
+            if (BareHand is null) return;
+
+            Engine.BareHand.Form(joints, Position.Now, Rotation.Now, IsLeft, Fingers.Now);
+            BareHand.ReportJoints(joints);
         }
     }
 
