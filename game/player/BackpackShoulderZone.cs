@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.HandTracking;
 
 /// <summary>The space behind the player's shoulders. An empty hand that closes there pulls out the backpack; what a hand lets go there slips into it.</summary>
 public class BackpackShoulderZone : Component, IManualUpdate
@@ -54,6 +55,18 @@ public class BackpackShoulderZone : Component, IManualUpdate
     {
         if (LastAwoken.Value) Log.Error("Multiple backpackShoulderZones detected, stow range may not work as expected", this);
         LastAwoken.Value = this;
+    }
+
+    protected override void OnEnabled()
+    {
+        HandTrackingBackpackInput.GrabAttempted += ForceGrab;
+        HandTrackingBackpackInput.StowAttempted += Stow;
+    }
+
+    protected override void OnDisabled()
+    {
+        HandTrackingBackpackInput.GrabAttempted -= ForceGrab;
+        HandTrackingBackpackInput.StowAttempted -= Stow;
     }
 
     protected override void OnStarted()
@@ -140,6 +153,15 @@ public class BackpackShoulderZone : Component, IManualUpdate
         if (--busyHands == 0) UpdateManager.UnRegisterManualUpdate(this);
         if (item && side.IsInRange && side.IsSlowEnoughToLetGo && IsBackpackUsable) PutAway(item.WorldItem, hand);
         side.IsInRange = false;
+    }
+
+    /// <summary>A bare hand can't be seen there, nor how it opens.</summary>
+    private void Stow(WorldItem item, InteractionHandController hand)
+    {
+        if (!IsBackpackUsable || !item) return;
+
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        PutAway(item, hand);
     }
 
     private void PutAway(WorldItem item, InteractionHandController hand)

@@ -17,6 +17,12 @@ public class EngineXR_HMDAndInputController : MasterHMDAndInputController
         static void Follow(HandController hand, TrackedPart part) => (hand.Get<TrackedPoseDriver>() ?? hand.Add<TrackedPoseDriver>()).Follow(part);
     }
 
+    public override bool IsHandTrackedTeleportConfirmed
+    {
+        get => Hands.Any(static h => h.IsUsingHandTracking(out var bare) && bare.IsTeleportConfirmed);
+        set { }
+    }
+
     /// <summary>Who puts the headset on late starts in the middle of the place, not where the headset lay.</summary>
     public override bool IsHMDMounted()
     {

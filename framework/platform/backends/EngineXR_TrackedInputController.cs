@@ -35,7 +35,7 @@ public class EngineXR_TrackedInputController : TrackedController
         if (handController.InteractionHandController != null) handController.InteractionHandController.SceneObject.SetActive(true);
     }
 
-    public override float GetFingerPressFactor(FingerID finger) => finger switch
+    public override float GetFingerPressFactor(FingerID finger) => handController.IsUsingHandTracking(out var bare) ? bare.Grab.FingerCurlPercentage[(int)finger] : finger switch
     {
         FingerID.Thumb => thumb.Factor,
         FingerID.Index => index.Factor,
@@ -63,6 +63,7 @@ public class EngineXR_TrackedInputController : TrackedController
 
     protected override bool GetButtonDetailedControllerIsReady(ControllerButton button, ButtonStates state, bool isTouch)
     {
+        if (handController.IsUsingHandTracking(out var bare)) return GetGesture(bare, button, state);
         if (Find(button, isTouch) is not { } found) return false;
 
         var control = Device[found];
@@ -75,6 +76,18 @@ public class EngineXR_TrackedInputController : TrackedController
                 Log.Error($"Unsupported button state: {state}");
                 return false;
         }
+    }
+
+    /// <summary>A bare hand has no buttons, but what it does can mean the same.</summary>
+    private static bool GetGesture(HandTrackingController hand, ControllerButton button, ButtonStates state)
+    {
+        var gesture = button switch
+        {
+            ControllerButton.Trackpad => hand.Teleport,
+            ControllerButton.Trigger or ControllerButton.InteractCustom or ControllerButton.MouseClick => hand.MouseClick,
+            _ => default,
+        };
+        return state switch { ButtonStates.Up => gesture.WentUp, ButtonStates.Down => gesture.WentDown, _ => gesture.IsDown };
     }
 
     protected override float GetButtonDetailedRawControllerIsReady(ControllerButton button) =>

@@ -1,3 +1,5 @@
+namespace QuillfenVR;
+
 /// <summary>Works out how to throw something so that it comes down on its target, with gravity, drag, and a target that moves on.</summary>
 /// <remarks>The wanted speed is that of the straight way, and fixes how long the flight takes. A target must be slower than it.</remarks>
 public static class PhysicalProjectilePathPlanner

@@ -1,0 +1,35 @@
+using Hands = QuillfenVR.HandTracking.HandTracking;
+
+namespace QuillfenVR.HandTracking;
+
+/// <summary>Measures how far the hand and each finger is closed.</summary>
+public class HandTrackingGrabInput : HandTrackingProcessor
+{
+    // Metres from the wrist to the tip of the index, squared, of a closed and an open hand.
+    private const float Closed = 0.010201f, Open = 0.039204f;
+    private const float ThumbMaxCurlAngle = 90f, FingerMaxCurlAngle = 160f;
+
+    public override int ExecutionOrder => 2;
+
+    public override void UpdateProcessor()
+    {
+        if (!hand.IsTracking) return;
+
+        var tip = Hands.GetFingerTipPose(hand.Side, HandFinger.Index, ProcessingStage.Raw, HandCoordinateSpace.Wrist);
+        hand.Grab.GrabPercentage = Maths.Clamp01((tip.Position.LengthSquared - Closed) / (Open - Closed));
+        for (var finger = HandFinger.Thumb; finger < HandFinger.Max; finger++) hand.Grab.FingerCurlPercentage[(int)finger] = CurlOf(finger);
+    }
+
+    private float CurlOf(HandFinger finger)
+    {
+        var way = Hands.GetFingerTipPose(hand.Side, finger, ProcessingStage.Raw, HandCoordinateSpace.Wrist).Rotation * Vector3.Forward;
+        if (finger == HandFinger.Thumb)
+        {
+            var stretched = new Vector3(hand.Side == HandSide.Left ? 0.72f : -0.72f, -0.2f, 0.66f);
+            return Maths.Clamp01(Vector3.Angle(stretched, way) / ThumbMaxCurlAngle);
+        }
+        // A closed finger has turned by more than half a circle.
+        float angle = Maths.Repeat(Vector3.SignedAngle(Vector3.Forward, new Vector3(0f, way.y, way.z), Vector3.Right), 360f);
+        return Maths.Clamp01((angle > 270f ? 0f : angle) / FingerMaxCurlAngle);
+    }
+}

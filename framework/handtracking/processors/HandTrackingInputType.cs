@@ -1,0 +1,31 @@
+using Hands = QuillfenVR.HandTracking.HandTracking;
+
+namespace QuillfenVR.HandTracking;
+
+/// <summary>Hands the rig's hand over when the player lays the controllers down, and back when they take them up.</summary>
+public class HandTrackingInputType : HandTrackingProcessor
+{
+    /// <summary>Moves the hand while it holds a controller.</summary>
+    [Authored] private TrackedPoseDriver controllerPose;
+
+    public override int ExecutionOrder => -1;
+    public override bool RunsAlways => true;
+
+    public override void UpdateProcessor()
+    {
+        var type = Hands.IsHandTrackingInUse ? InputType.Hands : InputType.Controllers;
+        if (type == hand.InputType) return;
+
+        controllerPose.Enabled = type == InputType.Controllers;
+        if (type == InputType.Controllers)
+        {
+            hand.Tracking.HandEverTrackedHighQuality = false;
+            hand.Velocity.Clear();
+        }
+        hand.InputType = type;
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        bool isNew = rig.IsUsingHandTracking != hand.IsUsingHand;
+        rig.IsUsingHandTracking = hand.IsUsingHand;
+        if (isNew) rig.RaiseHandTrackingUseChanged();
+    }
+}

@@ -1,0 +1,79 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.HandTracking;
+
+/// <summary>Bare hands on the terrace, as a camera would see them.</summary>
+public sealed class BareHandTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public BareHandTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(30);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+    private InteractionHandController Right => rig.Hands[1].InteractionHandController;
+
+    [Fact]
+    public void TakesAMugByClosingAndLetsGoByOpening()
+    {
+        Play("""
+            0:   { right: { fingers: 0 at: [.19 .8 .49] turn: 0 } }
+            40:  { right: { fingers: .9 in: 12 } }
+            70:  { right: { at: [0 1.15 .4] in: 40 } }
+            140: { right: { fingers: .1 in: 8 } }
+            """);
+        world.Step(35);
+        Assert.True(rig.IsUsingHandTracking);
+        Assert.False(Right.IsGrabbableCurrInHand);
+        world.Step(85);
+        Assert.Equal("Mug", Right.CurrGrabbedItem?.Name);
+        Assert.InRange(Right.CurrGrabbedItem.Transform.Position.y, 0.95f, 1.3f);
+        world.Step(45);
+        Assert.False(Right.IsGrabbableCurrInHand);
+    }
+
+    /// <summary>A closed hand that comes along takes nothing.</summary>
+    [Fact]
+    public void AFistTakesNothing()
+    {
+        Play("0: { right: { fingers: 1 at: [.3 1 .3] } } 20: { right: { at: [.19 .8 .49] in: 30 } }");
+        world.Step(90);
+        Assert.False(Right.IsGrabbableCurrInHand);
+    }
+
+    [Fact]
+    public void AnOpenPalmAimsAndItsFistTravels()
+    {
+        string travelled = "";
+        QuillfenVR.Teleportation.TeleportManager.Instance.OnTeleport += (_, _) => travelled += "x";
+        Play("""
+            0:   { head: { at: [0 1.6 0] turn: [24 -13 0] } right: { fingers: 0 at: [.3 1.35 .25] turn: [0 -13 180] } }
+            80:  { right: { fingers: 1 in: 10 } }
+            """);
+        world.Step(70);
+        Assert.True(rig.Hands[1].HandTrackingController.Teleport.IsDown);
+        world.Step(60);
+        Assert.False(rig.Hands[1].HandTrackingController.Teleport.IsDown);
+        world.Step(100);
+        Assert.Equal("x", travelled);
+    }
+
+    /// <summary>Who takes the controllers up again has the usual hands.</summary>
+    [Fact]
+    public void ControllersComeBack()
+    {
+        Play("0: { right: { fingers: .5 at: [.1 1.2 .4] } } 40: { right: { fingers: none } }");
+        world.Step(30);
+        Assert.True(rig.Hands[1].IsUsingHandTracking());
+        world.Step(30);
+        Assert.False(rig.Hands[1].IsUsingHandTracking());
+        Assert.False(rig.IsUsingHandTracking);
+    }
+}
