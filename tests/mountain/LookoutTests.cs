@@ -87,4 +87,27 @@ public sealed class LookoutTests : IDisposable
         }
         Assert.Equal("You held out!", title.Value);
     }
+
+    [Fact]
+    public void TheXylophoneKnowsASongAboutRain()
+    {
+        var (xylophone, rain, mallet) = (Find<XylophoneController>("Bars"), Find<ParticleSystem>("Rain"), Find<XylophoneStickController>("Mallet"));
+        var heard = new List<string>();
+        xylophone.OnNoteHit += heard.Add;
+        foreach (char bar in "CGEGGE")
+        {
+            Assert.False(rain.IsPlaying);
+            xylophone.HitByMallet(xylophone.Transform.Find(bar.ToString()).Get<Collider>(), 3f);
+            world.Run(0.25f);
+        }
+        Assert.True(rain.IsPlaying);
+        world.Run(15f);
+        Assert.False(rain.IsPlaying);
+
+        // A mallet that falls onto a bar strikes it.
+        heard.Clear();
+        mallet.Get<Body>().Position = xylophone.Transform.Find("A").Position + new Vector3(0f, 0.3f, 0f);
+        world.Run(0.6f);
+        Assert.NotEmpty(heard);
+    }
 }
