@@ -159,7 +159,7 @@ public sealed class PlaygroundTests : IDisposable
         GoTo("AtTheGears");
         var kite = Find("Kite");
         Take(kite);
-        MoveHeld(new(0.3f, 0.5f, 0));
+        MoveHeld(new(-0.1f, 0.5f, 0));
         MoveHeld(new(0, 0.35f, 0.1f), frames: 14, letsGo: true);
         world.Run(3f);
         Assert.True(kite.Get<KiteController>().IsFlying);
@@ -204,6 +204,67 @@ public sealed class PlaygroundTests : IDisposable
             Assert.Equal(i + 1, honks);
             Reach(above);
         }
+    }
+
+    [Theory] // metres a second at the take-off, and whether the head then falls freely
+    [InlineData(2f, true)]
+    [InlineData(2f, false)] // only up on the toes
+    public void AJumpIsNotAStretch(float speed, bool falls)
+    {
+        int jumps = 0;
+        new SceneObject("Jumps").Add<PlayerJumpDetector>().OnPlayerFinishedJump += (_, _) => jumps++;
+        float height = 1.4f, velocity = 0f;
+        for (int i = 0; i < 90; i++)
+        {
+            // A tenth of a second to push off.
+            velocity = i < 9 ? speed * (i + 1) / 9f : falls ? MathF.Max(velocity - (9.81f * TestWorld.Frame), -speed) : MathF.Max(velocity - (20f * TestWorld.Frame), 0f);
+            if (height > 1.4f || i < 9) height += velocity * TestWorld.Frame;
+            Play(FormattableString.Invariant($"0: {{ head: {{ at: [0 {height} 0] }} }}"));
+            world.Step();
+        }
+        Assert.Equal(falls ? 1 : 0, jumps);
+    }
+
+    [Fact]
+    public void SmallPleasures()
+    {
+        var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();
+        world.PointAt(Place("ConfettiPost/Push/Button").Position + new Vector3(0, 0.03f, 0), 200);
+        world.HoldButton(true);
+        world.Step(30);
+        Assert.True(blast.Count > 20);
+        world.HoldButton(false);
+
+        world.Run(4f);
+        var balloon = Place("FanCrate/Balloons").GetBelow<BreakableItem>();
+        balloon.Break();
+        Assert.False(balloon.SceneObject.ActiveSelf);
+
+        GoTo("AtTheHats");
+        var dandelion = Find("Dandelion");
+        Take(dandelion);
+        MoveHeld(new(0.1f, 0.3f, 0));
+        Grip(false);
+        world.Run(1f);
+        Assert.True(dandelion == null);
+        world.Run(5f);
+        Assert.Equal("DandelionJar", Find("Dandelion").Get<AttachItem>().ParentItem?.Name);
+    }
+
+    [Fact]
+    public void AStarClosesTheRingTower()
+    {
+        var tower = Place("RingTower").Get<AttachItem>();
+        var (pile, tip) = (tower.GetAttachPoint("Pile"), tower.GetAttachPoint("Tip"));
+        var (star, ring) = (Find("TowerStar").Get<AttachItem>(), Find("LeafRing").Get<AttachItem>());
+        Assert.Equal([false, true], pile.AttachedPoints.Select(static p => p.AttachItem.PickupableItem.Enabled));
+        Assert.NotNull(star.ForceAttachTo(tip, playEffects: false, mute: true));
+        Assert.Equal(0.787f + 0.022f + 0.07f, star.Transform.Position.y, 0.004f);
+        Assert.Null(ring.ForceAttachTo(pile, playEffects: false, mute: true));
+        Assert.DoesNotContain(pile.AttachedPoints, static p => p.AttachItem.PickupableItem.Enabled);
+
+        star.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.NotNull(ring.ForceAttachTo(pile, playEffects: false, mute: true));
     }
 
     // ---- the guest ----

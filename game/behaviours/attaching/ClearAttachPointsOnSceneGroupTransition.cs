@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
@@ -9,10 +10,12 @@ public class ClearAttachPointsOnSceneGroupTransition : Component
 
     private bool areEventsAttached;
 
+    protected override void OnEnabled() => Start(Connect());
+
     /// <summary>The player may be there before the places are.</summary>
-    protected override void OnFrame()
+    private IEnumerator Connect()
     {
-        if (areEventsAttached || !MultiSceneController.Instance) return;
+        while (!MultiSceneController.Instance) yield return null;
 
         areEventsAttached = true;
         MultiSceneController.Instance.OnSceneGroupTransitionEnded += SceneGroups_OnTransitionEnded;
@@ -20,6 +23,7 @@ public class ClearAttachPointsOnSceneGroupTransition : Component
 
     protected override void OnDisabled()
     {
+        StopRoutines();
         if (areEventsAttached && MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= SceneGroups_OnTransitionEnded;
         areEventsAttached = false;
     }

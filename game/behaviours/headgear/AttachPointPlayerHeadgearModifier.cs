@@ -159,7 +159,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     {
         Stop(fading);
         fading = null;
-        if (ghost != null) HighlightManager.Instance.HideHighlight(ghost);
+        if (ghost != null && HighlightManager.Instance) HighlightManager.Instance.HideHighlight(ghost);
         ghost = null;
         if (worn == null || !worn.HasParent) return;
 
