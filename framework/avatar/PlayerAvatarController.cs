@@ -1,5 +1,3 @@
-using QuillfenVR.Audio;
-
 namespace QuillfenVR;
 
 /// <summary>Faces that the player's avatar makes. Of several at once, the one with the highest number shows.</summary>

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A little bell over the marble run: it sounds and swings when a marble runs past below it.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Begins at a place of one's choice, for who works on that place.</summary>

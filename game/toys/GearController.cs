@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Turns its neighbours, as many degrees as its size gives them: gears the other way, pulleys the same way.</summary>
 public class GearController : Component
 {

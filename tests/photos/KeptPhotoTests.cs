@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Photos;
 

@@ -1,5 +1,3 @@
-using QuillfenVR.Audio;
-
 namespace QuillfenVR;
 
 public enum ListFilterType { OnlyDoEffectForItemsOnList, DoEffectForEverythingExceptItemsOnList, DoEffectForEverythingIgnoringList }

@@ -1,5 +1,3 @@
-using QuillfenVR.Audio;
-
 namespace QuillfenVR;
 
 /// <summary>What happens to the player who has eaten up certain food, or drunk enough of certain drinks.</summary>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Lets a photo show also what is hidden from where the player stands.</summary>
 public class CacheZoneToggledRenderers : Component
 {

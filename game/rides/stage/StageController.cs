@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 
 /// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a spotlight and a curtain. It keeps the props of the play in mind.</summary>
