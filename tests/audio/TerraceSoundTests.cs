@@ -158,6 +158,7 @@ public sealed class TerraceSoundTests : IDisposable
         GoTo("AtTheRailing");
         var outside = Hear("AmbVolume", 2);
         GoTo("InTheCabin");
+        world.Run(1f); // the door falls shut
         var inside = Hear("AmbVolume", 2);
         Assert.InRange(outside.All, -50, -28);
         Assert.True(inside.All < outside.All - 4, $"{outside} {inside}");
