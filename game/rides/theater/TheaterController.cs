@@ -1,0 +1,210 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Brain;
+using QuillfenVR.Teleportation;
+
+/// <summary>Conducts the shows of a theater: props, curtain, public, teleprompter, and the act itself. Guests perform, or watch a host who does.</summary>
+public partial class TheaterController : BrainControlledModule
+{
+    /// <summary>The podium on the stage, which stands there between the shows.</summary>
+    private const int PODIUM_PAYLOAD_INDEX = 0;
+
+    // Set in the scene. Acts come in the order of the podiums' dials.
+    [Authored] private TheaterPerformanceController[] performances = [];
+    [Authored] private TheaterAudienceController audience;
+    [Authored] private TheaterCurtainsController curtains;
+    [Authored] private TheaterTeleprompterController teleprompter;
+    [Authored] private TheaterMicrophoneOutputController microphoneOutput;
+    [Authored] private PullRopeController quitRope;
+    [Authored] private TheaterPodiumController offStagePodium;
+    [Authored] private TheaterTrackController trapdoor, leftToolsTrack, rightToolsTrack;
+    [Authored] private TeleportZoneData onStageZoneData, offStageZoneData;
+
+    /// <summary>The host who performs, and the kind under which the world hears of it.</summary>
+    [Authored] private UniqueObjectData botPerformerData;
+    [Authored] private WorldItemData botPerformanceData;
+
+    private TheaterPodiumController onStagePodium;
+    private bool performanceCanceled;
+
+    public TheaterPerformanceController ActivePerformance { get; private set; }
+    public TheaterAudienceController Audience => audience;
+    public TheaterTeleprompterController Teleprompter => teleprompter;
+    public TheaterMicrophoneController Microphone { get; private set; }
+    public TheaterTrackController LeftToolsTrack => leftToolsTrack;
+    public TheaterTrackController RightToolsTrack => rightToolsTrack;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var act in performances)
+        {
+            act._SetTheater(this);
+            act.SceneObject.SetActive(false);
+        }
+        audience._SetTheater(this);
+        teleprompter._SetTheater(this);
+        foreach (var track in new[] { trapdoor, leftToolsTrack, rightToolsTrack }) track._SetTheater(this);
+        onStagePodium = leftToolsTrack.GetPayload(PODIUM_PAYLOAD_INDEX).Get<TheaterPodiumController>();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        TeleportManager.Instance.OnWillTeleport += PlayerWillTeleport;
+        onStagePodium.OnStartLeverPulled += StartLeverPulled;
+        offStagePodium.OnStartLeverPulled += StartLeverPulled;
+        quitRope.OnPulled += QuitRopePulled;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= PlayerWillTeleport;
+        onStagePodium.OnStartLeverPulled -= StartLeverPulled;
+        offStagePodium.OnStartLeverPulled -= StartLeverPulled;
+        quitRope.OnPulled -= QuitRopePulled;
+    }
+
+    public void SetMicrophone(TheaterMicrophoneController microphone)
+    {
+        Microphone = microphone;
+        microphoneOutput.ConnectMicrophone(microphone);
+    }
+
+    public void DoAudienceReaction(BrainEffectInstance effect, TheaterAudienceReactionType reaction)
+    {
+        audience.React(reaction);
+        Complete(effect);
+    }
+
+    // ---- a show ----
+
+    private void StartLeverPulled(TheaterPodiumController podium) =>
+        StartPerformance(podium.SelectedPerformanceIndex, podium == onStagePodium ? TheaterPerformerType.Human : TheaterPerformerType.Bot);
+
+    /// <summary>Ignored while one is on.</summary>
+    public void StartPerformance(int performanceIndex, TheaterPerformerType performerType)
+    {
+        if (ActivePerformance != null) return;
+
+        ActivePerformance = performances[performanceIndex];
+        Start(DoPerformanceAsync(ActivePerformance, performerType));
+    }
+
+    private IEnumerator DoPerformanceAsync(TheaterPerformanceController act, TheaterPerformerType performerType)
+    {
+        bool isBot = performerType == TheaterPerformerType.Bot;
+        SetLink(false);
+        if (isBot) act.SetBotPerformer(UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botPerformerData));
+        else act.SetHumanPerformer();
+        audience.Summon();
+        ShowPayloads(act.TrapdoorPayloadIndex, act.LeftToolsTrackPayloadIndex, act.RightToolsTrackPayloadIndex);
+        yield return Wait.Seconds(3f);
+
+        curtains.SetOpenness(1f, 0.5f);
+        if (isBot) Report(WorldEvents.OPENED);
+        else quitRope.Deploy();
+        yield return Wait.Seconds(1f);
+
+        if (act.RequiresTeleprompter) teleprompter.Deploy();
+        yield return Wait.Seconds(2f);
+
+        if (isBot) SetLink(true); // who walks onto the stage interrupts the act
+        act.SceneObject.SetActive(true);
+        act.StartPerformance();
+        performanceCanceled = false;
+        while (act.IsInProgress && !performanceCanceled) yield return null;
+
+        bool wasCanceled = performanceCanceled;
+        act.StopPerformance();
+        act.SceneObject.SetActive(false);
+        if (!isBot) quitRope.Retract();
+        teleprompter.Recall();
+        ShowPayloads(-1, PODIUM_PAYLOAD_INDEX, -1);
+        if (!wasCanceled)
+        {
+            audience.React(TheaterAudienceReactionType.Applause);
+            yield return Wait.Seconds(4f);
+        }
+        curtains.SetOpenness(0f, wasCanceled ? 1f : 0.5f);
+        if (isBot) Report(wasCanceled ? WorldEvents.INTERRUPTED : WorldEvents.CLOSED);
+        audience.Dismiss();
+        if (TeleportManager.Instance.CurrentZoneData != onStageZoneData)
+        {
+            yield return Wait.Seconds(3f);
+            curtains.SetOpenness(1f, 1f);
+        }
+        SetLink(true);
+        ActivePerformance = null;
+    }
+
+    private void ShowPayloads(int below, int left, int right)
+    {
+        leftToolsTrack.ShowPayload(left, immediate: false);
+        rightToolsTrack.ShowPayload(right, immediate: false);
+        trapdoor.ShowPayload(below, immediate: false);
+    }
+
+    private void Report(string verb) => WorldEventsManager.Instance.EventOccurredSingleItem(botPerformanceData, verb);
+    private void SetLink(bool isOpen) => TeleportManager.Instance.SetEnabledStateOfLink(onStageZoneData, offStageZoneData, isOpen);
+    private void QuitRopePulled(PullRopeController rope) => performanceCanceled = true;
+
+    // ---- who comes and goes ----
+
+    private void PlayerWillTeleport(TeleportZone to, TeleportZone from)
+    {
+        if (to == null || from == null) return;
+
+        bool isOn = ActivePerformance != null;
+        if (to.TeleportZoneData == onStageZoneData)
+        {
+            if (isOn && ActivePerformance.PerformerType == TheaterPerformerType.Human) Log.Error("Player teleported onto stage during human performance. This should not happen.", this);
+            else if (isOn)
+            {
+                SetLink(false);
+                performanceCanceled = true;
+            }
+            else
+            {
+                curtains.SetOpenness(0f, 1f);
+                Peek(true);
+            }
+        }
+        else if (from.TeleportZoneData == onStageZoneData)
+        {
+            if (isOn) Log.Error("Player teleported away from stage during performance. This should not happen.", this);
+            else
+            {
+                curtains.SetOpenness(1f, 1f);
+                Peek(false);
+            }
+        }
+        else if (from.TeleportZoneData == offStageZoneData)
+        {
+            performanceCanceled = true;
+            SetLink(true);
+        }
+    }
+
+    /// <summary>From the stage, whoever aims at the seats gets a glimpse of them.</summary>
+    private void Peek(bool listens)
+    {
+        if (TeleportManager.Instance.GetZoneByData(offStageZoneData) is not { } seats || seats == null) return;
+
+        seats.OnFocusStarted -= SeatsAimedAt;
+        seats.OnFocusStopped -= SeatsNotAimedAt;
+        if (!listens) return;
+
+        seats.OnFocusStarted += SeatsAimedAt;
+        seats.OnFocusStopped += SeatsNotAimedAt;
+    }
+
+    private void SeatsAimedAt(TeleportZone zone, bool isLinked) => OpenAGap(0.15f);
+    private void SeatsNotAimedAt(TeleportZone zone, bool isLinked) => OpenAGap(0f);
+
+    private void OpenAGap(float openness)
+    {
+        if (ActivePerformance == null && !TeleportManager.Instance.IsTeleporting) curtains.SetOpenness(openness, 1f);
+    }
+}

@@ -1,0 +1,36 @@
+using QuillfenVR;
+
+/// <summary>Where an act is chosen with a dial, and begun with a lever.</summary>
+public class TheaterPodiumController : Component
+{
+    [Authored] private GrabbableHinge performanceSelectionDial, performanceStartLever;
+
+    /// <summary>The podium itself, if a track carries it.</summary>
+    [Authored] private TheaterTrackPayload payload;
+
+    public event Action<TheaterPodiumController> OnStartLeverPulled = delegate { };
+
+    public int SelectedPerformanceIndex => performanceSelectionDial.CurrentSnapIndex;
+
+    protected override void OnEnabled()
+    {
+        performanceStartLever.OnHingeActivated += LeverPulled;
+        if (payload == null) return;
+
+        payload.OnLocked += Lock;
+        payload.OnUnlocked += Unlock;
+    }
+
+    protected override void OnDisabled()
+    {
+        performanceStartLever.OnHingeActivated -= LeverPulled;
+        if (payload == null) return;
+
+        payload.OnLocked -= Lock;
+        payload.OnUnlocked -= Unlock;
+    }
+
+    private void LeverPulled(GrabbableHinge lever) => OnStartLeverPulled(this);
+    private void Lock(TheaterTrackPayload moving) => performanceStartLever.Grabbable.Enabled = false;
+    private void Unlock(TheaterTrackPayload still) => performanceStartLever.Grabbable.Enabled = true;
+}

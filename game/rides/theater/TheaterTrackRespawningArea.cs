@@ -1,0 +1,66 @@
+using QuillfenVR;
+
+/// <summary>A table of props that never runs out: whatever is taken comes again, and what lies about goes with the table.</summary>
+public class TheaterTrackRespawningArea : Component
+{
+    [Authored] private TheaterTrackPayload payloadController;
+
+    /// <summary>One for each kind; they spawn when they are told to.</summary>
+    [Authored] private SceneObjectTemplateSpawner[] spawners = [];
+    [Authored] private PickupableItemCollectionZone trackedZone;
+
+    private readonly List<PickupableItem> trackedItems = [];
+    private readonly Dictionary<WorldItemData, SceneObjectTemplateSpawner> spawnersByKind = [];
+
+    protected override void OnCreated()
+    {
+        foreach (var spawner in spawners)
+        {
+            var template = SpawnUtils.GetBaseTemplate(spawner.Template);
+            if (!template.TryGet(out WorldItem item)) Log.Error("Tried to register something with no world item!", this);
+            else if (!spawnersByKind.TryAdd(item.Data, spawner)) Log.Warning("Tried to register two spawners! If you really want to do this, change the code", this);
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        payloadController.OnLocked += ClearAway;
+        payloadController.OnUnlocked += Stock;
+        trackedZone.OnPropertyItemEntered += ItemEntered;
+        trackedZone.OnPropertyItemExited += ItemExited;
+    }
+
+    protected override void OnDisabled()
+    {
+        payloadController.OnLocked -= ClearAway;
+        payloadController.OnUnlocked -= Stock;
+        trackedZone.OnPropertyItemEntered -= ItemEntered;
+        trackedZone.OnPropertyItemExited -= ItemExited;
+    }
+
+    private void ItemEntered(PickupableItem item)
+    {
+        if (!payloadController.IsLocked && spawnersByKind.ContainsKey(item.WorldItem.Data)) trackedItems.Add(item);
+    }
+
+    private void ItemExited(PickupableItem item)
+    {
+        var kind = item.WorldItem.Data;
+        if (payloadController.IsLocked || !spawnersByKind.TryGetValue(kind, out var spawner)) return;
+
+        trackedItems.Remove(item);
+        if (!trackedItems.Exists(i => i != null && i.WorldItem.Data == kind)) spawner.SpawnObject();
+    }
+
+    private void ClearAway(TheaterTrackPayload payload)
+    {
+        foreach (var item in trackedItems)
+            if (item != null) Destroy(item.SceneObject);
+        trackedItems.Clear();
+    }
+
+    private void Stock(TheaterTrackPayload payload)
+    {
+        foreach (var spawner in spawnersByKind.Values) spawner.SpawnObject();
+    }
+}
