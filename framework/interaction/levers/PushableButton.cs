@@ -109,11 +109,19 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
     protected override void OnStarted()
     {
+        TakePlace();
+        if (!upper.IsLocked && !lower.IsLocked) Lock(Rest);
+    }
+
+    /// <summary>Once; earlier if somebody locks it in the moment in which it wakes.</summary>
+    private void TakePlace()
+    {
+        if (jointSaveState is not null) return;
+
         (initialLocalPos, initialLocalRot) = (Transform.LocalPosition, Transform.LocalRotation);
         initialLocalAxis = initialLocalRot * LocalAxis;
         joint.ConnectedBody = Transform.Parent is { } parent ? parent.GetAbove<Body>() : null;
         jointSaveState = ConfigurableJointSaveState.CreateFromJoint(joint);
-        Lock(Rest);
     }
 
     protected override void OnEnabled()
@@ -149,6 +157,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
     private void Lock(End end)
     {
+        TakePlace();
         bool wasLocked = end.IsLocked;
         ForceSetOffset(end.Limit);
         joint.Anchor = joint.Anchor; // holds it as it is now

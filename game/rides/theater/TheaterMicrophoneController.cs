@@ -222,13 +222,14 @@ public class TheaterSoundboardController : Component
         OnSoundEffectButtonPressed();
     }
 
+    /// <summary>All the way out, which is a button's lower end.</summary>
     private void Lock(TheaterTrackPayload moving)
     {
-        foreach (var button in buttons) button.LockUpper();
+        foreach (var button in buttons) button.LockLower();
     }
 
     private void Unlock(TheaterTrackPayload still)
     {
-        foreach (var button in buttons) button.UnlockUpper();
+        foreach (var button in buttons) button.UnlockLower();
     }
 }
