@@ -26,6 +26,7 @@ public sealed class SoundWorld
     // The last block, and how many of its values nobody has taken yet.
     private readonly float[] block = new float[BlockLength * 2];
     private int rest;
+    private float loudness = 1;
 
     // In samples: what the frames have asked for, and what the player has heard.
     private double owed, heard;
@@ -50,6 +51,9 @@ public sealed class SoundWorld
             Order(0); // a program that rests has no frame that would tell the mixer
         }
     }
+
+    /// <summary>The factor of all that is heard.</summary>
+    public float Volume { get; set; } = 1;
 
     /// <summary>No device takes the sound.</summary>
     internal bool IsOffline => Latency == 0;
@@ -100,6 +104,7 @@ public sealed class SoundWorld
             if (rest == 0)
             {
                 mixdown.Next(block);
+                TurnUp(Volume);
                 rest = block.Length;
             }
             int count = Math.Min(rest, stereo.Length);
@@ -107,6 +112,15 @@ public sealed class SoundWorld
             stereo = stereo[count..];
             rest -= count;
         }
+    }
+
+    /// <summary>Over a block, so that nothing crackles.</summary>
+    private void TurnUp(float volume)
+    {
+        if (volume == 1 && loudness == 1) return;
+
+        for (int i = 0; i < block.Length; i++) block[i] *= Maths.Lerp(loudness, volume, (i + 1f) / block.Length);
+        loudness = volume;
     }
 
     /// <summary>How fast something moves that was elsewhere a moment ago. One that jumps has no speed.</summary>

@@ -62,6 +62,18 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void AKnobTurnsTheSoundDown()
+    {
+        world.PointAt(Find("Loudness").Transform.Position, 80);
+        world.HoldButton(true);
+        Input.Mouse.ReportMove(default, new(-0.4f * rig.HMDCamera.PixelHeight * 0.5f, 0f)); // 80 degrees back
+        world.Step(10);
+        world.HoldButton(false);
+        Assert.InRange(World.Current.Sound.Volume, 0.2f, 0.8f);
+        Assert.Equal(World.Current.Sound.Volume, MathF.Pow(Settings.GetFloat(PlayersVolume.SettingKey), 2f), 0.001f);
+    }
+
+    [Fact]
     public void TheButtonsLiftThePlayer()
     {
         float eyes = rig.CameraTransform.Position.y;

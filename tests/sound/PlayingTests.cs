@@ -20,6 +20,24 @@ public sealed class PlayingTests : IDisposable
         return source;
     }
 
+    [Fact]
+    public void TheVolumeIsThatOfAll()
+    {
+        var source = Source(Level(0.5f));
+        source.Loop = true;
+        source.Play();
+        float loud = Loudest();
+        world.Sound.Volume = 0.25f;
+        Loudest();
+        Assert.Equal(loud * 0.25f, Loudest(), 0.02f);
+
+        float Loudest()
+        {
+            world.Step(20);
+            return world.Sound.Render(0.05f).Max(MathF.Abs);
+        }
+    }
+
     [Theory]
     [InlineData(0)] // the frames drive the mixer
     [InlineData(1024)] // a device takes gulps of this many samples, in its own time
