@@ -8,13 +8,14 @@ internal sealed class Options
     private const string Help = """
         Tidewick: a resort where you may touch everything.
 
-            ./play [--scene NAME] [--script FILE] [--frames N] [--size WxH] [--picture FILE.png] [--data FOLDER]
+            ./play [--scene NAME] [--script FILE] [--frames N] [--size WxH] [--picture FILE.png] [--data FOLDER] [--hands FILE.json]
 
           --scene    starts in this group of scenes, such as Beach
           --script   plays input from a file
           --frames   ends after so many frames, each of 1/90 s; needs no display and no sound card
           --size     of the picture, 1280x720 unless told
           --picture  stores the last frame
+          --hands    plays recorded bare hands, again and again
           --data     keeps saved games and settings in this folder; with --frames, only then
 
             ./play --verbs    lists what brains can do, ask and wait for
@@ -30,6 +31,7 @@ internal sealed class Options
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
     public string? Picture { get; private set; }
     public string? Data { get; private set; }
+    public string? Hands { get; private set; }
 
     /// <summary>The options; null when the player only wanted to read about them.</summary>
     /// <exception cref="OptionException">A word makes no sense.</exception>
@@ -74,6 +76,9 @@ internal sealed class Options
                 break;
             case "--picture":
                 Picture = value();
+                break;
+            case "--hands":
+                Hands = value();
                 break;
             case "--data":
                 Data = value();

@@ -1,3 +1,5 @@
+using QuillfenVR.HandTracking;
+
 namespace Tidewick.App;
 
 /// <summary>The desktop program: chooses the parts, wires them and runs the game, in a window or unattended.</summary>
@@ -42,6 +44,8 @@ internal static class Program
         if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
         if (options.Script is { } script) PlayScript(script, world);
+        if (options.Hands is { } hands && HandTrackingDebuggerUtility.LoadHandTrackingFrames(hands) is { } recorded)
+            HandTracking.Instance.OverridePlatform(new RecordedHandTrackingPlatform(recorded, loops: true));
 
         if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);
         else new WindowLoop(world, device).Run();

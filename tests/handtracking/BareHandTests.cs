@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.HandTracking;
+using Hands = QuillfenVR.HandTracking.HandTracking;
 
 namespace Tidewick.Tests.HandTracking;
 
@@ -63,6 +65,33 @@ public sealed class BareHandTests : IDisposable
         Assert.False(rig.Hands[1].HandTrackingController.Teleport.IsDown);
         world.Step(100);
         Assert.Equal("x", travelled);
+    }
+
+    /// <summary>What is recorded once can be played again, from a file.</summary>
+    [Fact]
+    public void RecordedHandsDoTheSameAgain()
+    {
+        string file = Path.GetTempFileName();
+        var recorder = new DebugCaptureHandTrackingPlatform(new EngineHandTrackingPlatform());
+        Hands.Instance.OverridePlatform(recorder);
+        Play("0: { right: { fingers: 0 at: [.19 .95 .49] turn: 0 in: 10 } } 20: { right: { at: [.19 .8 .49] in: 20 } } 50: { right: { fingers: .9 in: 12 } } 80: { right: { at: [0 1.15 .4] in: 40 } }");
+        world.Step(130);
+        Assert.Equal("Mug", Right.CurrGrabbedItem?.Name);
+        recorder.SaveHandTrackingFrames(file);
+        Hands.Instance.ClearPlatformOverride();
+
+        var mug = Right.CurrGrabbedItem;
+        Play("0: { right: { fingers: none grip: up } }");
+        world.Step(60);
+        Assert.False(mug.IsCurrInHand);
+        mug.Rigidbody.SetPose(new Vector3(0.29f, 0.7455f, -0.68f), Quaternion.Euler(0f, 35f, 0f));
+        mug.Rigidbody.Velocity = Vector3.Zero;
+        world.Step(10);
+
+        Hands.Instance.OverridePlatform(new RecordedHandTrackingPlatform(HandTrackingDebuggerUtility.LoadHandTrackingFrames(file)));
+        world.Step(120);
+        Assert.Same(mug, Right.CurrGrabbedItem);
+        File.Delete(file);
     }
 
     /// <summary>Who takes the controllers up again has the usual hands.</summary>

@@ -23,6 +23,9 @@ public class HandTrackingInputType : HandTrackingProcessor
             hand.Velocity.Clear();
         }
         hand.InputType = type;
+        // What a bare hand held would stick to a controller that nobody grips.
+        var interaction = hand.HandController.InteractionHandController;
+        if (type == InputType.Controllers && !interaction.IsGrabInputButton()) interaction.TryRelease(applyReleaseForces: false, forced: false);
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         bool isNew = rig.IsUsingHandTracking != hand.IsUsingHand;
         rig.IsUsingHandTracking = hand.IsUsingHand;
