@@ -226,6 +226,22 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void AGlowStickShinesInTheHand()
+    {
+        GoTo("AtTheChimes");
+        var stick = Find("LagoonGlowStick");
+        var light = stick.GetBelow<Light>();
+        Assert.Equal("LagoonGlowStick", stick.WorldItem.Data.Name);
+        Assert.False(light.Enabled);
+        Take(stick);
+        MoveHeld(new(0, 0.3f, 0));
+        Assert.True(light.Enabled && light.Intensity > 0.8f);
+        Grip(false);
+        world.Run(0.3f);
+        Assert.False(light.Enabled);
+    }
+
+    [Fact]
     public void SmallPleasures()
     {
         var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();

@@ -1,0 +1,182 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Lights up in a free hand, hums the more it is waved, and throws sparks where it scrapes.</summary>
+public class GlowStickController : Component
+{
+    private static readonly PropertyName Emission = "_EmissionColor";
+
+    /// <summary>It gleams a little even when it is off.</summary>
+    private const float ExtraGlow = 2.5f;
+    private const int FramesOfSparks = 12;
+
+    // Seconds.
+    [Authored] private float turnOnDuration = 0.1f, turnOffDuration = 0.1f;
+
+    // From a hand at rest to the fastest that makes a difference, in metres a second.
+    [Authored] private float minHumVolume = 0.3f, maxHumVolume = 1f, minHumPitch = 1f, maxHumPitch = 1.5f, minInHandSpeed, maxInHandSpeed = 3f;
+    [Authored] private WorldItem worldItem;
+    [Authored] private Renderer stickRenderer;
+    [Authored] private Light glowLight;
+    [Authored] private PickupableItem pickupableItem;
+    [Authored] private AttachItem attachItem;
+    [Authored] private SoundClip turnOnClip, turnOffClip;
+    [Authored] private AudioSourceHelper humAudio;
+    [Authored] private ParticleSystem sparksPfx;
+    [Authored] private AudioSourceHelper sparksAudio;
+    [Authored] private Collider stickCollider;
+
+    /// <summary>Its emission is the colour of the glow.</summary>
+    [Authored] private Material offMaterial;
+
+    private readonly HapticInfoObject sparksHaptic = new(600f);
+    private Material onMaterial;
+    private Color emissionColor;
+    private float origGlowIntensity;
+    private bool powerOn;
+    private int numSparksFramesLeft;
+    private Routine fade;
+
+    public void Init(WorldItemData data, Material off)
+    {
+        worldItem.ManualSetData(data);
+        offMaterial = off;
+    }
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        if (offMaterial == null) offMaterial = stickRenderer.SharedMaterial;
+        onMaterial = new Material(offMaterial);
+        emissionColor = offMaterial.GetColor(Emission).WithAlpha(1f);
+        var bright = (emissionColor * (1f / MathF.Max(emissionColor.r, MathF.Max(emissionColor.g, emissionColor.b)))).WithAlpha(1f);
+        glowLight.Color = bright;
+        origGlowIntensity = glowLight.Intensity;
+        sparksPfx.Color = bright;
+    }
+
+    protected override void OnStarted() => SetPower(false, immediate: true);
+
+    protected override void OnEnabled()
+    {
+        pickupableItem.OnGrabbed += Item_OnHoldChanged;
+        pickupableItem.OnGrabbedUpdate += Item_OnGrabbedUpdate;
+        pickupableItem.OnReleasedWasNotSwappedBetweenHands += Item_OnHoldChanged;
+        attachItem.OnAttachedToParent += AttachItem_OnChanged;
+        attachItem.OnDetachedFromParent += AttachItem_OnChanged;
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupableItem.OnGrabbed -= Item_OnHoldChanged;
+        pickupableItem.OnGrabbedUpdate -= Item_OnGrabbedUpdate;
+        pickupableItem.OnReleasedWasNotSwappedBetweenHands -= Item_OnHoldChanged;
+        attachItem.OnAttachedToParent -= AttachItem_OnChanged;
+        attachItem.OnDetachedFromParent -= AttachItem_OnChanged;
+        StopSparks();
+    }
+
+    protected override void OnDestroyed() => Destroy(onMaterial);
+
+    // ---- power ----
+    private bool IsFree => pickupableItem.IsCurrInHand && !attachItem.HasParent;
+
+    private void AttachItem_OnChanged(AttachItem item, Attachment attachment) => Item_OnHoldChanged(null, null);
+
+    private void Item_OnHoldChanged(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!IsFree) StopSparks();
+        SetPower(IsFree, immediate: false);
+    }
+
+    public void SetPower(bool isOn, bool immediate)
+    {
+        if (!immediate && isOn == powerOn) return;
+
+        Stop(fade);
+        powerOn = isOn;
+        stickRenderer.SharedMaterial = onMaterial;
+        glowLight.Enabled = true;
+        if (immediate || !IsActive) EndFade();
+        else fade = Start(Fade());
+    }
+
+    private IEnumerator Fade()
+    {
+        AudioManager.Instance.Play(powerOn ? turnOnClip : turnOffClip, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.2f));
+        for (float done = 0f; done < 1f;)
+        {
+            done = MathF.Min(1f, done + (Time.Delta / (powerOn ? turnOnDuration : turnOffDuration)));
+            float bright = CommonCurves.Deceleration.Evaluate(done);
+            SetBrightness(powerOn ? bright : 1f - bright);
+            yield return null;
+        }
+        EndFade();
+    }
+
+    private void EndFade()
+    {
+        if (powerOn)
+        {
+            (humAudio.VolumeScale, humAudio.PitchScale) = (minHumVolume, minHumPitch);
+            humAudio.Play();
+            return;
+        }
+        humAudio.Stop();
+        stickRenderer.SharedMaterial = offMaterial;
+        glowLight.Enabled = false;
+    }
+
+    public void SetBrightness(float brightness)
+    {
+        glowLight.Intensity = origGlowIntensity * brightness;
+        onMaterial.SetColor(Emission, (emissionColor * (1f + (ExtraGlow * brightness))).WithAlpha(1f));
+    }
+
+    private void Item_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        float waved = maxInHandSpeed > minInHandSpeed ? Maths.InverseLerp(minInHandSpeed, maxInHandSpeed, hand.GetCurrentObjectReleaseVelocity().Length) : 0f;
+        humAudio.VolumeScale = Maths.Lerp(minHumVolume, maxHumVolume, waved);
+        humAudio.PitchScale = Maths.Lerp(minHumPitch, maxHumPitch, waved);
+    }
+
+    // ---- sparks ----
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (contact.Own == stickCollider && IsFree && contact.Points.Length > 0) Spark(contact.Points[0].Position);
+    }
+
+    private void Spark(Vector3 place)
+    {
+        numSparksFramesLeft = FramesOfSparks;
+        sparksPfx.Transform.Position = place;
+        if (!sparksPfx.IsPlaying) sparksPfx.Play();
+        sparksAudio.Play();
+        var haptics = pickupableItem.CurrInteractableHand.HapticsController;
+        if (!haptics.ContainsHaptic(sparksHaptic)) haptics.AddNewHaptic(sparksHaptic);
+    }
+
+    protected override void OnFrame()
+    {
+        if (numSparksFramesLeft > 0 && --numSparksFramesLeft == 0) StopSparks();
+    }
+
+    private void StopSparks()
+    {
+        numSparksFramesLeft = 0;
+        sparksPfx.Stop();
+        sparksAudio.Stop();
+        if (pickupableItem.CurrInteractableHand is { } hand) hand.HapticsController.RemoveHaptic(sparksHaptic);
+        sparksPfx.Transform.LocalPosition = Vector3.Zero;
+    }
+}
+
+/// <summary>Says what one colour of glow stick has of its own.</summary>
+public class GlowStickPrefabIniter : ComponentTemplateIniter<GlowStickController>
+{
+    [Authored] private WorldItemData worldItemData;
+    [Authored] private Material offMaterial;
+
+    protected override void Init(GlowStickController copy) => copy.Init(worldItemData, offMaterial);
+}
