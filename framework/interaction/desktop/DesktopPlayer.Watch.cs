@@ -9,15 +9,19 @@ public partial class DesktopPlayer
     private float showWristUntil = float.NegativeInfinity;
     private Vector3? wristTarget;
 
+    /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
+    public Handedness CallingWrist { get; set; } = Handedness.Unknown;
+
     private bool WantsToSeeWrist => controls.readWatch.IsDown || Time.Now < showWristUntil;
 
-    /// <summary>Lifts the hand with the watch before the player's eyes, or holds it to a place in the world. Only if it is free.</summary>
+    /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes, or holds it to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null) => (showWristUntil, wristTarget) = (Time.Now + seconds, at);
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)
     {
-        if (!WantsToSeeWrist || hand.Held != null || Player is not { } player || player.WatchHandedness != hand.Side) return false;
+        if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
+        if (hand.Side != (CallingWrist == Handedness.Unknown ? player.WatchHandedness : CallingWrist)) return false;
 
         float inwards = -hand.SideSign;
         var position = new Vector3(0.13f * inwards, 0f, 0.36f);

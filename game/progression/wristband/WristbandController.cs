@@ -17,6 +17,9 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 {
     private const float SmallGaze = 0.13f, BigGaze = 0.22f, SecondsBetweenBuzzes = 1.5f, Pause = 1f, SecondsUntilReturn = 1f;
 
+    /// <summary>Who plays without a headset feels no buzz. Their arm comes up by itself after a while.</summary>
+    private const float SecondsUntilLifted = 1.2f, SecondsLifted = 3f;
+
     // The mouth follows the loudness.
     private const int LoudnessSamples = 64;
     private const float LoudnessScale = 250f, Silence = 1f;
@@ -32,11 +35,13 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     /// <summary>The face, while somebody speaks.</summary>
     [Authored] private SceneObject talkingRoot;
+
+    /// <summary>To be seen while a message waits.</summary>
+    [Authored] private SceneObject waitingRoot;
     [Authored] private BotMouthData mouthData;
     [Authored] private Renderer mouthRenderer;
     [Authored] private GazeTargetController gazeTarget;
     [Authored] private UniqueObjectData headGazeControllerUniqueObjectData;
-    [Authored] private Transform rotatingRoot;
 
     private readonly HapticInfoObject buzz = new(2400f, 1f);
     private readonly List<WristbandNotification> pending = [], viewed = [];
@@ -62,6 +67,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         buzz.SetAsPermanent();
         talkingRoot.SetActive(false);
+        if (waitingRoot != null) waitingRoot.SetActive(false);
         SetGazeSphereSize(false);
         head = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<GazeHeadController>(headGazeControllerUniqueObjectData);
     }
@@ -136,6 +142,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             BotVoiceController.CancelAllCurrentVO();
             talkingRoot.SetActive(true);
             voiceSoundSource.Play(next.VoiceData);
+            LiftIntoView(next.VoiceData.Length + Pause);
             OnBeganPlayingCaptionedAudio(this, voiceSoundSource);
             yield return Wait.Seconds(next.VoiceData.Length);
 
@@ -143,6 +150,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             yield return Wait.Seconds(Pause);
         }
         speaking = null;
+        if (Desktop is { } player) player.CallingWrist = Handedness.Unknown;
         VibrateAlertIfNeeded();
     }
 
@@ -182,16 +190,31 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private void VibrateAlertIfNeeded()
     {
         TimeManager.CancelInvoke(VibrateAlertIfNeeded);
+        if (waitingRoot != null) waitingRoot.SetActive(pending.Count > 0);
         if (pending.Count == 0 || speaking is not null || !IsActive || hand == null || IsLookedAt) return;
 
         if (!hand.HapticsController.ContainsHaptic(buzz)) hand.HapticsController.AddNewHaptic(buzz);
         SetGazeSphereSize(true);
         buzz.Restart();
+        if (Desktop != null) TimeManager.Invoke(LiftToAnswer, SecondsUntilLifted);
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
+    }
+
+    private static DesktopPlayer Desktop => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player : null;
+
+    private void LiftToAnswer() => LiftIntoView(SecondsLifted);
+
+    private void LiftIntoView(float seconds)
+    {
+        if (hand == null || Desktop is not { } player) return;
+
+        player.CallingWrist = hand.HandController.Handedness;
+        player.ShowWrist(seconds);
     }
 
     private void CancelVibration()
     {
+        TimeManager.CancelInvoke(LiftToAnswer);
         TimeManager.CancelInvoke(VibrateAlertIfNeeded);
         SetGazeSphereSize(false);
     }
@@ -211,7 +234,6 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         previousPoint = attachment.ParentPoint;
         foreach (var each in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
             if (each.TryGet(out WristbandUser user) && user.OwnsAttachablePoint(previousPoint)) hand = each.InteractionHandController;
-        if (hand != null) rotatingRoot.LocalRotation = Quaternion.Euler(-90f, 0f, hand.HandController.Handedness == Handedness.Right ? -90f : -270f);
         VibrateAlertIfNeeded();
     }
 

@@ -13,6 +13,9 @@ public class WristbandUser : Component
     private Handedness lastHandedness = Handedness.Unknown;
 
     public Vector3 Position => attachPointLeft.Transform.Position;
+
+    /// <summary>None while the hand wears none.</summary>
+    public WristbandController Band => Array.Find(Points, static p => p.FirstAttachedItem != null)?.FirstAttachedItem.Get<WristbandController>();
     private AttachPoint[] Points => [attachPointLeft, attachPointRight];
 
     protected override void OnEnabled()
@@ -97,6 +100,9 @@ public class WristbandAcceptTrigger : Component
     [Authored] private ParticleSystem[] pfxOnSpawn = [];
     [Authored] private SoundClip soundOnSpawn;
 
+    /// <summary>Complete when the player has a band.</summary>
+    [Authored] private GoalData goalWhenGiven;
+
     private bool gaveOutWristband;
 
     protected override void OnEnabled() => bodypartZone.OnHandEntered += HandEntered;
@@ -128,6 +134,7 @@ public class WristbandAcceptTrigger : Component
             effect.Play();
         }
         AudioManager.Instance.Play(soundOnSpawn, band.Transform.Position, 1f, 1f);
+        if (goalWhenGiven != null) GoalManager.Instance.CompleteGoal(goalWhenGiven);
         zone.SceneObject.SetActive(false);
         Enabled = false;
     }
