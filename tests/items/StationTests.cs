@@ -54,7 +54,7 @@ public sealed class StationTests : IDisposable
     {
         var (waffle, apple) = (Make<WaffleItem>("Items/Waffle", new(0, 1, 0)), Make<WorldItem>("Items/Apple"));
         waffle.RenderItemToWaffle(apple, instant: false);
-        world.Step(60);
+        for (int i = 0; i < 500 && waffle.WorldItem.ItemName == "Waffle"; i++) world.Step(); // it is shaped meanwhile
         Assert.True(apple == null);
         Assert.Equal("Apple Waffle", waffle.WorldItem.ItemName);
         Assert.True(WaffleItem.WaffledItemIsWID(waffle.WorldItem, Assets.Load<WorldItemData>("Items/Apple")));
@@ -98,5 +98,39 @@ public sealed class StationTests : IDisposable
                 world.Step();
             }
         }
+    }
+
+    // ---- pies ----
+
+    [Theory] // what was in the oven, what comes out of it, and what lies on top
+    [InlineData("Apple Banana", "Pie", "AppleSlice BananaSlice AppleSlice", "A delicious Pie made of Apple and Banana.")]
+    [InlineData("Bread TomatoSlice Ham", "Pizza Pie", "Ham Ham Ham", "A delicious Pizza Pie made of Ham")]
+    [InlineData("Duck", "Pie", "", "A delicious Pie made of Duck")]
+    public void TheOvenBakesWhatIsInIt(string ingredients, string name, string toppings, string description)
+    {
+        var oven = Make<RecipeOven>("Galley/Oven");
+        PieSliceItem made = null;
+        oven.OnCreatedPieSlice += (_, slice) => made = slice;
+        var (door, dial) = (oven.Transform.Find("Door").Get<GrabbableHinge>(), oven.Transform.Find("Dial").Get<GrabbableHinge>());
+        world.Run(1.1f); // until then slices count as just let go of, and stick together
+        float x = -0.24f;
+        foreach (string ingredient in ingredients.Split(' '))
+        {
+            Make<WorldItem>($"Items/{ingredient}", new(x += 0.09f, 0.09f, 0));
+            world.Step(5);
+        }
+        dial.LockUpper(); // with the door open nothing happens
+        world.Step(20);
+        Assert.False(dial.IsUpperLocked);
+
+        door.LockUpper();
+        dial.LockUpper();
+        world.Run(4f);
+        Assert.Null(made);
+        world.Run(2f);
+        Assert.Equal(name, made.WorldItem.ItemName);
+        Assert.Equal(description, made.WorldItem.ItemDescription);
+        Assert.Equal(toppings, string.Join(' ', made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren).Select(static p => p.FirstAttachedItem.Name)));
+        Assert.Empty(World.Current.Scenes.FindAll<WorldItem>().Where(i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent));
     }
 }

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
+    private const float ThumbUp = 62f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
@@ -19,6 +20,7 @@ public partial class DesktopPlayer
     private readonly RayHit[] hits = new RayHit[16];
     private float holdDistance = UsualHold, thrust, gapToLips;
     private Vector3 lean, wantedLean;
+    private Body wanted; // by the empty hand
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
@@ -92,11 +94,13 @@ public partial class DesktopPlayer
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
-            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -RollFor(hit.Collider) * hand.SideSign);
-            var position = LeadsToHandle(hit)
+            float roll = RollFor(hit.Collider);
+            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
+            var position = LeadsToHandle(hit) || roll == ThumbUp
                 ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
+            wanted = hit.Body;
             if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;
             hand.Follow(PastThings(hand, position), rotation, seconds);
             return;
@@ -110,7 +114,7 @@ public partial class DesktopPlayer
         if (collider.Body is not { IsKinematic: false }) return 12f;
 
         var size = collider.Bounds.Size;
-        if (size.y > MathF.Max(size.x, size.z) * 0.8f) return 62f;
+        if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
 
@@ -218,7 +222,7 @@ public partial class DesktopPlayer
 
         float rise = Math.Clamp(under.Point.y - surface, 0f, SmallItem);
         if (under.Body is not { IsKinematic: false } body) return Hand.Held != null && rise < HighestStep ? rise : 0f;
-        if (Hand.Held is not { } held) return rise;
+        if (Hand.Held is not { } held) return body == wanted ? 0f : rise;
 
         var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
         bool isInHeld = inside.y > bounds.Min.y

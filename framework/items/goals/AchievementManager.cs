@@ -14,6 +14,7 @@ public static class AchievementManager
         PermissionGranted = 17,
         JustGettingSTARted = 20,
         NonEmployeeReview = 21,
+        BrainFreeze = 22,
     }
 
     public static void CompleteAchievement(TidewickAchievement achievement) => Log.Info($"Completed Achievement: {(int)achievement} -- {achievement}");

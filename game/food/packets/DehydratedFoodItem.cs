@@ -1,0 +1,170 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>A flat packet with a whole item inside, and its picture on it. Water brings the item back.</summary>
+public class DehydratedFoodItem : PropertyItem
+{
+    private const int IconSize = 256;
+    private const float ShareOfIcon = 0.9f, TimeToShake = 1.5f, ShakeAmount = 0.01f;
+
+    [Authored] private BuoyancyBodyController buoyancyController;
+    [Authored] private ParticleImpactZone particleImpactZone;
+    [Authored] private EdibleItem edibleItem;
+    [Authored] private CookableItem cookableItem;
+    [Authored] private AttachItem attachItem;
+
+    /// <summary>Shows the picture.</summary>
+    [Authored] private MeshRenderer label;
+    [Authored] private OneShotEffect hydrate1FX;
+
+    [SaveAndLoad] private WorldItemState dehydratedItemState;
+    [SaveAndLoad] private bool containsLivingThing;
+    private WorldItem packedItem;
+    private Texture icon;
+    private bool hydrated;
+    private Routine livingThingEscapeRoutine;
+
+    public WorldItemState DehydratedItemState => dehydratedItemState;
+    public WorldItem PackedItem => packedItem;
+
+    // ---- life ----
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        particleImpactZone.OnAnyParticleAppliedUpdate += Fluid_OnArrived;
+        if (buoyancyController != null) buoyancyController.OnUnderwaterStateChange += Buoyancy_OnStateChange;
+        attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
+        EscapeIfLoose();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        particleImpactZone.OnAnyParticleAppliedUpdate -= Fluid_OnArrived;
+        if (buoyancyController is not null) buoyancyController.OnUnderwaterStateChange -= Buoyancy_OnStateChange;
+        attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
+        livingThingEscapeRoutine = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (icon is not null) DestroyNow(icon);
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (dehydratedItemState?.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform) is { } item) PackFood(item);
+    }
+
+    // ---- packing ----
+    public void PackFood(WorldItem item)
+    {
+        packedItem = item;
+        icon = RenderIcon(item, IconSize);
+        label.Material.MainTexture = icon;
+        WorldItem.RemoveOverrideColor(this);
+        WorldItem.AddOverrideColor(item.OverallColor, this);
+        WorldItem.RemoveNameAffixes(this, evaluate: false);
+        WorldItem.AddNameAffixes(this, [new AffixAndType(item.ItemName, NameAffixes.Name), new AffixAndType("Dehydrated", NameAffixes.Dehydrated)]);
+        if (WorldItem.GetPropertyItem<ColorableItem>() is { } colorable)
+        {
+            colorable.SetDefaultColor(item.OverallColor);
+            colorable.ChangeColor(item.OverallColor);
+        }
+        WorldItem.GetPropertyItem<ContentsItem>().AddContent(item.Data);
+        dehydratedItemState = item.BuildWorldItemState(representsInstance: true);
+        containsLivingThing = LivingThingController.HasLivingThingInChildren(item.GetPropertyItem<PhysicsItem>());
+        if (containsLivingThing && Get<LivingThingController>() == null) SceneObject.Add<LivingThingController>();
+        item.Transform.SetParent(Transform);
+        item.SceneObject.SetActive(false);
+        StateChanged();
+        EscapeIfLoose();
+    }
+
+    public static Texture RenderIcon(WorldItem item, int textureSize)
+    {
+        var picture = ItemPhotographer.Shoot(item, textureSize, withBack: false, ShareOfIcon);
+        picture.Read();
+        var copy = new Texture(textureSize, textureSize) { Wrap = TextureWrap.Clamp };
+        picture.Bytes.CopyTo(copy.Bytes);
+        copy.Apply();
+        RenderTarget.GiveBack(picture);
+        return copy;
+    }
+
+    // ---- water ----
+    private void Fluid_OnArrived(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => Rehydrate();
+
+    private void Buoyancy_OnStateChange(BuoyancyBodyController body)
+    {
+        if (body.IsAnyPercentageUnderwater) Rehydrate();
+    }
+
+    /// <summary>The item is back where the packet was, as bitten and as well done as that. None when the packet is used up.</summary>
+    public WorldItem Rehydrate()
+    {
+        if (hydrated || packedItem == null) return null;
+
+        hydrated = true;
+        var item = packedItem;
+        var (place, relation) = (attachItem.ParentPoint, attachItem.ParentAttachment?.RelationData);
+        attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+        if (item.GetPropertyItem<EdibleItem>() is { } food)
+            for (int i = 0; i < edibleItem.NumberOfBitesTaken && food.NumOfBitesRemaining > 1; i++) food.TakeBiteWithDesiredNumberOfBitesRemaining(food.NumOfBitesRemaining - 1, null);
+        if (item.GetPropertyItem<CookableItem>() is { } cookable) (cookable.IsCooked, cookable.IsBurned) = (cookableItem.IsCooked, cookableItem.IsBurned);
+
+        item.Transform.SetParent(this.GetTransientSceneRoot());
+        item.Transform.SetPose(Transform.Position, Transform.Rotation);
+        item.SceneObject.SetActive(true);
+        if (hydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(hydrate1FX, Transform.Position, Quaternion.Identity);
+        if (place != null && relation != null) AttachItemAssimilator.Assimilate(item, [relation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(place, playEffects: false, mute: true);
+        Escape.Replace(WorldItem, item);
+        return item;
+    }
+
+    // ---- a living thing inside ----
+    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => EscapeIfLoose();
+
+    private void EscapeIfLoose()
+    {
+        if (containsLivingThing && !hydrated && IsActive && livingThingEscapeRoutine is null && !attachItem.HasParent) livingThingEscapeRoutine = Start(EscapeAsync());
+    }
+
+    private IEnumerator EscapeAsync()
+    {
+        yield return Wait.Seconds(SharedRandom.Range(0.1f, 1f));
+        yield return Escape.Tremble(this, TimeToShake, ShakeAmount, () => Rehydrate());
+    }
+}
+
+/// <summary>A press that squeezes all water out of what lies on its tray: what is left is a packet.</summary>
+public class FoodDehydrator : Component
+{
+    /// <summary>It presses at its lower end.</summary>
+    [Authored] private GrabbableSlider slider;
+    [Authored] private AttachPoint foodAttach;
+    [Authored] private OneShotEffect dehydrate1FX;
+    [Authored] private DehydratedFoodItem dehydratedFoodPrefab, dehydratedNotFoodPrefab;
+
+    protected override void OnEnabled() => slider.OnLowerLocked += Slider_OnLowerLocked;
+    protected override void OnDisabled() => slider.OnLowerLocked -= Slider_OnLowerLocked;
+
+    private void Slider_OnLowerLocked(GrabbableSlider press, bool isInitial)
+    {
+        if (foodAttach.FirstAttachedItem is not { } food) return;
+
+        if (food.WorldItem.GetPropertyItem<DehydratedFoodItem>() == null)
+        {
+            food.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            var template = food.WorldItem.GetPropertyItem<EdibleItem>() != null ? dehydratedFoodPrefab : dehydratedNotFoodPrefab;
+            var packet = SpawnUtils.SpawnFromTemplate(template, food.Transform.Position, food.Transform.Rotation, this.GetTransientSceneRoot());
+            packet.PackFood(food.WorldItem);
+            packet.Get<AttachItem>().ForceAttachTo(foodAttach, playEffects: false, mute: true);
+        }
+        if (dehydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dehydrate1FX, foodAttach.Transform.Position, Quaternion.Identity);
+    }
+}
