@@ -187,6 +187,20 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void AThrownPaperPlaneFliesNoseAheadThroughAHoop()
+    {
+        var plane = Take<PickupableItem>("PaperPlane").Transform;
+        var flag = Find<FloatingTargets>("Hoops").Transform.Find("Near").Find("Flag").SceneObject;
+        Reach(hand.GetGrabPointPos() + new Vector3(0.3f, 0.3f, 0f), 20, grip: true);
+        Reach(hand.GetGrabPointPos() + new Vector3(-0.5f, 0.05f, 0f), 16, grip: true, wait: -2);
+        Reach(hand.GetGrabPointPos() + new Vector3(-0.1f, 0f, 0f), 2, grip: false);
+        world.Step(30);
+        Assert.InRange(plane.Forward.x, -1f, -0.95f);
+        world.Run(1f);
+        Assert.True(flag.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void ATrayKeepsWhatLiesOnItWhileItIsCarried()
     {
         var (tray, globe) = (Find<PickupableItem>("CarryTray"), Find<PickupableItem>("SnowGlobe"));
