@@ -242,6 +242,26 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheStickOpensThePaperFish()
+    {
+        GoTo("AtTheHats");
+        var hook = Place("PinataPost/Hook").Get<AttachPoint>();
+        var fish = hook.FirstAttachedItem;
+        var brush = Find("SunBrush");
+        brush.Rigidbody.SetPose(fish.Transform.Position + new Vector3(0, 0.1f, 0), Quaternion.Identity);
+        world.Run(0.5f);
+        Assert.False(fish == null);
+
+        var stick = Find("PinataStick");
+        stick.Rigidbody.SetPose(fish.Transform.Position + new Vector3(0, 0.1f, 0), Quaternion.Identity);
+        world.Run(0.5f);
+        Assert.True(fish == null);
+        Assert.Equal(7, World.Current.Scenes.FindAll<EdibleItem>().Length);
+        world.Run(11f);
+        Assert.True(hook.HasChildren);
+    }
+
+    [Fact]
     public void SmallPleasures()
     {
         var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();
