@@ -47,7 +47,7 @@ internal sealed class CameraPass(Drawing drawing)
         var values = drawing.ValuesFor(view, surface);
         var look = SceneLook.Active;
         float reach = look.shadowReach * drawing.ShadowReach;
-        if (reach > 0) drawing.ShadowMap.Prepare(drawing.World, camera, look, reach, ref values);
+        if (reach > 0 && values.ShadowStrength > 0) drawing.ShadowMap.Prepare(drawing.World, camera, look, reach, ref values);
         Collect(camera, view);
 
         var part = camera.Viewport;

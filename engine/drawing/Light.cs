@@ -12,7 +12,8 @@ public sealed class Light : Component
     [Authored] private float intensity = 1f;
     [Authored] private float range = 5f;
     [Authored] private float spotAngle = 40f;
-    [Authored] private ShadowMode shadows;
+    [Authored] private ShadowMode shadows = ShadowMode.On;
+    [Authored] private float shadowStrength = 1f;
 
     public LightKind Kind { get => kind; set => kind = value; }
     public Color Color { get => color; set => color = value; }
@@ -26,6 +27,9 @@ public sealed class Light : Component
 
     /// <summary>Off takes the shadows from a sun.</summary>
     public ShadowMode Shadows { get => shadows; set => shadows = value; }
+
+    /// <summary>How much of a sun's light they take away: 0 to 1.</summary>
+    public float ShadowStrength { get => shadowStrength; set => shadowStrength = value; }
 
     /// <summary>Linear, as it arrives nearby.</summary>
     internal Vector3 Strength => new(Linear(color.r) * intensity, Linear(color.g) * intensity, Linear(color.b) * intensity);

@@ -25,6 +25,9 @@ public sealed class SceneLook : Component
     [Authored] public float shadowReach = 5.5f;
     [Authored] public float shadowSoftness = 1.3f;
 
+    /// <summary>How much of the sun they take away: 0 to 1.</summary>
+    [Authored] public float shadowStrength = 1f;
+
     // How light becomes colour.
     [Authored] public float exposure = 1.08f;
     [Authored] public float saturation = 1.16f;

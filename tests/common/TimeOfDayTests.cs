@@ -57,4 +57,21 @@ public sealed class TimeOfDayTests : IDisposable
         yard.SetActive(true);
         Assert.Equal((false, true, 0.2f), Seen);
     }
+
+    [Fact]
+    public void ShadowsFadeTogether()
+    {
+        world.WriteContent("Managed.template", "Light: { kind: Sun shadowStrength: .8 } ManagedLight: .");
+        var managed = Assets.Load<ManagedLight>("Managed").Copy();
+        var light = managed.LightComponent;
+        LightingManager.Instance.SetShadowStrengthMultiplier(0f, instant: false);
+        world.Run(0.5f);
+        Assert.Equal((0.4f, ShadowMode.On), (MathF.Round(light.ShadowStrength, 1), light.Shadows));
+        world.Run(0.6f);
+        Assert.Equal((0f, ShadowMode.Off), (light.ShadowStrength, light.Shadows));
+
+        // Whoever leaves gets its own back.
+        managed.Enabled = false;
+        Assert.Equal((0.8f, ShadowMode.On), (light.ShadowStrength, light.Shadows));
+    }
 }

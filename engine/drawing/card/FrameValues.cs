@@ -29,7 +29,8 @@ internal struct FrameValues
     public Vector4 Pixels;
     public Lamps LampPlaces, LampColors, LampWays;
     public int LampCount;
-    private readonly int gap1, gap2, gap3;
+    public float ShadowStrength;
+    private readonly int gap1, gap2;
 
     public void SetView(in View view, int width, int height)
     {
@@ -39,7 +40,7 @@ internal struct FrameValues
 
     public void SetLook(SceneLook look)
     {
-        (ToSun, SunColor, Haze) = (look.toSun.Normalized, look.sunLight, look.haze);
+        (ToSun, SunColor, Haze, ShadowStrength) = (look.toSun.Normalized, look.sunLight, look.haze, look.shadowStrength);
         (SkyLight, GroundLight) = (look.skyLight, look.groundLight);
         (Horizon, MiddleSky, Zenith) = (look.horizon, look.middleSky, look.zenith);
         (Exposure, Saturation, Contrast) = (look.exposure, look.saturation, look.contrast);
@@ -54,7 +55,7 @@ internal struct FrameValues
         {
             if (light.Kind == LightKind.Sun)
             {
-                (ToSun, SunColor) = (-light.Transform.Forward, light.Strength);
+                (ToSun, SunColor, ShadowStrength) = (-light.Transform.Forward, light.Strength, light.Shadows == ShadowMode.Off ? 0f : light.ShadowStrength);
                 continue;
             }
             var place = light.Transform.Position;

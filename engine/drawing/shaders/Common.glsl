@@ -29,6 +29,7 @@ layout(std140) uniform Frame
     vec4 lampColor[MOST_LAMPS]; // w is the cosine of the cone's edge, -1 for all round
     vec4 lampWay[MOST_LAMPS];
     int lampCount;
+    float shadowStrength;   // how dark the sun's shadows are: 0 to 1
 };
 
 uniform sampler2DShadow shadowMap;
@@ -162,7 +163,7 @@ float shadowSamples(vec3 place)
         vec2 step = vec2(i % SHADOW_SIDE, i / SHADOW_SIDE) - 0.5 * float(SHADOW_SIDE - 1);
         sum += texture(shadowMap, place + vec3(step * shadowSpread * SHADOW_SHAPE, 0));
     }
-    return sum / float(SHADOW_SIDE * SHADOW_SIDE);
+    return 1.0 - shadowStrength * (1.0 - sum / float(SHADOW_SIDE * SHADOW_SIDE));
 }
 
 // How much of the sun reaches a point: 0 to 1, soft at the edges. Shadows fade out towards the end of the last map.
