@@ -60,6 +60,7 @@ public sealed class BareHandTests : IDisposable
             80:  { right: { fingers: 1 in: 10 } }
             """);
         world.Step(70);
+        HandTrackingIntroManager.Instance.ShowDisplay(false); // or the gesture would only say: I have read it
         Assert.True(rig.Hands[1].HandTrackingController.Teleport.IsDown);
         world.Step(60);
         Assert.False(rig.Hands[1].HandTrackingController.Teleport.IsDown);
