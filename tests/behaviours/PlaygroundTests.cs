@@ -82,6 +82,7 @@ public sealed class PlaygroundTests : IDisposable
         GoTo("AtTheHats");
         Assert.False(globe.IsCurrInHand);
         Assert.Equal("GlobeCushion", cushion.ParentItem?.Name);
+        Assert.True(StowableItem.IsStowBehaviour(globe.WorldItem, StowBehaviour.Unstowable));
     }
 
     [Fact]

@@ -111,7 +111,7 @@ public partial class DesktopPlayer
     /// <summary>Tall things are taken from the side, with the thumb up; plates and books with the thumb on top; the rest from above.</summary>
     private static float RollFor(Collider collider)
     {
-        if (collider.Body is not { IsKinematic: false }) return 12f;
+        if (collider.Body is not { IsKinematic: false } body || body.TryGet<PushableButton>(out _)) return 12f;
 
         var size = collider.Bounds.Size;
         if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;

@@ -34,7 +34,7 @@ public class ItemVacuumCollectionZone : Component
 
     private void CollectionZone_OnPropertyItemEntered(PickupableItem item)
     {
-        if (item.WorldItem == null || ignoreItems.Contains(item.WorldItem.Data) || itemsBeingScaled.Contains(item)) return;
+        if (item.WorldItem == null || item.Rigidbody == null || ignoreItems.Contains(item.WorldItem.Data) || itemsBeingScaled.Contains(item)) return;
 
         if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
         item.Enabled = false;

@@ -50,8 +50,16 @@ public class RestrictItemToArea : Component
         StopListening();
         pickupableItem = item;
         itemRetrievalPlayspace = ItemRetrievalManager.Instance ? ItemRetrievalManager.Instance.GetClosestPlayspace(item.Transform.Position) : null;
+        KeepOutOfBackpack(item);
         if (!item.TryGet(out CollisionEvents contacts)) contacts = item.Add<CollisionEvents>();
         contacts.OnEnterCollision += Item_OnEnterCollision;
+    }
+
+    private static void KeepOutOfBackpack(PickupableItem item)
+    {
+        var stowable = item.WorldItem.GetPropertyItem<StowableItem>();
+        if (stowable == null) stowable = item.Add<StowableItem>();
+        if (stowable.Behaviour == StowBehaviour.InventoryItem) stowable.SetStowBehaviour(StowBehaviour.Unstowable);
     }
 
     private void StopListening()

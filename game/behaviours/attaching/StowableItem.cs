@@ -9,6 +9,8 @@ public class StowableItem : PropertyItem
     public const StowBehaviour DEFAULT_STOW_BEHAVIOUR = StowBehaviour.InventoryItem;
 
     [Authored] private StowBehaviour stowBehaviour = DEFAULT_STOW_BEHAVIOUR;
+
+    /// <summary>Where it goes back to: a point, or for the camera the backpack.</summary>
     [Authored] private UniqueObjectData stowAttachPointUOD;
 
     public StowBehaviour Behaviour => stowBehaviour;
@@ -36,9 +38,11 @@ public class StowableItem : PropertyItem
 
     private void PickupableItem_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (stowBehaviour != StowBehaviour.AttachPoint || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
+        if (stowAttachPointUOD == null || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachPoint>(stowAttachPointUOD) is { } home)
-            WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
+        if (stowBehaviour == StowBehaviour.Camera && Find<BackpackController>() is { } backpack) backpack.ReturnCameraToPreferredSlot();
+        if (stowBehaviour == StowBehaviour.AttachPoint && Find<AttachPoint>() is { } home) WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
     }
+
+    private T Find<T>() where T : class => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<T>(stowAttachPointUOD);
 }
