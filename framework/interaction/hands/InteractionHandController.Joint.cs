@@ -24,7 +24,6 @@ public partial class InteractionHandController
 
     private Joint cfj;
     private JointEvents jointEvents;
-    private Quaternion cfjInitLocalRotation = Quaternion.Identity;
     private float distanceHandHasMovedSinceLastSuccessfulGrab;
     private Vector3 previousHandPositionForGrabbing;
     private bool isJointBreakLerpComplete, lockJoint;
@@ -207,7 +206,7 @@ public partial class InteractionHandController
     {
         var toJoint = cfjTransform.Rotation.Inverse;
         var wanted = toJoint * item.Transform.Rotation * snapRotOffset.Inverse * (toJoint * mountOrientation.Rotation).Inverse;
-        return wanted.Inverse * cfjInitLocalRotation;
+        return wanted;
     }
 
     private void FinishSnappingWhenThere()

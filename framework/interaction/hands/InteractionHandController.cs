@@ -94,7 +94,6 @@ public partial class InteractionHandController : Component
         quickLookupManager = QuickLookupManager.Instance;
         prevPos = Transform.Position;
         MakeNewCFJ();
-        if (cfj != null) cfjInitLocalRotation = cfj.Transform.LocalRotation;
         hapticHandObjectInteractionInfoObj = new HapticInfoObject(HAPTICS_GRAB_PULSE_RATE_MICRO_SEC, HAPTICS_GRAB_LENGTH_SECONDS);
         hapticHandObjectInteractionInfoObj.SetAsPermanent();
         hapticHandObjectInteractionInfoObj.DeactiveHaptic();

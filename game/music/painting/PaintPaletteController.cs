@@ -1,0 +1,122 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+namespace Painting;
+
+public delegate void BrushColorUpdated(PaintPaletteController palette, Color color, Texture texture, bool isOutline);
+
+/// <summary>The painter's palette: a tip dipped into a swatch takes its colour, or the photo that hangs on the palette.</summary>
+public class PaintPaletteController : Component
+{
+    private const float SwatchVolume = 0.4f, ChangeVolume = 0.3f, PhotoPitch = 0.8909038f;
+
+    public class SwatchInfo
+    {
+        public Collider swatchCollider;
+        public Color swatchColor = Color.White;
+        public SoundClip swatchSound;
+    }
+
+    [Authored] private PaintBrushItemCollectionZone brushItemCollectionZone;
+    [Authored] private List<SwatchInfo> swatchInfos = [];
+    [Authored] private AttachPoint photoAttachPoint;
+    [Authored] private SwatchInfo photoSwatchInfo;
+
+    /// <summary>Shows the photo while there is one.</summary>
+    [Authored] private Picture photoSwatch;
+    [Authored] private SoundClip colorChangeSound;
+    [Authored] private OneShotEffect colorChangeOneShotEffect;
+
+    private readonly List<PaintingBrushController> activeBrushControllers = [];
+    private readonly List<PaintBrush> brushesUsingTexture = [];
+    private PaintBrush lastUpdatedBrush;
+    private SwatchInfo currentSelectedSwatchInfo;
+
+    public event BrushColorUpdated OnBrushColorUpdated = delegate { };
+    public event BrushColorUpdated OnNewPhotoAttached = delegate { };
+    public event BrushColorUpdated OnPhotoTextureDetached = delegate { };
+
+    public AttachPoint PhotoAttachPoint => photoAttachPoint;
+    private CameraPicture Photo => photoAttachPoint.HasChildren ? photoAttachPoint.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() : null;
+
+    protected override void OnEnabled()
+    {
+        photoSwatch.SceneObject.SetActive(photoAttachPoint.IsAttached);
+        brushItemCollectionZone.OnPropertyItemEntered += activeBrushControllers.Add;
+        brushItemCollectionZone.OnPropertyItemExited += Forget;
+        photoAttachPoint.OnChildAttached += PhotoAttached;
+        photoAttachPoint.OnChildDetached += PhotoDetached;
+    }
+
+    protected override void OnDisabled()
+    {
+        brushItemCollectionZone.OnPropertyItemEntered -= activeBrushControllers.Add;
+        brushItemCollectionZone.OnPropertyItemExited -= Forget;
+        photoAttachPoint.OnChildAttached -= PhotoAttached;
+        photoAttachPoint.OnChildDetached -= PhotoDetached;
+    }
+
+    private void Forget(PaintingBrushController tool) => activeBrushControllers.Remove(tool);
+
+    protected override void OnFrame()
+    {
+        if (activeBrushControllers.Count == 0) return;
+
+        (Color Color, Texture Texture, bool IsOutline)? choice = null;
+        var photo = Photo;
+        foreach (var tool in activeBrushControllers)
+        {
+            foreach (var tip in tool.PaintingBrushes)
+            {
+                if (swatchInfos.Find(s => s != currentSelectedSwatchInfo && Touches(tip, s.swatchCollider)) is { } swatch)
+                {
+                    tip.SetSimpleColorToUseForBrush(swatch.swatchColor, colorBrushTipToMatch: true);
+                    brushesUsingTexture.Remove(tip);
+                    Choose(swatch, tip, pitch: 1f);
+                    choice = (swatch.swatchColor, null, false);
+                }
+                if (photo == null) continue;
+
+                bool isDipped = photoSwatchInfo != currentSelectedSwatchInfo && Touches(tip, photoSwatchInfo.swatchCollider);
+                if (!isDipped && !photo.WorldItem.GetPropertyItem<PhysicsItem>().AllColliders.Exists(c => Touches(tip, c))) continue;
+
+                tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
+                if (!brushesUsingTexture.Contains(tip)) brushesUsingTexture.Add(tip);
+                if (isDipped) Choose(photoSwatchInfo, tip, PhotoPitch);
+                lastUpdatedBrush = tip;
+                choice = (Color.White, photo.Texture, photo.IsColoringBookOutline);
+            }
+        }
+        if (choice is { } last) OnBrushColorUpdated(this, last.Color, last.Texture, last.IsOutline);
+    }
+
+    private static bool Touches(PaintBrush tip, Collider swatch) => swatch != null && tip.CanvasContactDistance(swatch.Transform, swatch) < tip.BrushRangeCheck;
+
+    private void Choose(SwatchInfo swatch, PaintBrush tip, float pitch)
+    {
+        (currentSelectedSwatchInfo, lastUpdatedBrush) = (swatch, tip);
+        var place = swatch.swatchCollider.Transform;
+        AudioManager.Instance.Play(swatch.swatchSound, place.Position, SwatchVolume, pitch);
+        AudioManager.Instance.Play(colorChangeSound, place.Position, ChangeVolume, 1f);
+        if (colorChangeOneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.swatchColor);
+    }
+
+    private void PhotoAttached(AttachPoint point, Attachment attachment)
+    {
+        if (Photo is not { } photo) return;
+
+        photoSwatch.Texture = photo.Texture;
+        photoSwatch.SceneObject.SetActive(true);
+        foreach (var tip in brushesUsingTexture) tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
+        if (brushesUsingTexture.Contains(lastUpdatedBrush)) OnBrushColorUpdated(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
+        OnNewPhotoAttached(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
+    }
+
+    private void PhotoDetached(AttachPoint point, Attachment attachment)
+    {
+        photoSwatch.SceneObject.SetActive(false);
+        foreach (var tip in brushesUsingTexture) tip.SetSimpleColorToUseForBrush(Color.White, colorBrushTipToMatch: true);
+        if (brushesUsingTexture.Contains(lastUpdatedBrush)) OnBrushColorUpdated(this, Color.White, null, false);
+        OnPhotoTextureDetached(this, Color.White, null, false);
+    }
+}

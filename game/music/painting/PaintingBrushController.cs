@@ -1,0 +1,92 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+namespace Painting;
+
+/// <summary>A tool to paint with: what the hand feels and the ear hears while its tips touch the canvas.</summary>
+public class PaintingBrushController : PropertyItem
+{
+    private const float PulsePerValue = 100f, FadeTime = 0.1f;
+
+    [Authored] private PaintBrush[] paintingBrushes = [];
+    [Authored] private float continuousHapticsValue = 0.5f;
+    [Authored] private bool modifyHapticsWithSpeed, modifyHapticsWithPressure;
+    [Authored] private ParticleSystem paintingParticleEffect;
+    [Authored] private AudioSourceHelper audioSourceHelper;
+    [Authored] private float maxVolume = 0.3f;
+
+    /// <summary>Frames without paint after which the sound fades.</summary>
+    [Authored] private int audioSleepFrameCount = 5;
+
+    private readonly HapticInfoObject hapticInfo = new(0f);
+    private int framesWithoutPaint;
+    private bool isPainting;
+    private Routine soundFade;
+
+    public PaintBrush[] PaintingBrushes => paintingBrushes;
+    public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        GrabbableItem.OnGrabbed += FeelAgain;
+        GrabbableItem.OnReleased += FeelNoMore;
+    }
+
+    protected override void OnDisabled()
+    {
+        GrabbableItem.OnGrabbed -= FeelAgain;
+        GrabbableItem.OnReleased -= FeelNoMore;
+        base.OnDisabled();
+    }
+
+    private void FeelAgain(GrabbableItem item, InteractionHandController hand)
+    {
+        if (isPainting) Pulse(hand);
+    }
+
+    private void FeelNoMore(GrabbableItem item, InteractionHandController hand) => hand.HapticsController.RemoveHaptic(hapticInfo);
+
+    private void Pulse(InteractionHandController hand)
+    {
+        if (!hand.HapticsController.ContainsHaptic(hapticInfo)) hand.HapticsController.AddNewHaptic(hapticInfo);
+        if (!hapticInfo.IsRunning) hapticInfo.Restart();
+    }
+
+    /// <summary>Called in every frame in which it paints.</summary>
+    public void DoBrushEffects(float speed, float pressure)
+    {
+        isPainting = true;
+        hapticInfo.PulseRateMicroSec = continuousHapticsValue * PulsePerValue;
+        hapticInfo.PulseRateMultiplier = (modifyHapticsWithSpeed ? speed : 1f) * (modifyHapticsWithPressure ? pressure : 1f);
+        if (GrabbableItem.IsCurrInHand) Pulse(GrabbableItem.CurrInteractableHand);
+        if (paintingParticleEffect != null && !paintingParticleEffect.IsPlaying) paintingParticleEffect.Play();
+        if (audioSourceHelper == null) return;
+
+        framesWithoutPaint = 0;
+        if (!audioSourceHelper.IsPlaying)
+        {
+            audioSourceHelper.VolumeScale = 0f;
+            audioSourceHelper.Play();
+        }
+        audioSourceHelper.VolumeScale = ((MathF.Min(speed, 1f) * maxVolume) + (4f * audioSourceHelper.VolumeScale)) / 5f;
+        if (soundFade is not { IsRunning: true }) soundFade = Start(EndSoundAfterwards());
+    }
+
+    private IEnumerator EndSoundAfterwards()
+    {
+        while (framesWithoutPaint++ < audioSleepFrameCount) yield return Wait.EndOfFrame;
+        audioSourceHelper.FadeOutAndStop(Curve.Line(0f, audioSourceHelper.VolumeScale, 1f, 0f), FadeTime);
+    }
+
+    public void StopBrushEffects()
+    {
+        isPainting = false;
+        hapticInfo.DeactiveHaptic();
+        if (paintingParticleEffect != null) paintingParticleEffect.Stop();
+    }
+}
+
+/// <summary>Notices paint tools.</summary>
+public class PaintBrushItemCollectionZone : GenericPropertyItemCollectionZone<PaintingBrushController>;

@@ -1,0 +1,106 @@
+using QuillfenVR;
+
+namespace Painting;
+
+/// <summary>The easel around a canvas: counts strokes, and remembers what the photos showed that became paint.</summary>
+public class PaintingCanvasController : Component
+{
+    public const int MAX_SUBJECTS_IN_PAINTING = 20;
+
+    [Authored] private PaintPaletteController palette;
+    [Authored] private Drawing drawingController;
+    [Authored] private PaintRoller roller;
+    [Authored] private WorldItem thisWorldItem;
+
+    /// <summary>Strokes after which somebody has really painted.</summary>
+    [Authored] private int numberOfBrushStrokesBeforeTransferringItemsAndActivatingWI = 30;
+
+    private readonly List<CameraPictureSubject> subjects = [];
+    private Vector3 takenFrom;
+    private string scene, zoneID, zoneName;
+    private CameraPicture attachedPicture;
+    private int strokesSoFar;
+    private bool hasGrabbedPictureData;
+
+    /// <summary>The painting in the size of a photo.</summary>
+    public RenderTarget BackgroundTexture { get; private set; }
+
+    protected override void OnCreated() => BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
+    protected override void OnDestroyed() => Destroy(BackgroundTexture);
+
+    protected override void OnEnabled()
+    {
+        palette.PhotoAttachPoint.OnChildAttached += PhotoAttached;
+        palette.PhotoAttachPoint.OnChildDetached += PhotoDetached;
+        drawingController.OnStrokeMade += CountStroke;
+        if (roller != null) roller.OnCoveredCanvas += RollerCoveredCanvas;
+    }
+
+    protected override void OnDisabled()
+    {
+        palette.PhotoAttachPoint.OnChildAttached -= PhotoAttached;
+        palette.PhotoAttachPoint.OnChildDetached -= PhotoDetached;
+        drawingController.OnStrokeMade -= CountStroke;
+        if (roller != null) roller.OnCoveredCanvas -= RollerCoveredCanvas;
+    }
+
+    public void UpdateBackgroundTexture()
+    {
+        var steps = new CommandList("Copy the painting");
+        steps.Copy(drawingController.CanvasRenderTexture, BackgroundTexture);
+        steps.Run();
+    }
+
+    private void CountStroke(bool isSimpleColor)
+    {
+        int enough = numberOfBrushStrokesBeforeTransferringItemsAndActivatingWI;
+        if (++strokesSoFar == enough) thisWorldItem.Report("ACTIVATED");
+        if (hasGrabbedPictureData || strokesSoFar < enough || isSimpleColor || attachedPicture == null) return;
+
+        GrabDataFromPicture(attachedPicture);
+        hasGrabbedPictureData = true;
+    }
+
+    private void PhotoAttached(AttachPoint point, Attachment attachment) => UsePhoto(attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>());
+    private void PhotoDetached(AttachPoint point, Attachment attachment) => UsePhoto(null);
+
+    private void UsePhoto(CameraPicture photo)
+    {
+        UpdateBackgroundTexture();
+        attachedPicture = photo;
+        CountAnew();
+    }
+
+    private void CountAnew() => (strokesSoFar, hasGrabbedPictureData) = (0, false);
+
+    private void RollerCoveredCanvas()
+    {
+        if (roller.IsUsingSimpleColor || attachedPicture != null) ResetPictureData();
+        if (!roller.IsUsingSimpleColor && attachedPicture != null) GrabDataFromPicture(attachedPicture);
+        CountAnew();
+    }
+
+    /// <summary>Forgets what the painting is about. The paint stays.</summary>
+    public void ClearCanvas()
+    {
+        ResetPictureData();
+        CountAnew();
+    }
+
+    public void ResetPictureData()
+    {
+        subjects.Clear();
+        (takenFrom, scene, zoneID, zoneName) = (Vector3.Zero, null, null, null);
+    }
+
+    public void GrabDataFromPicture(CameraPicture photo)
+    {
+        foreach (var subject in photo.Subjects ?? [])
+            if (!subjects.Contains(subject)) subjects.Add(subject);
+        if (subjects.Count > MAX_SUBJECTS_IN_PAINTING) subjects.RemoveRange(0, subjects.Count - MAX_SUBJECTS_IN_PAINTING);
+        (takenFrom, scene, zoneID, zoneName) = (photo.WorldPositionTakenFrom, photo.SceneTakenFrom, photo.TeleportZoneIDTakenFrom, photo.TeleportZoneTakenFrom);
+    }
+
+    public void ApplyDataToPicture(CameraPicture picture) =>
+        picture.OverrideMetadata([.. subjects.OrderByDescending(static s => s.GetCachedFocusFactor())], takenFrom, scene, zoneID, zoneName);
+}

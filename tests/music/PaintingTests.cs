@@ -1,0 +1,59 @@
+using Painting;
+using QuillfenVR;
+
+namespace Tidewick.Tests.Music;
+
+public sealed class PaintingTests
+{
+    [DrawingFact]
+    public void PaintStaysWhereItWasLaid()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = new SceneObject("Canvas").Add<GPUPaint>();
+        canvas.Color = Color.Blue;
+        canvas.Paint(0.25f, 0.5f);
+        Assert.Equal(Color.White, At(0.25f, 0.5f)); // not before it is committed
+        canvas.CommitToCanvas();
+        canvas.Color = Color.Red;
+        canvas.Fill(new Rect(0.8f, 0f, 0.2f, 0.5f), 1f);
+        canvas.CommitToCanvas();
+        canvas.CommitToCanvas();
+
+        Assert.Equal(Color.Blue, At(0.25f, 0.5f));
+        Assert.Equal(Color.White, At(0.3f, 0.5f));
+        Assert.Equal(Color.Red, At(0.9f, 0.25f));
+        Assert.Equal(Color.White, At(0.9f, 0.75f));
+
+        Color At(float x, float y)
+        {
+            canvas.CanvasRenderTexture.Read();
+            return canvas.CanvasRenderTexture.GetPixel((int)(x * 512), (int)(y * 256));
+        }
+    }
+
+    [Fact]
+    public void ABrushTakesPaintAndLeavesItOnTheCanvas()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Studio");
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        int strokes = 0;
+        canvas.OnStrokeMade += _ => strokes++;
+        _ = new InputScript("""
+            0:   { head: { at: [-.1 1.62 -.25] } right: { at: [-.66 .95 .41] turn: [20 0 0] } }
+            30:  { right: { grip: down } }
+            50:  { right: { at: [-.6 1.35 .3] in: 25 } }
+            80:  { right: { at: [-.599 1.25 .2] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.599 1.1 .2] in: 15 } }
+            130: { right: { at: [-.3 1.5 .45] turn: [0 0 0] in: 30 } }
+            165: { right: { at: [-.3 1.5 .58] in: 10 } }
+            180: { right: { at: [.2 1.3 .58] in: 40 } }
+            """, World.Current);
+        world.Step(128);
+        var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
+        Assert.True(tip.CurrentSimpleColor is { b: > 0.5f, r: < 0.2f }, "It should be blue now");
+        Assert.Equal(0, strokes);
+        world.Step(100);
+        Assert.InRange(strokes, 30, 80);
+    }
+}
