@@ -22,12 +22,7 @@ public sealed class TheaterTests : IDisposable
     private static void GoTo(string zone) => TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Stage/{zone}"), instant: true);
     private static string Screen => string.Join(' ', World.Current.Scenes.FindAll<Tidewick.Engine.Text>().Where(static t => t.GetAbove<TheaterTeleprompterController>() && t.SceneObject.ActiveInHierarchy).Select(static t => t.Value));
 
-    private bool Shows(string text, float withinSeconds)
-    {
-        for (int i = 0; i < withinSeconds / TestWorld.Frame; i++, world.Step())
-            if (Screen.Contains(text)) return true;
-        return false;
-    }
+    private bool Shows(string text, float withinSeconds) => Until(() => Screen.Contains(text), withinSeconds);
 
     [Fact]
     public void ThreeNoisesMakeAJoke()
@@ -43,5 +38,38 @@ public sealed class TheaterTests : IDisposable
         Assert.True(Shows("[LAUGH]", 1f), Screen);
         Assert.True(Shows("[...]", 22f), Screen); // nothing to laugh about in the next turn
         Assert.NotNull(theater.Microphone);
+    }
+
+    [Fact]
+    public void AHostTellsJokesInTheMiddleAndThePlayGoesOnAfterwards()
+    {
+        var bolt = Host("TheBolt");
+        world.Run(3f);
+        var mark = bolt.Transform.Position;
+        theater.StartPerformance(0, TheaterPerformerType.Bot);
+        world.Run(8f);
+        Assert.InRange(MathF.Abs(bolt.Transform.Position.x), 0f, 0.2f);
+        Assert.True(MathF.Abs(Host("TheFizz").Transform.Position.x) > 2f, "The other one makes room");
+        Assert.True(Until(() => theater.ActivePerformance == null, 90f));
+        world.Run(5f);
+        Assert.InRange(Vector3.Distance(mark, bolt.Transform.Position), 0f, 0.3f);
+    }
+
+    [Fact]
+    public void GoodMannersComeToAnEnd()
+    {
+        GoTo("OnTheStage");
+        world.Run(4f);
+        theater.StartPerformance(1, TheaterPerformerType.Human);
+        Assert.True(Until(() => theater.ActivePerformance == null, 45f));
+    }
+
+    private static Bot Host(string name) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>($"Stage/{name}"));
+
+    private bool Until(Func<bool> isSo, float withinSeconds)
+    {
+        for (int i = 0; i < withinSeconds / TestWorld.Frame; i++, world.Step())
+            if (isSo()) return true;
+        return false;
     }
 }
