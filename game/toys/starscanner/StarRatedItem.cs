@@ -1,0 +1,59 @@
+using QuillfenVR;
+
+/// <summary>Every kind of item deserves one to five stars. Its name decides, unless somebody has judged it before.</summary>
+public class StarRatedItem : PropertyItem
+{
+    private const string OverrideFolder = "WorldItemDataCollections/StarRatingOverrides";
+    private const int MostStars = 5, Seed = 5381, Mixer = 1566083941;
+
+    private static WorldItemDataCollection[] ratingOverrideCollections = [];
+
+    /// <summary>What has one star, what has two...</summary>
+    public static WorldItemDataCollection[] RatingOverrideCollections
+    {
+        get
+        {
+            if (ratingOverrideCollections.Length == 0) ratingOverrideCollections = Assets.LoadAll<WorldItemDataCollection>(OverrideFolder);
+            return ratingOverrideCollections;
+        }
+    }
+
+    public static int GetStarRatingOfWID1To5(WorldItemData kind)
+    {
+        int judged = Array.FindIndex(RatingOverrideCollections, c => c.Collection.Contains(kind));
+        return judged >= 0 ? judged + 1 : Math.Abs(Hash(kind.ItemFullName) % MostStars) + 1;
+    }
+
+    // ---- what conditions ask ----
+
+    /// <summary>Also true of a sandwich with such a slice.</summary>
+    public static bool DoesHaveStarRating(WorldItem item, int rating) =>
+        GetStarRatingOfWID1To5(item.Data) == rating
+        || (item.GetPropertyItem<SandwichItem>() is { } sandwich && sandwich.GetSandwichArchetypeData().slices.Exists(s => GetStarRatingOfWID1To5(s) == rating));
+
+    /// <param name="rating">A kind that is named after a number.</param>
+    public static bool DoesHaveWIDStarRating(WorldItem item, WorldItemData rating)
+    {
+        if (int.TryParse(rating.ItemFullName, out int stars)) return DoesHaveStarRating(item, stars);
+
+        Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
+        return false;
+    }
+
+    /// <summary>The same on every device and in every version, so that a duck keeps its stars.</summary>
+    private static int Hash(string name)
+    {
+        unchecked
+        {
+            int even = Seed, odd = Seed;
+            for (int i = 0; i < name.Length && name[i] != 0; i += 2)
+            {
+                even = (even * 33) ^ name[i];
+                if (i + 1 == name.Length || name[i + 1] == 0) break;
+
+                odd = (odd * 33) ^ name[i + 1];
+            }
+            return even + (odd * Mixer);
+        }
+    }
+}

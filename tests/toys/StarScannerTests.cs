@@ -1,0 +1,38 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>The critic, and how it counts stars.</summary>
+public sealed class StarScannerTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("abc", 5)]
+    [InlineData("", 1)]
+    public void ANameDecidesTheStars(string name, int stars) => Assert.Equal(stars, StarRatedItem.GetStarRatingOfWID1To5(new WorldItemData { Name = name }));
+
+    [Fact]
+    public void WhatWasJudgedKeepsItsStars() => Assert.Equal(2, StarRatedItem.GetStarRatingOfWID1To5(Assets.Load<WorldItemData>("Items/Fork")));
+
+    [Fact]
+    public void ItNamesWhatItSees()
+    {
+        Resort.Open("Galley");
+        world.Step(20);
+        var critic = World.Current.Scenes.FindAll<StarScanner>().Single();
+        List<(WorldItemData, int)> seen = [];
+        critic.OnItemScanned += (kind, stars) => seen.Add((kind, stars));
+
+        _ = new InputScript("""
+            0: { right: { at: [.34 1.0 .48] in: 20 } }
+            +30: { right: { grip: down } }
+            +10: { right: { at: [.2 1.4 .3] in: 20 } }
+            +30: { left: { at: [-.05 1.45 .6] in: 20 } }
+            """, World.Current);
+        world.Run(seconds: 2);
+        Assert.Contains((Assets.Load<WorldItemData>("Galley/PlayersHand"), 4), seen);
+    }
+}
