@@ -40,14 +40,14 @@ public sealed class PaintingTests
         int strokes = 0;
         canvas.OnStrokeMade += _ => strokes++;
         _ = new InputScript("""
-            0:   { head: { at: [-.1 1.62 -.25] } right: { at: [-.66 .95 .41] turn: [20 0 0] } }
+            0:   { head: { at: [0 1.62 0] } right: { at: [.28 1.085 .85] turn: [20 0 0] } }
             30:  { right: { grip: down } }
-            50:  { right: { at: [-.6 1.35 .3] in: 25 } }
-            80:  { right: { at: [-.599 1.25 .2] turn: [75 0 0] in: 25 } }
-            110: { right: { at: [-.599 1.1 .2] in: 15 } }
-            130: { right: { at: [-.3 1.5 .45] turn: [0 0 0] in: 30 } }
-            165: { right: { at: [-.3 1.5 .58] in: 10 } }
-            180: { right: { at: [.2 1.3 .58] in: 40 } }
+            50:  { right: { at: [-.4 1.4 .45] in: 25 } }
+            80:  { right: { at: [-.466 1.25 .47] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.466 1.1 .47] in: 15 } }
+            130: { right: { at: [-.2 1.5 .6] turn: [0 0 0] in: 30 } }
+            165: { right: { at: [-.2 1.5 .74] in: 10 } }
+            180: { right: { at: [.28 1.3 .74] in: 40 } }
             """, World.Current);
         world.Step(128);
         var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
