@@ -67,6 +67,8 @@ public partial class BackpackController
 
     private void Backpack_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
+        if (!QuillfenVRStorage.Instance) return; // the game ends with it in the hand
+
         if (!isInShoulderRange && CheckIsClearToDeploy())
         {
             BecomePhysical();

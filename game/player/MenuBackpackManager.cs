@@ -27,6 +27,7 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     {
         if (Backpack == null) return;
 
+        if (Backpack.IsDeployed && IsHeldOutOfSight()) Backpack.Stow(force: true);
         bool isHeld = Rig.GetButtonEitherHand(Menu);
         if (Backpack.IsDeployed && Backpack.AllowOptionsLens && Rig.GetButtonDownEitherHand(Menu))
         {
@@ -43,6 +44,10 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
         if (isWanted) FollowHand();
         else if (isPreviewing) EndPreview();
     }
+
+    /// <summary>A bare hand that vanishes has taken it over the shoulder.</summary>
+    private bool IsHeldOutOfSight() =>
+        Backpack.GrabbableItem.IsCurrInHand && Backpack.GrabbableItem.CurrInteractableHand.HandController.IsUsingHandTracking(out var bare) && !bare.IsTracking;
 
     private void BeginPreview()
     {

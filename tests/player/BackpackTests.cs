@@ -84,6 +84,19 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void ABareHandPutsItAwayByGoingOutOfSight()
+    {
+        _ = new InputScript("0: { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }", World.Current);
+        world.Step(30);
+        BackpackShoulderZone.LastAwokenShoulderZone.ForceGrab(Right);
+        world.Step(20);
+        Assert.Equal(Backpack.GrabbableItem, Right.CurrGrabbedItem);
+        Input.RightHand.ReportState(isValid: false, isTracked: false);
+        world.Step(3);
+        Assert.True(Backpack.IsStowed);
+    }
+
+    [Fact]
     public void WhatIsLetGoOverTheShoulderIsKept()
     {
         string[] names = ["Lemon", "Apple", "Orange", "Mug", "Plate", "Banana", "Apple-2"];

@@ -79,9 +79,9 @@ public partial class CameraPicture
 
     private void NotePlace(Vector3 position, string prefix)
     {
-        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone)
+        // On the way to another place, the player's zone may belong to no scene any more.
+        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>() is { } scene && scene)
         {
-            var scene = zone.GetAbove<SceneController>();
             sceneNameTakenFrom = string.IsNullOrEmpty(scene.SceneTitle) ? scene.SceneName : scene.SceneTitle;
             teleportZoneNameTakenFrom = zone.TeleportZoneData.FriendlyName;
             teleportZoneIDTakenFrom = zone.TeleportZoneData.UniqueName;
