@@ -61,6 +61,8 @@ public class FloppyStabilizer : Component
     {
         for (int i = 0; i < joints.Length; i++)
         {
+            if (parts[i].IsAsleep) continue;
+
             var part = joints[i].Transform;
             var astray = part.LocalPosition - rest[i].Position;
             if (astray.Length > maxDistBeforeFix) part.LocalPosition = rest[i].Position + (astray.Normalized * maxDistBeforeFix);
