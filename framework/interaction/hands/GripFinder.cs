@@ -15,7 +15,7 @@ internal static class GripFinder
     private const float TurnStep = 30f;
 
     // What is as bad as one of these is as bad as the other.
-    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 50f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, Blocked = 1.5f;
+    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, Blocked = 1.5f;
 
     private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f);
 
@@ -189,7 +189,7 @@ internal static class GripFinder
             float turn = Quaternion.Angle(rotation, hand.Rotation) / FarDegrees;
             cost += (Vector3.Distance(grip.Position, hand.Position) / FarMetres) + (turn * turn); // a little is nothing, a lot breaks the wrist
             float bend = MathF.Max(0f, Vector3.Angle(hand.Elbow - grip.Position, -grip.Forward) - EasyBend) / FarDegrees;
-            cost += 4f * bend * bend;
+            cost += HardBend * bend * bend;
             foreach (var spot in Flesh)
             {
                 if (cost >= least) return;

@@ -1,0 +1,63 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.HandTracking;
+
+public sealed class HandToolTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+    private readonly MasterHMDAndInputController rig;
+
+    public HandToolTests()
+    {
+        Resort.Open("Square");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        WorldEventsManager.Instance.OnEventOccurred += happened =>
+        {
+            if (happened.StartsWith("TOOL_")) events.Add(happened);
+        };
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private sealed class Horn : HandTool
+    {
+        public string Heard = "";
+
+        protected override void StartUsing() => Heard += "(";
+        protected override void StopUsing() => Heard += ")";
+    }
+
+    private static Horn MakeTool(string kind) => Assets.Load<SceneObject>(kind).Copy(new Vector3(0f, 1f, 0f), Quaternion.Identity).Add<Horn>();
+
+    private ToolUser User(int hand)
+    {
+        var user = rig.Hands[hand].InteractionHandController.HandWorldItem.Add<ToolUser>();
+        user.SetHandController(rig.Hands[hand]);
+        return user;
+    }
+
+    [Fact]
+    public void AHandWearsOneToolAndTheButtonWorksIt()
+    {
+        var (left, right) = (User(0), User(1));
+        var (cup, spoon) = (MakeTool("Items/Mug"), MakeTool("Items/Spoon"));
+        _ = new InputScript("0: { right: { at: [.2 1.2 .4] grip: down } } 20: { right: { grip: up } } 30: { right: { grip: down } } 40: { right: { grip: up } }", World.Current);
+        world.Step(2);
+        right.SetTool(cup); // while the button is down
+        world.Step(48);
+        Assert.Equal("()", cup.Heard);
+        Assert.InRange(Vector3.Distance(cup.Transform.Position, rig.Hands[1].Transform.Position), 0f, 0.001f);
+        Assert.False(rig.Hands[1].InteractionHandController.IsInteractionActive);
+
+        left.SetTool(cup); // the other hand takes it
+        Assert.Null(right.CurrentTool);
+        Assert.True(rig.Hands[1].InteractionHandController.IsInteractionActive);
+
+        left.SetTool(spoon); // which puts the first one away
+        world.Step();
+        Assert.True(cup == null);
+        Assert.True(ToolUser.StowToolInHand(rig.Hands[0].InteractionHandController.HandWorldItem));
+        Assert.Equal("EQUIPPED:Mug UNEQUIPPED:Mug EQUIPPED:Mug UNEQUIPPED:Mug EQUIPPED:Spoon UNEQUIPPED:Spoon".Split(' ').Select(static e => "TOOL_" + e), events);
+    }
+}
