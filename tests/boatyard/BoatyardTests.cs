@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Boatyard;
 
@@ -163,6 +164,8 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void ACannonBallRaisesTheFlagOfItsTarget()
     {
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheCannon"), true);
+        world.Step(60);
         var (mount, trigger) = (Find<GrabbableHinge>("Mount"), Find<GrabbableHinge>("Trigger"));
         var flag = Find<WIDCollisionEvents>("Left").Transform.Find("Flag").SceneObject;
         mount.SetNormalizedAxisValue((-24.5f + 50f) / 100f);
@@ -198,6 +201,17 @@ public sealed class BoatyardTests : IDisposable
         Assert.InRange(plane.Forward.x, -1f, -0.95f);
         world.Run(1f);
         Assert.True(flag.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void PullingTheCordLightsTheLanterns()
+    {
+        var lit = Find<ToggleObjectBasedOnSliderState>("Lanterns").Transform.Find("L2").Find("Lit").SceneObject;
+        Assert.False(lit.ActiveInHierarchy);
+        Take<GrabbableSlider>("LampCord");
+        Reach(hand.GetGrabPointPos() + new Vector3(0f, -0.25f, 0f), 20, grip: true);
+        LetGo();
+        Assert.True(lit.ActiveInHierarchy);
     }
 
     [Fact]
