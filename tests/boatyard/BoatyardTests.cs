@@ -204,14 +204,17 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
-    public void PullingTheCordLightsTheLanterns()
+    public void TheCordSwitchesTheLanternsOffAndOn()
     {
         var lit = Find<ToggleObjectBasedOnSliderState>("Lanterns").Transform.Find("L2").Find("Lit").SceneObject;
-        Assert.False(lit.ActiveInHierarchy);
-        Take<GrabbableSlider>("LampCord");
-        Reach(hand.GetGrabPointPos() + new Vector3(0f, -0.25f, 0f), 20, grip: true);
-        LetGo();
         Assert.True(lit.ActiveInHierarchy);
+        foreach (bool on in new[] { false, true })
+        {
+            Take<GrabbableSlider>("LampCord");
+            Reach(hand.GetGrabPointPos() + new Vector3(0f, on ? -0.25f : 0.25f, 0f), 20, grip: true);
+            LetGo();
+            Assert.Equal(on, lit.ActiveInHierarchy);
+        }
     }
 
     [Fact]
