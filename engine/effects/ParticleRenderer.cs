@@ -100,6 +100,7 @@ public sealed class ParticleRenderer : FlatRenderer
                 length += way.Length * stretch;
             }
             var look = looks.Length > 0 ? looks[(int)(p.nature * looks.Length)] : null;
+            if (look != null && !ReferenceEquals(look.Texture, looks[0].Texture)) look = looks[0]; // all are drawn in one go
             float width = look == null ? size : size * look!.Area.width / look.Area.height;
             Picture(in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, width * 0.5f, length * 0.5f, stretch > 0 ? 0 : p.turn);
             var reach = Vector3.One * (length * 0.71f);

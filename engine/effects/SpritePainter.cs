@@ -33,7 +33,8 @@ internal static class SpritePainter
         float detail = bitmap.Width / size.x;
         var border = sheet["border"] is { } b ? (b.IsList ? new Vector4(b.Items[0].Number, b.Items[1].Number, b.Items[2].Number, b.Items[3].Number) : Vector4.One * b.Number) : default;
         float metres = sheet["metres"]?.Number ?? (size.y / 100f);
-        return new Sprite(SpriteAtlas.Texture, SpriteAtlas.Add(bitmap), sheet["pivot"] is { } pivot ? Pair(pivot) : null, bitmap.Height / metres, border * detail);
+        var place = SpriteAtlas.Add(bitmap); // may begin another texture
+        return new Sprite(SpriteAtlas.Texture, place, sheet["pivot"] is { } pivot ? Pair(pivot) : null, bitmap.Height / metres, border * detail);
     }
 
     private static Vector2 Pair(Sheet sheet) => sheet.IsList ? new(sheet.Items[0].Number, sheet.Items[1].Number) : Vector2.One * sheet.Number;
