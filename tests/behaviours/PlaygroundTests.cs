@@ -263,6 +263,30 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void WhatStandsStillFeelsABlow()
+    {
+        Place("Thanks/Balloons").SceneObject.SetActive(true);
+        var balloon = Place("Thanks/Balloons/B1/Balloon");
+        var leaves = Place("Trees/T1/Leaves");
+        var ball = SpawnUtils.SpawnFromTemplate(Assets.Load<PickupableItem>("Playground/BouncyBall"));
+        Throw(balloon.Position + new Vector3(0, 0.18f, -0.5f), new(0, 0, 1.5f));
+        Assert.True(balloon.Get<SphereCollider>().Enabled); // it only bounces
+        Throw(balloon.Position + new Vector3(0, 0.18f, -0.5f), new(0, 0, 6f));
+        Assert.False(balloon.Get<SphereCollider>().Enabled);
+
+        Assert.False(leaves.SceneObject.ActiveSelf);
+        Throw(leaves.GetAbove<PFXOnHit>().Transform.Position + new Vector3(0, 1f, -0.8f), new(0, 0, 5f));
+        Assert.True(leaves.SceneObject.ActiveSelf);
+
+        void Throw(Vector3 from, Vector3 velocity)
+        {
+            ball.Rigidbody.SetPose(from, Quaternion.Identity);
+            ball.Rigidbody.Velocity = velocity;
+            world.Run(0.5f);
+        }
+    }
+
+    [Fact]
     public void SmallPleasures()
     {
         var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();
