@@ -287,6 +287,24 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void OneComesAndGoesWithACrownOn()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var crown = Find("Crown").Get<AttachItem>();
+        crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        crown.ForceAttachTo(head, playEffects: false, mute: true);
+        foreach (string zone in (string[])["Playground/ToTheSquare", "Square/ToThePlayground"])
+        {
+            TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);
+            for (int i = 0; i < 400 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen); i++) world.Step();
+            world.Step(120);
+            Assert.Equal("Crown", head.FirstAttachedItem?.Name);
+        }
+        Assert.Equal("AtTheLauncher", TeleportManager.Instance.CurrentZone.Name);
+        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "Crown"); // the tree has none left
+    }
+
+    [Fact]
     public void SmallPleasures()
     {
         var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();
