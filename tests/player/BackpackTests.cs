@@ -184,6 +184,27 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void PhotosHangInThePlayersRoom()
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        world.Run(3f);
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyMirror"), instant: true);
+        world.Step(30);
+        var frame = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Frame2");
+        var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"));
+        Assert.True(Backpack.TryStowItem(photo));
+        world.Press(Key.B);
+        world.Step(30);
+        Take(photo.PickupableItem);
+        world.PointAt(Backpack.Transform.ToWorldPoint(new(0.5f, 0f, 0.1f)), 60);
+        world.Press(Key.B);
+        world.PointAt(frame.Transform.Position, 120);
+        world.HoldButton(false);
+        world.Step(30);
+        Assert.True(frame.GetPropertyItem<AttachItem>().HasChildren, $"{photo.Transform.Position} {frame.Transform.Position}");
+    }
+
+    [Fact]
     public void BreakfastRidesAlongOnTheBedTable()
     {
         MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
