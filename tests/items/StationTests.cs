@@ -133,4 +133,49 @@ public sealed class StationTests : IDisposable
         Assert.Equal(toppings, string.Join(' ', made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren).Select(static p => p.FirstAttachedItem.Name)));
         Assert.Empty(World.Current.Scenes.FindAll<WorldItem>().Where(i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent));
     }
+
+    // ---- hot dogs and packets ----
+
+    private void Pour(ParticleImpactZone zone, string fluid, int frames)
+    {
+        var kind = Assets.Load<WorldItemData>($"Items/{fluid}");
+        for (int i = 0; i < frames; i++)
+        {
+            var drop = new FluidImpactParticleManager.FluidImpactDetails();
+            drop.Add(kind, kind.OverallColor, 1f);
+            zone.ApplyFluidImpact(drop);
+            world.Step();
+        }
+    }
+
+    [Fact]
+    public void SauceStaysOnASausageInABun()
+    {
+        var (bun, sausage) = (Make<HotdogBunController>("Items/HotDogBun"), Make<AttachItem>("Items/Sausage", new(0, 0.5f, 0)));
+        world.Step(5);
+        Assert.False(bun.Transform.Find("Catch").SceneObject.ActiveInHierarchy);
+        sausage.ForceAttachTo(bun.Transform.Find("Sausage").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Step(5);
+        foreach (string fluid in "KetchupFluid MustardFluid KetchupFluid".Split(' ')) Pour(bun.Transform.Find("Catch").Get<ParticleImpactZone>(), fluid, 25);
+        Assert.Equal("Ketchup Mustard", string.Join(' ', World.Current.Scenes.FindAll<HotdogSplatController>().Select(static s => s.WorldItem.ItemName).Order()));
+        Assert.EndsWith("Hot Dog", bun.WorldItem.ItemName);
+    }
+
+    [Theory]
+    [InlineData("Items/Packet", "Apple")]
+    [InlineData("Items/Parcel", "Duck")]
+    public void WaterBringsBackWhatIsInAPacket(string template, string name)
+    {
+        var (packet, item) = (Make<DehydratedFoodItem>(template), Make<WorldItem>($"Items/{name}", new(0, 0.5f, 0)));
+        world.Step(5);
+        packet.PackFood(item);
+        world.Step(5);
+        Assert.StartsWith("Dehydrated", packet.WorldItem.ItemName);
+        Assert.False(item.SceneObject.ActiveInHierarchy);
+
+        Pour(packet.Transform.Find("Catch").Get<ParticleImpactZone>(), "Water", 3);
+        world.Step(2);
+        Assert.True(packet == null);
+        Assert.True(item.SceneObject.ActiveInHierarchy);
+    }
 }

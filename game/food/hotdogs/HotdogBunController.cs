@@ -25,7 +25,7 @@ public class HotdogBunController : PropertyItem
     {
         base.OnEnabled();
         if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
-        wienerAttach.AttachItem.OnPropertyStateChanged += AttachItem_OnStateChanged;
+        Get<AttachItem>().OnPropertyStateChanged += AttachItem_OnStateChanged;
         wienerAttach.OnAttached += Wiener_OnAttached;
         wienerAttach.OnDetached += Wiener_OnDetached;
         toppingAttach.OnAttached += Topping_OnAttached;
@@ -38,7 +38,7 @@ public class HotdogBunController : PropertyItem
     {
         base.OnDisabled();
         if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
-        if (wienerAttach.AttachItem is not null) wienerAttach.AttachItem.OnPropertyStateChanged -= AttachItem_OnStateChanged;
+        Get<AttachItem>().OnPropertyStateChanged -= AttachItem_OnStateChanged;
         wienerAttach.OnAttached -= Wiener_OnAttached;
         wienerAttach.OnDetached -= Wiener_OnDetached;
         toppingAttach.OnAttached -= Topping_OnAttached;

@@ -7,6 +7,7 @@ using QuillfenVR.SceneManagement;
 public class DehydratedFoodItem : PropertyItem
 {
     private const int IconSize = 256;
+    private static readonly Color Paper = new(1f, 0.95f, 0.84f);
     private const float ShareOfIcon = 0.9f, TimeToShake = 1.5f, ShakeAmount = 0.01f;
 
     [Authored] private BuoyancyBodyController buoyancyController;
@@ -91,9 +92,22 @@ public class DehydratedFoodItem : PropertyItem
         picture.Read();
         var copy = new Texture(textureSize, textureSize) { Wrap = TextureWrap.Clamp };
         picture.Bytes.CopyTo(copy.Bytes);
+        LayOnPaper(copy.Bytes);
         copy.Apply();
         RenderTarget.GiveBack(picture);
         return copy;
+    }
+
+    private static void LayOnPaper(Span<byte> pixels)
+    {
+        for (int i = 0; i < pixels.Length; i += 4)
+        {
+            int free = 255 - pixels[i + 3];
+            pixels[i] = (byte)Math.Min(pixels[i] + (free * Paper.r), 255f);
+            pixels[i + 1] = (byte)Math.Min(pixels[i + 1] + (free * Paper.g), 255f);
+            pixels[i + 2] = (byte)Math.Min(pixels[i + 2] + (free * Paper.b), 255f);
+            pixels[i + 3] = 255;
+        }
     }
 
     // ---- water ----
