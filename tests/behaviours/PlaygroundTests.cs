@@ -189,6 +189,24 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void TheAnemonePullsInWhenTouchedAndComesOutAgain()
+    {
+        GoTo("AtTheHats");
+        var anemone = Place("SeaBasin").Find("Anemone");
+        var above = anemone.Position + new Vector3(0, 0.5f, 0);
+        Reach(above);
+        Assert.Equal(1f, anemone.LocalScale.x, 0.01f);
+        Reach(anemone.Position + new Vector3(0, 0.12f, 0));
+        world.Step(60);
+        Assert.True(anemone.LocalScale.x < 0.5f);
+        Reach(above);
+        world.Step(90);
+        Assert.True(anemone.LocalScale.x < 0.5f);
+        world.Step(360);
+        Assert.Equal(1f, anemone.LocalScale.x, 0.01f);
+    }
+
+    [Fact]
     public void TheHornHonksOnceForEachPress()
     {
         GoTo("AtTheGears");

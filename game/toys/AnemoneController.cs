@@ -1,0 +1,40 @@
+using QuillfenVR;
+
+/// <summary>Pulls in when it is touched, with a note of its own, and comes out again when it has been left alone.</summary>
+public class AnemoneController : Component
+{
+    [Authored] private BodyPartItemCollectionZone detectionZone;
+
+    /// <summary>Hides along the first clip, shows along the second.</summary>
+    [Authored] private ClipPlayer animation;
+    [Authored] private string hides = "", shows = "";
+
+    /// <summary>May be missing.</summary>
+    [Authored] private PlayNoteInPitch notePlayer;
+    [Authored] private int noteArraySlot;
+    [Authored] private float secondsToHide = 3f;
+
+    private bool hiding;
+    private float hideCountdown;
+
+    protected override void OnEnabled() => detectionZone.OnHandEntered += DetectionZone_OnHandEntered;
+    protected override void OnDisabled() => detectionZone.OnHandEntered -= DetectionZone_OnHandEntered;
+
+    private void DetectionZone_OnHandEntered(BodyPartItem hand)
+    {
+        hideCountdown = secondsToHide;
+        if (hiding) return;
+
+        hiding = true;
+        animation.CrossFade(hides, 0.1f);
+        if (notePlayer != null) notePlayer.PlayNote(noteArraySlot, Transform);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!hiding || (hideCountdown -= Time.Delta) > 0f) return;
+
+        hiding = false;
+        animation.CrossFade(shows, 0.1f);
+    }
+}
