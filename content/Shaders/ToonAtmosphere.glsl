@@ -15,7 +15,9 @@ void main()
 
 #else
 
+#ifdef SKY_GRADIENT
 uniform sampler2D _SkyGradientTexture; // light, from the horizon up
+#endif
 uniform vec4 _SunColor;
 uniform vec4 _GroundColor;
 uniform float _ScatterPower;
@@ -45,7 +47,12 @@ vec3 stars(vec3 way)
 void main()
 {
     vec3 way = normalize(world);
-    vec3 light = texture(_SkyGradientTexture, vec2(clamp(way.y, 0.0, 0.996) + 0.002, 0.5)).rgb;
+    float height = max(way.y, 0.0);
+#ifdef SKY_GRADIENT
+    vec3 light = texture(_SkyGradientTexture, vec2(min(height, 0.996) + 0.002, 0.5)).rgb;
+#else
+    vec3 light = mix(mix(horizon, middleSky, 1.0 - exp(-height * 6.5)), zenith, smoothstep(0.12, 0.95, height));
+#endif
 
     float sunward = max(dot(way, toSun), 0.0), wide = sunward * sunward * sunward, narrow; // powers 6 and 60, by multiplying
     wide *= wide;

@@ -65,14 +65,7 @@ public sealed class SceneLook : Component
         }
     }
 
-    /// <summary>The sky's light at a height, without the sun's: 0 at the horizon, 1 straight above.</summary>
-    public Vector3 SkyAt(float height)
-    {
-        float up = Maths.Clamp01((height - 0.12f) / 0.83f);
-        return Vector3.Lerp(Vector3.Lerp(horizon, middleSky, 1f - MathF.Exp(-height * 6.5f)), zenith, up * up * (3f - (2f * up)));
-    }
-
-    /// <summary>The middle colour that gives the sky this light at a height up to 0.12.</summary>
+    /// <summary>The middle colour that gives the sky this light at a height: up to 0.12, where 1 is straight above.</summary>
     public Vector3 MiddleThrough(float height, Vector3 light) => horizon + ((light - horizon) / (1f - MathF.Exp(-height * 6.5f)));
 
     /// <summary>Takes over light and air from somewhere between two others; how far shadows reach stays as it is.</summary>

@@ -26,7 +26,7 @@ public class SkyboxRenderer : Component
     private static readonly PropertyName GradientName = "_SkyGradientTexture", SunColorName = "_SunColor", GroundColorName = "_GroundColor";
     private static readonly PropertyName ScatterPower = "_ScatterPower", Exposure = "_Exposure", SunSmoothstep = "_SunSmoothstep", RotationParams = "_RotationParams";
     private static readonly PropertyName NoiseTexture = "_NoiseTexture", DitherPower = "_DitherPower", SkyViewMatrix = "_SkyViewMatrix", Stars = "_Stars";
-    private static readonly PropertyName UseDither = "SKY_USE_DITHER", HasStars = "STARS";
+    private static readonly PropertyName UseDither = "SKY_USE_DITHER", HasGradient = "SKY_GRADIENT", HasStars = "STARS";
 
     // Set in the scene. The sun stands where the scene's light comes from; sizes and sharpnesses are 0 to 1.
     [Authored] private Color sunColor = new(1f, 235f / 255f, 4f / 255f);
@@ -78,10 +78,7 @@ public class SkyboxRenderer : Component
         (sunSize, sunSharpness) = (Maths.Lerp(from.sunSize, to.sunSize, share), Maths.Lerp(from.sunSharpness, to.sunSharpness, share));
         (sunGlowSize, sunGlowSharpness) = (Maths.Lerp(from.sunGlowSize, to.sunGlowSize, share), Maths.Lerp(from.sunGlowSharpness, to.sunGlowSharpness, share));
         (scatterPower, exposure, stars) = (Maths.Lerp(from.scatterPower, to.scatterPower, share), Maths.Lerp(from.exposure, to.exposure, share), Maths.Lerp(from.stars, to.stars, share));
-        if (!skyboxInitialized) return;
-
-        BakeSkyGradient();
-        isChanged = true;
+        isChanged = skyboxInitialized;
     }
 
     // ---- life ----
@@ -183,17 +180,17 @@ public class SkyboxRenderer : Component
         return mesh;
     }
 
+    /// <summary>Without a gradient the shader knows the colours already, from the scene's look.</summary>
     private void BakeSkyGradient()
     {
+        skyboxMaterial.SetKeyword(HasGradient, skyColor is not null);
+        if (skyColor is null) return;
+
+        // Reflections and haze know three colours only.
         var look = TryGet<SceneLook>(out var own) ? own : SceneLook.Active;
-        if (skyColor is not null)
-        {
-            // Reflections and haze know three colours only.
-            look.horizon = ColorAt(0f);
-            look.zenith = ColorAt(0.95f);
-            look.middleSky = look.MiddleThrough(0.12f, ColorAt(0.12f));
-        }
-        skyGradientTexture = GradientTexture.Fill(skyGradientTexture, height => skyColor is null ? look.SkyAt(height) : ColorAt(height));
+        (look.horizon, look.zenith) = (ColorAt(0f), ColorAt(0.95f));
+        look.middleSky = look.MiddleThrough(0.12f, ColorAt(0.12f));
+        skyGradientTexture = skyColor.ToTexture();
         skyboxMaterial.SetTexture(GradientName, skyGradientTexture);
 
         Vector3 ColorAt(float height) => (Vector3)(Vector4)skyColor.Evaluate(height).Linear;
