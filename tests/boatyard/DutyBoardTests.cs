@@ -13,7 +13,7 @@ public sealed class DutyBoardTests : IDisposable
     {
         Resort.Open("Boatyard");
         world.Step(10);
-        var board = World.Current.Scenes.FindAll<GoalBoard>()[0];
+        var board = World.Current.Scenes.FindAll<GoalBoard>().Single(static b => b.GoalPairs.Length == 5);
         Assert.Equal([false, false, false, false, false], Ticks());
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FlagRaised"));
         Assert.Equal([false, true, false, false, false], Ticks());
@@ -24,5 +24,25 @@ public sealed class DutyBoardTests : IDisposable
         Assert.Equal([true, true, true, true, true], Ticks());
 
         IEnumerable<bool> Ticks() => board.GoalPairs.Select(static p => p.ObjectsToEnableOnComplete[0].ActiveSelf);
+    }
+
+    [Fact]
+    public void EveryDutyShrinksTheHeapOnTheCaptainsBarrel()
+    {
+        Resort.Open("Boatyard");
+        world.Step(10);
+        var heap = World.Current.Scenes.FindAll<ScaleDownOnSubgoalComplete>()[0];
+        var prize = heap.Transform.Parent.Find("Prize").SceneObject;
+        float size = heap.Transform.LocalScale.x;
+        foreach (var duty in Assets.Load<GoalData>("Goals/Boatyard").Subgoals)
+        {
+            Assert.False(prize.ActiveInHierarchy);
+            GoalManager.Instance.CompleteGoal(duty);
+            world.Run(1.2f);
+            Assert.True(!heap || heap.Transform.LocalScale.x < size);
+            size = heap ? heap.Transform.LocalScale.x : 0f;
+        }
+        Assert.True(!heap, $"{heap?.Transform.LocalScale} {GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/Boatyard"))}");
+        Assert.True(prize.ActiveInHierarchy);
     }
 }

@@ -60,10 +60,11 @@ public class ScaleDownOnSubgoalComplete : Component
         }
     }
 
-    // The last step is told before the goal itself is complete.
+    // The last step is told before the goal itself. A goal that is reached at one go is told before its steps: those change nothing more.
     private void GoalCompleted(GoalData goal)
     {
-        if (!GoalManager.Instance.IsGoalCompleted(mainGoal) && mainGoal.Subgoals.Contains(goal)) Start(ScaleDown());
+        if (goal == mainGoal) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        else if (mainGoal.Subgoals.Contains(goal)) Start(ScaleDown());
     }
 
     private IEnumerator ScaleDown()
