@@ -69,7 +69,7 @@ public sealed class SaveableTexture : IDisposable
     {
         if (Texture == null) return false;
 
-        allowAsync &= Drawing.Current is not null; // where nothing draws there is nothing to fetch
+        allowAsync &= Texture is not RenderTarget || Drawing.Current is not null; // where nothing draws there is nothing to fetch
         if (SavePath.Length == 0) SavePath = $"{ImagesFolder}/{string.Concat(NamePrefix.Split(Path.GetInvalidFileNameChars()))}_{Path.GetRandomFileName()}.png";
         string fullPath = BuildFullSavePath(saveRootPath, SavePath);
         if (FullSavePath != fullPath) SetDirty(); // another save wants a file of its own
