@@ -1,0 +1,113 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A button turns the place into a party: night falls, guests come, music plays, and rockets burst wherever the player looks.</summary>
+public class Fireworks : Component
+{
+    private const float SecondsToBlink = 0.6f, SecondsToFade = 3f, Widest = 38f, BangDistance = 5f;
+
+    // Set in the template.
+    [Authored] private PushableButton button;
+
+    /// <summary>Before this is complete, the button does nothing.</summary>
+    [Authored] private GoalData invitation;
+    [Authored] private GoalData goalWhenCelebrated;
+
+    /// <summary>Only here while it lasts.</summary>
+    [Authored] private SceneObject[] guests = [];
+    [Authored] private AudioSourceHelper music;
+    [Authored] private float seconds = 64f;
+
+    [Authored] private OneShotEffect burst, smallBurst;
+    [Authored] private Color[] colors = [];
+    [Authored] private SoundClip rise, bang;
+
+    // Metres from the player, and up.
+    [Authored] private float nearest = 17f, farthest = 27f, lowest = 9f, highest = 17f;
+    [Authored] private float shortestPause = 0.25f, longestPause = 1.2f;
+
+    private Routine party;
+    private TimeOfDay timeBefore;
+
+    public bool IsOn => party is not null;
+
+    protected override void OnCreated() => guests.SetActive(false);
+    protected override void OnEnabled() => button.OnButtonPushed += Pushed;
+
+    protected override void OnDisabled()
+    {
+        button.OnButtonPushed -= Pushed;
+        if (!IsOn) return;
+
+        // The player has gone home: elsewhere it is as it was.
+        Stop(party);
+        End();
+        if (TimeOfDayManager.Instance) TimeOfDayManager.Instance.LetTimePass(timeBefore);
+    }
+
+    private void Pushed(PushableButton by)
+    {
+        if (!IsOn && (invitation == null || GoalManager.Instance.IsGoalCompleted(invitation))) party = Start(Celebrate());
+    }
+
+    private IEnumerator Celebrate()
+    {
+        timeBefore = TimeOfDayManager.Instance.TimeOfDay;
+        yield return Become(TimeOfDay.Night);
+
+        guests.SetActive(true);
+        music.VolumeScale = 1f;
+        music.Play();
+        float end = Time.Now + seconds;
+        while (Time.Now < end)
+        {
+            Start(Rocket());
+            yield return Wait.Seconds(SharedRandom.Range(shortestPause, longestPause));
+        }
+        if (goalWhenCelebrated != null) GoalManager.Instance.CompleteGoal(goalWhenCelebrated);
+        for (int i = 0; i < colors.Length * 2; i++)
+        {
+            Start(Rocket());
+            yield return Wait.Seconds(shortestPause * 0.5f);
+        }
+        music.ApplyVolumeFadeToValue(0f, SecondsToFade);
+        yield return Wait.Seconds(SecondsToFade);
+        yield return Become(timeBefore);
+
+        End();
+    }
+
+    private void End()
+    {
+        party = null;
+        music.Stop();
+        guests.SetActive(false);
+    }
+
+    /// <summary>In the blink of an eye.</summary>
+    private static IEnumerator Become(TimeOfDay time)
+    {
+        if (TimeOfDayManager.Instance.TimeOfDay == time) yield break;
+
+        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        fader.FadeOut(SecondsToBlink * 0.5f);
+        yield return Wait.Seconds(SecondsToBlink * 0.5f);
+
+        TimeOfDayManager.Instance.LetTimePass(time);
+        fader.FadeIn(SecondsToBlink * 0.5f);
+    }
+
+    private IEnumerator Rocket()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var ahead = Quaternion.Euler(0f, head.Rotation.EulerAngles.y + SharedRandom.Range(-Widest, Widest), 0f) * Vector3.Forward;
+        var place = head.Position + (ahead * SharedRandom.Range(nearest, farthest)) + (Vector3.Up * SharedRandom.Range(lowest, highest));
+        var near = head.Position + (ahead * BangDistance);
+        AudioManager.Instance.Play(rise, near, 0.4f, SharedRandom.Range(0.9f, 1.15f));
+        yield return Wait.Seconds(rise.Length);
+
+        OneShotEffectManager.Instance.PlayEffect(SharedRandom.Value < 0.7f ? burst : smallBurst, place, Quaternion.Identity, MathUtils.Random(colors));
+        AudioManager.Instance.Play(bang, near, 0.9f, SharedRandom.Range(0.85f, 1.15f));
+    }
+}
