@@ -140,7 +140,8 @@ public sealed class InputScript
                         glide.BareHand = curls is null ? null : hand;
                         if (curls is { } bent) glide.Fingers.Start(bent, frames);
                         else hand.ReportJoints([]);
-                    }));
+                    }
+                    ));
                     break;
                 case "in":
                     break;

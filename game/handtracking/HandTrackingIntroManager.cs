@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Tells a player who lays the controllers down how bare hands work: on a card that stays until they have made their first gesture to travel.</summary>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Behaviours;
 
 public sealed class MotionTests : IDisposable

@@ -131,7 +131,7 @@ public sealed class StationTests : IDisposable
         Assert.Equal(name, made.WorldItem.ItemName);
         Assert.Equal(description, made.WorldItem.ItemDescription);
         Assert.Equal(toppings, string.Join(' ', made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren).Select(static p => p.FirstAttachedItem.Name)));
-        Assert.Empty(World.Current.Scenes.FindAll<WorldItem>().Where(i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent));
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
     }
 
     // ---- hot dogs and packets ----

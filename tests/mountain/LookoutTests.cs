@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Environment;
-using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Mountain;
 

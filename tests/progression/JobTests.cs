@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 
 namespace Tidewick.Tests.Progression;
 

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Makes a crowd of bots pull faces and talk, to see what that costs. Its two calls are bound to buttons of a test scene.</summary>
 public class BotPerformanceTesting : Component
 {

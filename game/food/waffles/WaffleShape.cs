@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Bakes a grid of cells into the skin of a waffle: a pocket in every whole block of four, cut corners, and a rim that bulges.</summary>
 /// <remarks>
 /// Pure computation, for any thread. Cells are measured in half cells, seen from -z: x to the right, y up. A block is two by two cells;

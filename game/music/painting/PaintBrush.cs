@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Painting;
 
 /// <summary>One tip of a paint tool: knows what it touches, and the paint that it carries.</summary>

@@ -7,11 +7,13 @@ public partial class VEROdiravManager
     private const int StarsPerTask = 5;
 
     // Each rank has all the lower ones in it.
-    [Authored] private string[] rankNames =
+    [Authored]
+    private string[] rankNames =
     [
         "Volunteer", "Intern", "Freelancer", "Subcontractor", "Contractor", "Contract worker", "Part-time worker", "Temployee", "Supercontractor", "Temp",
     ];
-    [Authored] private string[] subRankNames =
+    [Authored]
+    private string[] subRankNames =
     [
         "Subcontractor of the {0} ", "Driver for the {0}", "Caller of the {0}", "Bagger for the {0}", "Runner of the {0}", "Substitute {0}", "Trial {0}", "Associate {0}",
         "Junior {0}", "{0} I", "{0} II", "{0} III", "Senior {0}", "Supervising {0}", "{0} for the Directors", "Director of {0}s",

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What the task board shows at a time.</summary>
 public class PageData : Asset
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A task by its name: loaded only while the player is at work.</summary>
 public class TaskDataReference : IEquatable<TaskDataReference>
 {

@@ -1,5 +1,4 @@
 using System.Globalization;
-using QuillfenVR;
 
 /// <summary>Lines that keep the player going.</summary>
 public class VavavWatchMotivationalText : Asset

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 
 /// <summary>What the scanner has to say about one kind of thing.</summary>
 public class StarScannerWIDData
