@@ -161,6 +161,26 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTakesTheCameraOutAndPutsItBack()
+    {
+        var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"));
+        Assert.True(Backpack.TryStowItem(camera.Get<WorldItem>()));
+        world.Press(Key.B);
+        world.Step(30);
+        Take(camera.Get<PickupableItem>());
+        world.PointAt(Backpack.Transform.ToWorldPoint(new(0.1f, 0.1f, 0.2f)), 60);
+        Assert.True(Backpack.IsStowed);
+        Assert.Equal(camera.Grabbable, Right.CurrGrabbedItem);
+
+        world.Press(Key.B);
+        world.Step(10);
+        world.PointAt(Backpack.Transform.Find("Contents/RightPocket/RightCamera").Position, 120);
+        world.HoldButton(false);
+        world.Step(20);
+        Assert.True(camera.AttachItem.HasParent, $"{camera.Transform.Position} {Backpack.Transform.Find("Contents/RightPocket/RightCamera").Position}");
+    }
+
+    [Fact]
     public void APhotoInTheHandFindsFilmToHangOn()
     {
         var lemon = Find("Lemon");
