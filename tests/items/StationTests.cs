@@ -134,6 +134,32 @@ public sealed class StationTests : IDisposable
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
     }
 
+    // ---- slices ----
+
+    [Theory] // food, its slice, and whether any food is left
+    [InlineData("Orange", "OrangeSlice", true)]
+    [InlineData("Duck", "MysteryPatty", false)]
+    public void EachPullAtTheSlicerMakesASlice(string food, string slice, bool isLeft)
+    {
+        var (slicer, item) = (Make<SliceMakerMachine>("Galley/Slicer"), Make<WorldItem>($"Items/{food}", new(0, 0.5f, 0)));
+        var lever = slicer.Transform.Find("Lever").Get<GrabbableHinge>();
+        world.Step(5);
+        AttachItemAssimilator.Assimilate(item, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations)
+            .ForceAttachTo(slicer.Transform.Find("Plate").Get<AttachPoint>(), playEffects: false, mute: true);
+        int cuts = 0;
+        slicer.OnSliceMade += (_, _) => cuts++;
+        for (int i = 0; i < 2; i++) // the first slice is in the way of a second one
+        {
+            lever.SetNormalizedAxisValue(1f);
+            world.Step(30);
+            lever.SetNormalizedAxisValue(0f);
+            world.Step(40);
+        }
+        Assert.Equal(1, cuts);
+        Assert.Equal(slice, slicer.Transform.Find("Out").Get<AttachPoint>().FirstAttachedItem.Name);
+        Assert.Equal(isLeft, item != null);
+    }
+
     // ---- hot dogs and packets ----
 
     private void Pour(ParticleImpactZone zone, string fluid, int frames)
