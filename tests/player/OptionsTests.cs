@@ -97,7 +97,8 @@ public sealed class OptionsTests : IDisposable
         var offset = Backpack.Transform.Position - rig.Head.Transform.Position;
         Drag(Find("Switch"), new Vector3(0f, 0f, -0.036f), Vector3.Up * 0.08f);
         Assert.Equal(1.25f, rig.UniformScale);
-        Assert.InRange((Backpack.Transform.Position - rig.Head.Transform.Position - offset).Length, 0f, 0.2f);
+        // It comes along with the eyes, which are 0.4 m higher; the player may lean another way by now.
+        Assert.InRange((Backpack.Transform.Position - rig.Head.Transform.Position - offset).Length, 0f, 0.3f);
     }
 
     [Fact]

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.5f;
+    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
@@ -293,7 +293,7 @@ public partial class DesktopPlayer
             return;
         }
         // Out of the way of who bends over something or looks down at it.
-        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), (pitch - 28f) / 30f);
-        hand.Follow(HeadPosition + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
+        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), MathF.Max((pitch - 28f) / 30f, lean.Length / DeepLean));
+        hand.Follow(Eyes + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
     }
 }

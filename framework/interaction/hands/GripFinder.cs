@@ -15,7 +15,7 @@ internal static class GripFinder
     private const float TurnStep = 30f;
 
     // What is as bad as one of these is as bad as the other.
-    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, Blocked = 1.5f;
+    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
 
     private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f);
 
@@ -136,11 +136,12 @@ internal static class GripFinder
             for (int end = -1; end <= 1; end += 2)
             {
                 var edge = part.Center + (rim * along) + (across * (halfAcross * end));
+                float overIt = MathF.Max(0f, -Vector3.Dot(across * end, (hand.Elbow - edge).Normalized)) * ArmOverIt;
                 for (int face = -1; face <= 1; face += 2)
                 {
                     var up = part.Flat * face;
                     var fingers = Vector3.RotateTowards(across * -end, Vector3.ProjectOnPlane(hand.Forward, up).Normalized, RimSlant);
-                    Consider(Quaternion.LookRotation(fingers, up), edge + (up * part.HalfFlat), RimInHand, up.y > 0f ? ThumbBelow : 0f);
+                    Consider(Quaternion.LookRotation(fingers, up), edge + (up * part.HalfFlat), RimInHand, overIt + (up.y > 0f ? ThumbBelow : 0f));
                 }
             }
         }
