@@ -6,7 +6,7 @@ using QuillfenVR.Audio;
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.27f, SpeedAside = 8f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -36,6 +36,7 @@ public class MemoryTrophy : Component
     [Authored] private ParticleSystem[] particleSystems = [];
     [Authored] private Text nameLabel;
 
+    private float besides;
     private bool hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
@@ -87,8 +88,15 @@ public class MemoryTrophy : Component
         ForceCompletionIfNeeded();
     }
 
-    protected override void OnLateFrame() =>
-        lookAtCameraTransform.Rotation = Quaternion.LookRotation(lookAtCameraTransform.Position - QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position);
+    protected override void OnLateFrame()
+    {
+        // Memories that wait in the same place are seen side by side.
+        var camera = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
+        lookAtCameraTransform.Position = rootTransform.Position + (camera.Right * besides);
+        lookAtCameraTransform.Rotation = Quaternion.LookRotation(lookAtCameraTransform.Position - camera.Position);
+        if (besides > 0.01f && !hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+    }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
     {

@@ -116,6 +116,10 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
 
     public void UnregisterMemoryTrophy(MemoryTrophy trophy) => allMemoryTrophies.Remove(trophy);
 
+    /// <summary>How many that came earlier are as near as this.</summary>
+    public int CountTrophiesBefore(MemoryTrophy trophy, float distance) =>
+        allMemoryTrophies.TakeWhile(t => t != trophy).Count(t => Vector3.Distance(t.Transform.Position, trophy.Transform.Position) < distance);
+
     /// <summary>No memory is left lying about.</summary>
     public void ForceGrabAllUngrabbedMemories()
     {
