@@ -207,6 +207,35 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void ThePuddingSinksUnderAHandWithItsCherryAndWobbles()
+    {
+        GoTo("AtTheChimes");
+        var pudding = Place("Pudding");
+        var (soft, top) = (pudding.Find("Soft"), pudding.Find("Top"));
+        world.Step(90);
+        Assert.True(top.Get<AttachPoint>().IsAttached);
+        var above = pudding.Position + new Vector3(0, 0.5f, 0);
+        Reach(above);
+        world.Step(200);
+        float stands = soft.LocalScale.y, height = top.Position.y;
+        Reach(pudding.Position + new Vector3(0, 0.06f, 0));
+        world.Step(20);
+        Assert.True(soft.LocalScale.y < stands - 0.2f && top.Position.y < height - 0.03f);
+
+        Reach(above);
+        float least = 1f, most = 0f;
+        for (int i = 0; i < 60; i++)
+        {
+            world.Step();
+            (least, most) = (MathF.Min(least, soft.LocalScale.y), MathF.Max(most, soft.LocalScale.y));
+        }
+        Assert.True(most > least + 0.02f);
+        world.Step(300);
+        Assert.Equal(stands, soft.LocalScale.y, 0.01f);
+        Assert.True(top.Get<AttachPoint>().IsAttached);
+    }
+
+    [Fact]
     public void TheHornHonksOnceForEachPress()
     {
         GoTo("AtTheGears");
@@ -271,11 +300,12 @@ public sealed class PlaygroundTests : IDisposable
         world.Run(0.5f);
         Assert.False(fish == null);
 
+        int sweets = World.Current.Scenes.FindAll<EdibleItem>().Length;
         var stick = Find("PinataStick");
         stick.Rigidbody.SetPose(fish.Transform.Position + new Vector3(0, 0.1f, 0), Quaternion.Identity);
         world.Run(0.5f);
         Assert.True(fish == null);
-        Assert.Equal(7, World.Current.Scenes.FindAll<EdibleItem>().Length);
+        Assert.Equal(sweets + 7, World.Current.Scenes.FindAll<EdibleItem>().Length);
         world.Run(11f);
         Assert.True(hook.HasChildren);
     }
