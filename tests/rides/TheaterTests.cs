@@ -61,9 +61,17 @@ public sealed class TheaterTests : IDisposable
         GoTo("OnTheStage");
         world.Run(4f);
         theater.StartPerformance(1, TheaterPerformerType.Human);
+        world.Run(7f);
+        Assert.Single(Ducks);
+        var duck = Ducks.Single();
+        duck.Get<Body>().SetPose(theater.Transform.Position + new Vector3(0f, 0.2f, 1.2f), Quaternion.Identity);
+        world.Run(2f);
+        Assert.Equal(2, Ducks.Count()); // a new one stands on the table
         Assert.True(Until(() => theater.ActivePerformance == null, 45f));
+        Assert.Equal([duck], Ducks); // the table took its own along
     }
 
+    private static IEnumerable<WorldItem> Ducks => World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Data is { ItemName: "Duck" });
     private static Bot Host(string name) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>($"Stage/{name}"));
 
     private bool Until(Func<bool> isSo, float withinSeconds)

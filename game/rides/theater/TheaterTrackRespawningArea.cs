@@ -40,7 +40,7 @@ public class TheaterTrackRespawningArea : Component
 
     private void ItemEntered(PickupableItem item)
     {
-        if (!payloadController.IsLocked && spawnersByKind.ContainsKey(item.WorldItem.Data)) trackedItems.Add(item);
+        if (!payloadController.IsLocked && spawnersByKind.ContainsKey(item.WorldItem.Data) && !trackedItems.Contains(item)) trackedItems.Add(item);
     }
 
     private void ItemExited(PickupableItem item)
@@ -49,7 +49,7 @@ public class TheaterTrackRespawningArea : Component
         if (payloadController.IsLocked || !spawnersByKind.TryGetValue(kind, out var spawner)) return;
 
         trackedItems.Remove(item);
-        if (!trackedItems.Exists(i => i != null && i.WorldItem.Data == kind)) spawner.SpawnObject();
+        if (!trackedItems.Exists(i => i != null && i.WorldItem.Data == kind)) Spawn(spawner);
     }
 
     private void ClearAway(TheaterTrackPayload payload)
@@ -61,6 +61,9 @@ public class TheaterTrackRespawningArea : Component
 
     private void Stock(TheaterTrackPayload payload)
     {
-        foreach (var spawner in spawnersByKind.Values) spawner.SpawnObject();
+        foreach (var spawner in spawnersByKind.Values) Spawn(spawner);
     }
+
+    /// <summary>Beside the payload, which would hide even what has long been carried away.</summary>
+    private void Spawn(SceneObjectTemplateSpawner spawner) => spawner.SpawnObject().Transform.SetParent(payloadController.Track.Transform);
 }
