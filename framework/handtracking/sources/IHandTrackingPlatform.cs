@@ -21,6 +21,9 @@ public interface IHandTrackingPlatform
 /// <summary>Fills four poses in each frame: each hand as it is seen, and as the game uses it.</summary>
 public abstract class HandTrackingPlatform : IHandTrackingPlatform
 {
+    /// <summary>For developers: hands as the cameras see them.</summary>
+    public static bool DrawDebug_RawPose { get; set; }
+
     private bool handTrackingInUse, enabled;
 
     public event Action<bool> HandTrackingUseChanged = delegate { };
@@ -51,6 +54,10 @@ public abstract class HandTrackingPlatform : IHandTrackingPlatform
         RightHandPoseRaw.Clean();
         GetRawHandPoses(LeftHandPoseRaw, RightHandPoseRaw);
         ProcessRawHandPoses();
+        if (!DrawDebug_RawPose) return;
+
+        LeftHandPoseRaw.DrawDebugGraphics();
+        RightHandPoseRaw.DrawDebugGraphics();
     }
 
     protected abstract bool GetHandTrackingInUse();

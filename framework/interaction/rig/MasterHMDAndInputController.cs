@@ -101,7 +101,11 @@ public class MasterHMDAndInputController : Component
         origin.SetPose(zone.Transform.ToWorldPoint(position), zone.Transform.Rotation * rotation);
         QuillfenVRStorage.Instance.SetPlayspacePositionalOffset(position);
         QuillfenVRStorage.Instance.SetPlayspaceRotationalOffset(rotation);
+        OnRecentered();
     }
+
+    /// <summary>The player stands in the middle of the place again.</summary>
+    public event Action OnRecentered = delegate { };
 
     /// <summary>Where the head looks along the floor of a zone.</summary>
     public static Quaternion GetGroundedHeadRotation(Transform head, Transform zone)

@@ -1,0 +1,19 @@
+namespace QuillfenVR.HandTracking;
+
+public static class HandPoseExtensions
+{
+    /// <summary>Shows developers every bone: green as it is seen, red as it is guessed.</summary>
+    public static void DrawDebugGraphics(this HandPose pose, float duration = 0f)
+    {
+        for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++)
+        {
+            var info = pose.GetBoneInfo(bone);
+            if (!info.IsUsed) continue;
+
+            var (position, rotation) = (pose.GetBonePose(bone, HandCoordinateSpace.World).Position, pose.GetBonePose(bone, HandCoordinateSpace.World).Rotation);
+            DebugGraphics.DrawAxes(position, rotation, axisThickness: 0.001f, axisLength: 0.01f, duration: duration);
+            DebugGraphics.SetColor((info.IsTracking ? Color.Green : Color.Red) with { a = 0.5f });
+            DebugGraphics.DrawPoint(position, 0.01f, duration);
+        }
+    }
+}
