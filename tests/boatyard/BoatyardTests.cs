@@ -133,7 +133,7 @@ public sealed class BoatyardTests : IDisposable
     {
         var marble = Find<Body>("Marble-2");
         var tray = marble.Position;
-        marble.SetPose(new(1.9f, 1.65f, -3.07f), Quaternion.Identity);
+        marble.SetPose(new(1.9f, 1.65f, -3.35f), Quaternion.Identity);
         float farthest = marble.Position.x;
         for (int i = 0; i < 70; i++)
         {
