@@ -1,0 +1,27 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.HandTracking;
+
+public sealed class AimAssistTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>A throw that all but hits goes nearer to the target; one that means something else goes where it was thrown.</summary>
+    [Theory] // degrees beside the target, metres to it, metres a second: helped?
+    [InlineData(12f, 4f, 9f, true)]
+    [InlineData(50f, 4f, 9f, false)]
+    [InlineData(12f, 14f, 11f, false)] // too far
+    [InlineData(180f, 4f, 9f, false)] // behind
+    public void BendsThrowsThatAllButHit(float beside, float distance, float speed, bool isHelped)
+    {
+        var item = world.Make<PhysicsItem>("Ball");
+        world.Make<ThrowTarget>(at: new Vector3(0f, 0f, distance)).SetAssistLevel(ThrowTarget.AssistPowerLevels.Highest);
+        var hit = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(Vector3.Zero, new Vector3(0f, 0f, distance), 0f, Physics.Gravity.y, speed, out _);
+        var thrown = Quaternion.AngleAxis(beside, Vector3.Up) * hit.Normalized * speed;
+        var flies = HandTrackingController.ApplyAimAssist(item, thrown);
+        if (isHelped) Assert.True(Vector3.Angle(flies, hit) < Vector3.Angle(thrown, hit) * 0.5f);
+        else Assert.Equal(thrown, flies);
+    }
+}
