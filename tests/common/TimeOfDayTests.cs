@@ -6,7 +6,7 @@ public sealed class TimeOfDayTests : IDisposable
 {
     private readonly TestWorld world = new();
     private readonly TimeOfDayManager times;
-    private readonly SceneObject yard;
+    private readonly SceneObject yard, sleepClock;
 
     public TimeOfDayTests()
     {
@@ -14,6 +14,7 @@ public sealed class TimeOfDayTests : IDisposable
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
         world.Make<TemperatureSceneArea>();
         times = TimeOfDayManager.Instance;
+        sleepClock = Assets.Load<SceneObject>("Sky/SleepClock");
         world.WriteContent("Yard.template", """
             TimeOfDayActivation: { dayObjects: [./Awning] nightObjects: [./Lamp] }
             SceneLook: { sunLight: [1 1 1] } SkyboxRenderer: {} SceneTimeOfDayController: { nightLightingPreset: { Look: Night AmbientLightColor: [.5 .5 .5] } }
@@ -73,5 +74,17 @@ public sealed class TimeOfDayTests : IDisposable
         // Whoever leaves gets its own back.
         managed.Enabled = false;
         Assert.Equal((0.8f, ShadowMode.On), (light.ShadowStrength, light.Shadows));
+    }
+
+    [Fact]
+    public void AClockLetsOneSleepUntilTheEvening()
+    {
+        var clock = sleepClock.Copy(Vector3.Up, Quaternion.Identity);
+        world.Run(0.1f);
+        clock.GetBelow<PushableButton>().LockUpper();
+        world.Run(0.6f);
+        Assert.Equal(TimeOfDay.Night, times.TimeOfDay);
+        Assert.True(clock.Transform.Find("Moon").SceneObject.ActiveSelf);
+        Assert.False(clock.Transform.Find("Sun").SceneObject.ActiveSelf);
     }
 }
