@@ -36,4 +36,24 @@ public sealed class GalleyTests : IDisposable
         world.Run(7f);
         Assert.True(sandwich == null);
     }
+
+    [Fact]
+    public void AShakenMillGivesPepper()
+    {
+        var mill = Find<ShakingController>("PepperMill");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
+        int shakes = 0;
+        mill.OnShakeDetected += _ => shakes++;
+        _ = new InputScript("0: { right: { at: [.2 1.3 .3] grip: down } }", World.Current);
+        world.Run(0.5f);
+        mill.Transform.Position = hand.Transform.Position;
+        hand.InteractionHandController.GrabGrabbable(mill.Get<PickupableItem>());
+        world.Run(0.5f);
+        Assert.Equal(0, shakes);
+
+        _ = new InputScript("0: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } } +10: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } }", World.Current);
+        world.Run(0.45f);
+        Assert.InRange(shakes, 1, 6);
+        Assert.InRange(mill.Transform.Find("Grains").Get<ParticleSystem>().Count, 10, 150);
+    }
 }
