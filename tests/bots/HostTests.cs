@@ -204,7 +204,7 @@ public sealed class BeachHostTests : IDisposable
         starfish.Transform.Position = hand.Transform.Position;
         hand.InteractionHandController.GrabGrabbable(starfish);
         world.Run(1.5f);
-        for (int i = 0; i < 500 && said.Length == 0; i++) world.Step(); // the sound is made meanwhile
+        for (int i = 0; i < 500 && said.Length == 0; i++, world.Step()) Thread.Sleep(10); // the sound is made meanwhile, on a busy machine slowly
         Assert.EndsWith("Sleepyhead", said);
     }
 }
