@@ -28,7 +28,7 @@ public sealed class CallBandTests : IDisposable
     [Fact]
     public void WhoeverReachesForTheBandIsCalled()
     {
-        _ = new InputScript("0: { head: { at: [0 1.6 0] turn: [-40 90 0] } left: { at: [-.62 .98 .7] in: 20 } }", World.Current);
+        _ = new InputScript("0: { head: { at: [0 1.6 0] turn: [-40 90 0] } left: { at: [-.2 1.02 .7] in: 20 } }", World.Current);
         world.Run(seconds: 2);
         var band = Assert.Single(Bands);
         Assert.Equal(Handedness.Left, band.AttachItem.ParentItem.GetAbove<HandController>().Handedness);
