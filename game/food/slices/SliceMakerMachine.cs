@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Saving;
 
 /// <summary>A machine with a lever and a blade. Each pull takes a bite off what lies in it, and a slice of that comes out.</summary>
 public class SliceMakerMachine : CookingStation, ICaptionTrigger
