@@ -22,7 +22,7 @@ public sealed class WavingHosts : Benchmark
         for (int i = 0; i < Count; i++)
         {
             players[i] = Assets.Load<SceneObject>("Hosts/Host")!.Copy().Get<ClipPlayer>()!;
-            players[i]["wave"]!.Wrap = ClipWrap.Loop;
+            players[i].AddClip(Assets.Load<AnimationClip>("Hosts/wave")!, "wave").Wrap = ClipWrap.Loop;
             players[i]["wave"]!.Layer = 1;
             players[i].Play("wave");
         }
