@@ -20,7 +20,8 @@ public partial class Bot
 
     private readonly Dictionary<BotCostumeSlotType, List<Transform>> currentCostumePiecesBySlot = [];
     private readonly List<AttachPoint> attachPointsOnBot = [];
-    private BotCostumeData costumeData;
+    private BotCostumeData costumeData, portraitCostume;
+    private Sprite portrait;
     private BotSkin skin;
     private PreloadedCostume currentPreloadedCostume;
     private WorldItemData defaultWID;
@@ -36,8 +37,8 @@ public partial class Bot
     public BotCostumeData CurrentCostumeData => currentCostumeData;
     public BotCostumeData CostumeData => costumeData;
 
-    /// <summary>A small portrait in the present costume.</summary>
-    public Sprite BotCaptionIcon { get; private set; }
+    /// <summary>A small portrait in the present costume. It is drawn when it is first looked at, which takes a moment.</summary>
+    public Sprite BotCaptionIcon => portrait ??= DrawPortrait();
     public IReadOnlyDictionary<BotCostumeSlotType, List<Transform>> CurrentCostumePiecesBySlot => currentCostumePiecesBySlot;
     public IReadOnlyList<AttachPoint> AttachPointsOnBot => attachPointsOnBot;
     public AttachPoint GlassesAttachPoint => glassesAttachPoint;
@@ -174,14 +175,19 @@ public partial class Bot
     }
 
     /// <summary>Each bot has its own, for several may wear the same costume.</summary>
+    private Sprite DrawPortrait() =>
+        portraitCostume != null && CaptionManager.Instance && CaptionManager.Instance.CaptionIconImplementation is BotCaptionIconsImplementation icons
+            ? icons.GetCaptionSpriteFromRandomCostume(portraitCostume)
+            : null;
+
     private void TakePortrait(BotCostumeData costume)
     {
-        if (BotCaptionIcon != null)
+        if (portrait != null)
         {
-            Destroy(BotCaptionIcon.Texture);
-            Destroy(BotCaptionIcon);
+            Destroy(portrait.Texture);
+            Destroy(portrait);
         }
-        BotCaptionIcon = CaptionManager.Instance && CaptionManager.Instance.CaptionIconImplementation is BotCaptionIconsImplementation icons ? icons.GetCaptionSpriteFromRandomCostume(costume) : null;
+        (portrait, portraitCostume) = (null, costume);
     }
 
     private static void Allow(bool isAllowed, params ReadOnlySpan<AttachPoint> points)
