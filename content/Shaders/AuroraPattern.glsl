@@ -3,17 +3,7 @@
 #pragma queue Overlay
 #pragma depth off
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    uv = vec4(place, 0, 0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
-}
-
-#else
+#pragma covers view
 
 float band(vec2 p, float width)
 {
@@ -29,5 +19,3 @@ void main()
     light *= smoothstep(0.0, 0.2, uv.x) * smoothstep(1.0, 0.8, uv.x);
     result = vec4(vec3(light), 1);
 }
-
-#endif

@@ -3,17 +3,7 @@
 #pragma queue Overlay
 #pragma depth off
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    uv = vec4(place, 0, 0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
-}
-
-#else
+#pragma covers view
 
 uniform sampler2D _MainTex;
 uniform float _Strength, _Blindness;
@@ -29,5 +19,3 @@ void main()
     vec3 seen = light * (_Blindness < 1.5 ? DEUTERANOPIA : _Blindness < 2.5 ? PROTANOPIA : TRITANOPIA);
     result = vec4(pow(max(mix(light, seen, _Strength), 0.0), vec3(1.0 / 2.2)), 1);
 }
-
-#endif

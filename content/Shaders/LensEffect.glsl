@@ -4,17 +4,7 @@
 #pragma blend alpha
 #pragma depth off
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    uv = vec4(place, 0, 0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
-}
-
-#else
+#pragma covers view
 
 uniform float _Round, _Faded, _Grain;
 
@@ -29,5 +19,3 @@ void main()
     vec3 paint = mix(vec3(0.55, 0.36, 0.18) + grain, vec3(0.012, 0.01, 0.01), clamp(dark, 0.0, 1.0));
     result = vec4(paint, clamp(_Faded * 0.42 + dark, 0.0, 1.0));
 }
-
-#endif

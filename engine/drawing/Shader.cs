@@ -11,7 +11,7 @@ public enum CullMode { Back, Front, Off }
 /// <remarks>
 /// Written as GLSL, after the shared part in Common.glsl. What starts with an underscore is a property that materials set;
 /// as <c>in vec4 _Name</c> of the vertex stage it may differ from object to object within one draw, otherwise it is a uniform.
-/// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth.
+/// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth; <c>covers view</c> is for pictures that fill it.
 /// <c>#include Lit</c> stands for the text of one of the engine's own shaders.
 /// </remarks>
 public sealed partial class Shader : Asset
@@ -38,7 +38,8 @@ public sealed partial class Shader : Asset
         source = Included().Replace(source, static m => Embedded(m.Groups[1].Value) ?? m.Value);
         (Name, Source) = (name, source);
         keywords = [.. KeywordUse().Matches(source).Select(m => m.Groups[1].Value).Distinct().Where(k => !NoKeywords.Contains(k)).Select(k => new PropertyName(k))];
-        HasOwnVertexStage = source.Contains("#ifdef VERTEX");
+        CoversView = source.Contains("#pragma covers view");
+        HasOwnVertexStage = CoversView || source.Contains("#ifdef VERTEX");
         HasOwnOutline = HasOwnVertexStage || source.Contains("discard");
         ObjectProperties = HasOwnVertexStage ? [.. ObjectProperty().Matches(source).Select(m => new PropertyName(m.Groups[1].Value))] : [PropertyName.Color, PropertyName.MainTextureArea];
         reads = [.. AnyProperty().Matches(source).Select(m => new PropertyName(m.Value).Id), .. ObjectProperties.Select(p => p.Id)];
@@ -69,6 +70,9 @@ public sealed partial class Shader : Asset
 
     internal string Source { get; }
     internal bool HasOwnVertexStage { get; }
+
+    /// <summary>Drawn once over the whole view, without a mesh.</summary>
+    internal bool CoversView { get; }
 
     /// <summary>Its shadow isn't simply that of the mesh.</summary>
     internal bool HasOwnOutline { get; }
@@ -139,6 +143,8 @@ public sealed partial class Shader : Asset
             case "depth":
                 TestsDepth = value != "off";
                 WritesDepth = value == "on";
+                break;
+            case "covers":
                 break;
             case "colors":
                 WorksWithPaintedColors = value == "painted";

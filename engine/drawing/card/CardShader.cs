@@ -121,10 +121,11 @@ internal sealed unsafe class CardShader : OnCard
         foreach (string keyword in shader.KeywordsOf(variant)) text.Append("#define ").Append(keyword).Append('\n');
         if (stage == ShaderType.VertexShader) text.Append("#define VERTEX\n");
         if (shader.HasOwnVertexStage) text.Append("#define OWN_VERTEX_STAGE\n");
+        if (shader.CoversView) text.Append("#define COVERS_VIEW\n");
         if (shader.WorksWithPaintedColors) text.Append("#define PAINTED\n");
         text.Append("#line 1\n").Append(Common).Append("\n#line 1\n");
 
-        bool isNeeded = stage == ShaderType.VertexShader ? shader.HasOwnVertexStage : (variant & Shader.ShadowPass) == 0 || shader.Source.Contains("discard");
+        bool isNeeded = stage == ShaderType.VertexShader ? shader.HasOwnVertexStage && !shader.CoversView : (variant & Shader.ShadowPass) == 0 || shader.Source.Contains("discard");
         if (isNeeded) text.Append(shader.Source);
         else if (stage == ShaderType.FragmentShader) text.Append("void main() { }");
 

@@ -70,6 +70,17 @@ vec3 normalToWorld(vec3 n)
     return x * n.x + y * n.y + z * n.z;
 }
 
+#ifdef COVERS_VIEW
+
+// One triangle over the whole view: uv is 0 to 1 across it.
+void main()
+{
+    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    uv = vec4(place, 0, 0);
+    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
+}
+
+#endif
 #ifndef OWN_VERTEX_STAGE
 
 in vec4 _Color;

@@ -3,17 +3,7 @@
 #pragma queue Overlay
 #pragma depth off
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    uv = vec4(place, 0, 0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
-}
-
-#else
+#pragma covers view
 
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
@@ -25,5 +15,3 @@ void main()
     result *= texture(_MainTex, uv.xy);
 #endif
 }
-
-#endif
