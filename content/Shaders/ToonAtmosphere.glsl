@@ -1,19 +1,7 @@
 // The open sky, behind everything: its colours by height, sun or moon, stars, and thin clouds that drift.
 #pragma queue Background
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    // One triangle that covers the view, at the far end of the depth range.
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2) * 2.0 - 1.0;
-    vec4 near = clipToWorld * vec4(place, -1, 1), far = clipToWorld * vec4(place, 1, 1);
-    world = far.xyz / far.w - near.xyz / near.w;
-    gl_Position = vec4(place, 0.99999, 1);
-}
-
-#else
+#pragma covers view
 
 #ifdef SKY_GRADIENT
 uniform sampler2D _SkyGradientTexture; // light, from the horizon up
@@ -86,5 +74,3 @@ void main()
 #endif
     result = vec4(color, 1);
 }
-
-#endif

@@ -1,6 +1,6 @@
-using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Boatyard;
 
@@ -9,13 +9,11 @@ public sealed class BoatyardTests : IDisposable
 {
     private readonly TestWorld world = new();
     private readonly InteractionHandController hand;
-    private readonly Transform origin;
 
     public BoatyardTests()
     {
         Resort.Open("Boatyard");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        (hand, origin) = (rig.Hands[1].InteractionHandController, rig.Origin);
+        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
         world.Step(30);
     }
 
@@ -26,10 +24,7 @@ public sealed class BoatyardTests : IDisposable
     /// <summary>The grab point goes to a place of the world.</summary>
     private void Reach(Vector3 place, int frames, bool grip, int wait = 2)
     {
-        var grabPoint = hand.HandController.Transform.ToLocalPoint(hand.GetGrabPointPos());
-        var at = origin.ToLocalPoint(place) - grabPoint;
-        string text = string.Create(CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
-        _ = new InputScript($$"""0: { right: { at: {{text}} turn: 0 in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
+        TrackedPlayer.Reach(place, frames, grip);
         world.Step(frames + wait);
     }
 
@@ -41,7 +36,7 @@ public sealed class BoatyardTests : IDisposable
         Reach(place + new Vector3(0f, 0.15f, -0.1f), 1, grip: false);
         Reach(place, 15, grip: false);
         Reach(place, 1, grip: true);
-        Assert.True(thing.Get<GrabbableItem>() == hand.CurrGrabbedItem, $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}, origin {origin.Position}");
+        Assert.True(thing.Get<GrabbableItem>() == hand.CurrGrabbedItem, $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}");
         return thing;
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QuillfenVR;
 
 namespace Tidewick.Tests.Interaction;
@@ -8,13 +7,11 @@ public sealed class GamesCornerTests : IDisposable
 {
     private readonly TestWorld world = new();
     private readonly InteractionHandController hand;
-    private readonly Transform origin;
 
     public GamesCornerTests()
     {
         Resort.Open("Resort");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        (hand, origin) = (rig.Hands[1].InteractionHandController, rig.Origin);
+        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
         world.Step(30);
     }
 
@@ -25,10 +22,7 @@ public sealed class GamesCornerTests : IDisposable
     /// <summary>The grab point goes to a place, with the fingers towards the wall.</summary>
     private void Reach(Vector3 place, int frames, bool grip, int wait = 2)
     {
-        var grabPoint = hand.HandController.Transform.ToLocalPoint(hand.GetGrabPointPos());
-        var at = origin.ToLocalPoint(place) - (Quaternion.Euler(0f, 180f, 0f) * grabPoint);
-        string text = string.Create(CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
-        _ = new InputScript($$"""0: { right: { at: {{text}} turn: 180 in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
+        TrackedPlayer.Reach(place, frames, grip, turn: 180f);
         world.Step(frames + wait);
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
@@ -22,18 +21,11 @@ public sealed class LeverTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
-    private static string Text(Vector3 v) => string.Create(CultureInfo.InvariantCulture, $"[{v.x} {v.y} {v.z}]");
 
     // ---- with a headset ----
 
     /// <summary>Has the right hand's grab point go to a place in the world, with the fingers towards the cabinet.</summary>
-    private void Reach(Vector3 place, int frames, bool grip, int roll = 0)
-    {
-        var hand = rig.Hands[1];
-        var grabPoint = hand.Transform.ToLocalPoint(hand.InteractionHandController.GetGrabPointPos());
-        var at = rig.Origin.ToLocalPoint(place) - (Quaternion.Euler(0f, -90f, roll) * grabPoint);
-        _ = new InputScript($$"""0: { right: { at: {{Text(at)}} turn: [0 -90 {{roll}}] in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
-    }
+    private static void Reach(Vector3 place, int frames, bool grip, int roll = 0) => TrackedPlayer.Reach(place, frames, grip, turn: -90f, roll);
 
     private LimitedIndirectGrabbableController Take(string name, Vector3 spot)
     {

@@ -72,12 +72,15 @@ vec3 normalToWorld(vec3 n)
 
 #ifdef COVERS_VIEW
 
-// One triangle over the whole view: uv is 0 to 1 across it.
+// One triangle over the whole view, at the far end of the depth range: uv is 0 to 1 across it, world the way from the eye.
 void main()
 {
     vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
     uv = vec4(place, 0, 0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0, 1);
+    place = place * 2.0 - 1.0;
+    vec4 near = clipToWorld * vec4(place, -1, 1), far = clipToWorld * vec4(place, 1, 1);
+    world = far.xyz / far.w - near.xyz / near.w;
+    gl_Position = vec4(place, 0.99999, 1);
 }
 
 #endif

@@ -1,19 +1,7 @@
 // Behind everything: a gradient, the sun's glare and thin high clouds.
 #pragma queue Background
 #pragma cull off
-
-#ifdef VERTEX
-
-void main()
-{
-    // One triangle that covers the view, at the far end of the depth range.
-    vec2 place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2) * 2.0 - 1.0;
-    vec4 near = clipToWorld * vec4(place, -1, 1), far = clipToWorld * vec4(place, 1, 1);
-    world = far.xyz / far.w - near.xyz / near.w;
-    gl_Position = vec4(place, 0.99999, 1);
-}
-
-#else
+#pragma covers view
 
 void main()
 {
@@ -24,5 +12,3 @@ void main()
     // A trace of noise hides the steps between the few shades of a wide gradient.
     result = vec4(film(mix(sky(way), horizon * vec3(1.2, 1.02, 0.97), cover)) + (random(gl_FragCoord.xy) - 0.5) / 255.0, 1);
 }
-
-#endif
