@@ -61,6 +61,7 @@ public sealed class Routine : IProgress
     private object? wait;
     private double end;
     private int waitsSinceFrame, waitsSincePass;
+    private bool isInStep;
 
     private Routine(Component owner, IEnumerator body) => (Owner, current) = (owner, body);
 
@@ -83,7 +84,20 @@ public sealed class Routine : IProgress
         return routine;
     }
 
-    public void Stop() => IsRunning = false;
+    /// <summary>Ends it where it waits. Its finally blocks run, the innermost first.</summary>
+    public void Stop()
+    {
+        if (!IsRunning) return;
+
+        IsRunning = false;
+        if (!isInStep) Unwind(); // one that stops itself unwinds when its step returns
+    }
+
+    private void Unwind()
+    {
+        for (var at = current; at is not null; at = outer is { Count: > 0 } ? outer.Pop() : null)
+            Guard.Run(Owner, at, static (_, steps) => (steps as IDisposable)?.Dispose());
+    }
 
     /// <summary>Goes on if what it waits for has come.</summary>
     internal void Poll(Clock clock, int pass)
@@ -118,6 +132,7 @@ public sealed class Routine : IProgress
             bool more;
             try
             {
+                isInStep = true;
                 more = current.MoveNext();
             }
             catch (Exception fault)
@@ -125,7 +140,15 @@ public sealed class Routine : IProgress
                 Fail(fault);
                 return;
             }
-            if (!IsRunning) return;
+            finally
+            {
+                isInStep = false;
+            }
+            if (!IsRunning)
+            {
+                Unwind();
+                return;
+            }
 
             if (!more)
             {
@@ -208,14 +231,14 @@ internal sealed class RoutineList
     {
         if (!owner.HasRoutines) return;
 
-        foreach (var routine in routines)
-            if (ReferenceEquals(routine.Owner, owner)) routine.Stop();
+        for (int i = 0; i < routines.Count; i++)
+            if (ReferenceEquals(routines[i].Owner, owner)) routines[i].Stop();
     }
 
     /// <summary>Ends the routines of all objects that are no longer active.</summary>
     public void StopInactive()
     {
-        foreach (var routine in routines)
-            if (routine.IsRunning && !routine.Owner.SceneObject.ActiveInHierarchy) routine.Stop();
+        for (int i = 0; i < routines.Count; i++)
+            if (routines[i].IsRunning && !routines[i].Owner.SceneObject.ActiveInHierarchy) routines[i].Stop();
     }
 }

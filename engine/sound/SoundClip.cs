@@ -42,7 +42,8 @@ public sealed class SoundClip : Asset
     public SoundClipState State => takes switch
     {
         null => SoundClipState.Unloaded,
-        { IsCompleted: false } => SoundClipState.Loading,
+        // Without a device a run repeats exactly: nobody there may see how fast the machine is.
+        { IsCompleted: false } when !World.Current.Sound.IsOffline => SoundClipState.Loading,
         _ => Finished.Length > 0 ? SoundClipState.Loaded : SoundClipState.Failed,
     };
 

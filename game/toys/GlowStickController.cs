@@ -104,15 +104,21 @@ public class GlowStickController : Component
 
     private IEnumerator Fade()
     {
-        AudioManager.Instance.Play(powerOn ? turnOnClip : turnOffClip, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.2f));
-        for (float done = 0f; done < 1f;)
+        try
         {
-            done = MathF.Min(1f, done + (Time.Delta / (powerOn ? turnOnDuration : turnOffDuration)));
-            float bright = CommonCurves.Deceleration.Evaluate(done);
-            SetBrightness(powerOn ? bright : 1f - bright);
-            yield return null;
+            AudioManager.Instance.Play(powerOn ? turnOnClip : turnOffClip, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.2f));
+            for (float done = 0f; done < 1f;)
+            {
+                done = MathF.Min(1f, done + (Time.Delta / (powerOn ? turnOnDuration : turnOffDuration)));
+                float bright = CommonCurves.Deceleration.Evaluate(done);
+                SetBrightness(powerOn ? bright : 1f - bright);
+                yield return null;
+            }
         }
-        EndFade();
+        finally
+        {
+            EndFade();
+        }
     }
 
     private void EndFade()

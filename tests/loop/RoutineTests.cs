@@ -70,6 +70,38 @@ public sealed class RoutineTests : IDisposable
         Assert.Equal(goesOn ? 1 : 0, done.Count);
     }
 
+    [Theory]
+    [InlineData("switched off")]
+    [InlineData("destroyed")]
+    [InlineData("stopped by itself")]
+    public void TidiesUpWhenItIs(string how)
+    {
+        Routine routine = null;
+        routine = host.Start(Outer());
+        world.Step();
+        if (how == "switched off") host.SceneObject.SetActive(false);
+        if (how == "destroyed") EngineObject.DestroyNow(host);
+        world.Step(2);
+        Assert.Equal(["inner", "outer"], done);
+
+        IEnumerator Outer()
+        {
+            try { yield return Inner(); }
+            finally { done.Add("outer"); }
+        }
+
+        IEnumerator Inner()
+        {
+            try
+            {
+                yield return null;
+                if (how == "stopped by itself") routine.Stop();
+                yield return Wait.Seconds(1f);
+            }
+            finally { done.Add("inner"); }
+        }
+    }
+
     [Fact]
     public void NestedRoutinesCostNoFrames()
     {
