@@ -171,7 +171,8 @@ public sealed partial class Body
 
     private void Teleport(Vector3 position, Quaternion rotation)
     {
-        ChangedIn = physics!.Triggers.Round;
+        if (ChangedIn < physics!.Triggers.Round) physics.Triggers.Moved.Add(this);
+        ChangedIn = physics.Triggers.Round;
         physics.WakeNeighbours(Native!);
         Place(position, rotation);
         Wake();

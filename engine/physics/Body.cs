@@ -122,7 +122,8 @@ public sealed partial class Body : Component
             detectsCollisions = value;
             if (Native is null) return;
 
-            ChangedIn = physics!.Triggers.Round;
+            if (ChangedIn < physics!.Triggers.Round) physics.Triggers.Moved.Add(this);
+            ChangedIn = physics.Triggers.Round;
             physics.Contacts.Review(Native);
         }
     }

@@ -1,6 +1,7 @@
 using Jitter2.Collision;
 using Jitter2.Collision.Shapes;
 using Jitter2.DataStructures;
+using Jitter2.LinearMath;
 using JitterWorld = Jitter2.World;
 
 namespace Tidewick.Engine;
@@ -31,8 +32,23 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
     public void Dismiss(Zone zone) => zones.Remove(zone);
 
+    /// <summary>Changed since the last search.</summary>
+    public List<Collider> Touched { get; } = [];
+    public List<Body> Moved { get; } = [];
+    private readonly List<RigidBodyShape> restless = [];
+
     public void Search()
     {
+        restless.Clear();
+        foreach (var proxy in solver.DynamicTree.Proxies.Active)
+            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add(part);
+        foreach (var body in Moved)
+            foreach (var collider in body.Colliders)
+                if (collider.ChangedIn < Round) Touched.Add(collider);
+        foreach (var collider in Touched)
+            if (collider.Carrier is { IsActive: false }) restless.AddRange(collider.Parts);
+        Touched.Clear();
+        Moved.Clear();
         foreach (var zone in zones)
             if (zone.Trigger.Carrier is not null) Search(zone);
         Round++;
@@ -61,7 +77,22 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         bool rests = Rests(trigger);
 
         found.Proxies.Clear();
-        solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
+        if (rests && !isElsewhere)
+        {
+            // Of what rests too, nothing can have changed: only the others have to be looked at.
+            foreach (var visit in zone.Guests)
+            {
+                if (visit.Collider.Carrier is null || visit.Collider.Presence != visit.Presence || !ReferenceEquals(visit.Collider.Owner, visit.Owner) || !Rests(visit.Collider)) continue;
+
+                visit.Collider.FoundIn = search;
+                zone.Next.Add(visit);
+                news.Add((trigger, visit.Collider, Event.Stayed));
+            }
+            var box = form.WorldBoundingBox;
+            foreach (var part in restless)
+                if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
+        }
+        else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
         foreach (var proxy in found.Proxies)
         {
             var part = (RigidBodyShape)proxy;

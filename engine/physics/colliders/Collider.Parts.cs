@@ -79,6 +79,7 @@ public abstract partial class Collider
     {
         if (Physics is null) return;
 
+        if (ChangedIn < Physics.Triggers.Round) Physics.Triggers.Touched.Add(this);
         ChangedIn = Physics.Triggers.Round;
         Physics.Contacts.Review(Carrier);
     }
@@ -100,6 +101,7 @@ public abstract partial class Collider
         isListed = false;
         if (Physics is null) return;
 
+        if (ChangedIn < Physics.Triggers.Round) Physics.Triggers.Touched.Add(this);
         ChangedIn = Physics.Triggers.Round;
         var owner = Body is { Native: not null } body ? body : null;
         var newPlace = PlaceOn(owner);
