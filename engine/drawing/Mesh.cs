@@ -40,12 +40,46 @@ public sealed class BlendShape(string name, Vector3[] positions, Vector3[]? norm
 /// </remarks>
 public sealed class Mesh : Asset
 {
-    private readonly List<Vector3> positions = [], normals = [];
-    private readonly List<Color> colors = [];
-    private readonly List<Finish> finishes = [];
-    private readonly List<Vector2> uv = [], uv2 = [];
-    private readonly List<BoneWeight> boneWeights = [];
-    private readonly List<SubMesh> subMeshes = [new()];
+    private List<Vector3> positionList = [], normalList = [];
+    private List<Color> colorList = [];
+    private List<Finish> finishList = [];
+    private List<Vector2> uvList = [], uv2List = [];
+    private List<BoneWeight> weightList = [];
+    private List<SubMesh> partList = [new()];
+    private Bone[] boneList = [];
+    private Matrix4x4[] bindList = [];
+    private List<BlendShape> shapeList = [];
+    private Func<Mesh?>? pending;
+
+    private List<Vector3> positions { get { Ready(); return positionList; } }
+    private List<Vector3> normals { get { Ready(); return normalList; } }
+    private List<Color> colors { get { Ready(); return colorList; } }
+    private List<Finish> finishes { get { Ready(); return finishList; } }
+    private List<Vector2> uv { get { Ready(); return uvList; } }
+    private List<Vector2> uv2 { get { Ready(); return uv2List; } }
+    private List<BoneWeight> boneWeights { get { Ready(); return weightList; } }
+    private List<SubMesh> subMeshes { get { Ready(); return partList; } }
+
+    /// <summary>One whose corners are read when somebody first asks for any.</summary>
+    internal static Mesh Later(string name, Func<Mesh?> read) => new(name) { pending = read };
+
+    internal void Ready()
+    {
+        if (pending is not null) Fill();
+    }
+
+    private void Fill()
+    {
+        var read = pending!;
+        pending = null;
+                if (read() is { } m)
+        {
+            (positionList, normalList, colorList, finishList, uvList, uv2List, weightList, partList) = (m.positionList, m.normalList, m.colorList, m.finishList, m.uvList, m.uv2List, m.weightList, m.partList);
+            (boneList, bindList, shapeList) = (m.boneList, m.bindList, m.shapeList);
+            (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
+            areBoundsStale = true;
+        }
+    }
     private Bounds bounds;
     private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
@@ -125,7 +159,7 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>Names and rest poses of the bones, for a mesh that comes with a skeleton.</summary>
-    public Bone[] Bones { get; private set; } = [];
+    public Bone[] Bones { get { Ready(); return boneList; } private set { Ready(); boneList = value; } }
 
     /// <summary>Gives the mesh a skeleton, and the bind poses that go with it.</summary>
     public void SetBones(Bone[] bones)
@@ -135,8 +169,8 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>For each bone, the map from the mesh to the bone at rest.</summary>
-    public Matrix4x4[] BindPoses { get; set; } = [];
-    public List<BlendShape> BlendShapes { get; } = [];
+    public Matrix4x4[] BindPoses { get { Ready(); return bindList; } set { Ready(); bindList = value; } }
+    public List<BlendShape> BlendShapes { get { Ready(); return shapeList; } }
 
     /// <summary>Each part can wear a material of its own. Fewer parts drop the last ones' triangles.</summary>
     public int SubMeshCount

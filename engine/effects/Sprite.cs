@@ -15,20 +15,40 @@ public sealed class Sprite : Asset
     /// <param name="border">Pixels at the left, bottom, right and top that keep their size when the picture is stretched.</param>
     public Sprite(Texture texture, Rect area, Vector2? pivot = null, float pixelsPerMetre = 100f, Vector4 border = default)
     {
-        (Texture, Area, PixelsPerMetre, Border) = (texture, area, pixelsPerMetre, border);
+        (this.texture, this.area, PixelsPerMetre, Border) = (texture, area, pixelsPerMetre, border);
+        pixels = area.Size;
         Pivot = pivot ?? new Vector2(0.5f, 0.5f);
     }
 
     public Sprite(Texture texture, float pixelsPerMetre = 100f) : this(texture, new Rect(0, 0, texture.Width, texture.Height), null, pixelsPerMetre) { }
 
-    public Texture Texture { get; }
-    public Rect Area { get; }
+    /// <summary>One that is painted when somebody first looks at it.</summary>
+    internal Sprite(Vector2 pixels, Func<(Texture, Rect)> paint, Vector2? pivot, float pixelsPerMetre, Vector4 border)
+    {
+        (this.pixels, this.paint, PixelsPerMetre, Border, Pivot) = (pixels, paint, pixelsPerMetre, border, pivot ?? new Vector2(0.5f, 0.5f));
+    }
+
+    private readonly Vector2 pixels;
+    private Func<(Texture, Rect)>? paint;
+    private Texture texture = null!;
+    private Rect area;
+
+    public Texture Texture { get { Ready(); return texture; } }
+    public Rect Area { get { Ready(); return area; } }
+
+    internal void Ready()
+    {
+        if (paint is null) return;
+
+                (texture, area) = paint();
+        paint = null;
+    }
     public Vector2 Pivot { get; }
     public float PixelsPerMetre { get; }
     public Vector4 Border { get; }
 
     /// <summary>Metres.</summary>
-    public Vector2 Size => Area.Size / PixelsPerMetre;
+    public Vector2 Size => pixels / PixelsPerMetre;
 
     /// <summary>The box around it when it is drawn as it is; flat.</summary>
     public Bounds Bounds => new(Vector2.Scale(new Vector2(0.5f, 0.5f) - Pivot, Size), Size * 0.5f);

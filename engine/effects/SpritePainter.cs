@@ -26,6 +26,19 @@ internal static class SpritePainter
         foreach (var (word, value) in sheet.Entries)
             if (!Words.Contains(word)) file.Fault(value.Line, word, $"unknown word; there are: {string.Join(", ", Words)}");
 
+        if (sheet["picture"] is null && sheet["size"] is { } points && sheet["draw"] is not null)
+        {
+            var measure = Pair(points);
+            float fine = sheet["detail"]?.Number ?? 2f;
+            int width = Math.Max((int)MathF.Round(measure.x * fine), 1), height = Math.Max((int)MathF.Round(measure.y * fine), 1);
+            var edge = sheet["border"] is { } e ? (e.IsList ? new Vector4(e.Items[0].Number, e.Items[1].Number, e.Items[2].Number, e.Items[3].Number) : Vector4.One * e.Number) : default;
+            return new Sprite(new Vector2(width, height), () =>
+            {
+                using var painted = Draw(file, sheet)!;
+                var area = SpriteAtlas.Add(painted);
+                return (SpriteAtlas.Texture, area);
+            }, sheet["pivot"] is { } middle ? Pair(middle) : null, height / (sheet["metres"]?.Number ?? (measure.y / 100f)), edge * (width / measure.x));
+        }
         using var bitmap = sheet["picture"] is { } picture ? Load(file, picture) : Draw(file, sheet);
         if (bitmap is null) return null;
 

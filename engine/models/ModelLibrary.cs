@@ -27,6 +27,12 @@ internal sealed class ModelLibrary
     {
         if (!texts.TryGetValue(path, out var text)) return null;
 
+        // One that no start has built yet is built at once, so that its faults are told where they belong.
+        return File.Exists(CacheFile(text)) ? Mesh.Later(text.Name, () => Read(path, text)) : Read(path, text);
+    }
+
+    private Mesh Read(string path, ContentFile text)
+    {
         // One that another thread is building is waited for.
         var mesh = underway.GetOrAdd(path, _ => new(() => Make(text))).Value;
         underway.TryRemove(path, out _);
@@ -37,7 +43,7 @@ internal sealed class ModelLibrary
     public Task BuildAhead() => Task.Run(() =>
     {
         var missing = texts.Values.Where(t => !File.Exists(CacheFile(t)));
-        Parallel.ForEach(missing, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) }, t => Load(t.Path));
+        Parallel.ForEach(missing, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) }, t => Read(t.Path, t));
     });
 
     private Mesh Make(ContentFile text)

@@ -44,6 +44,7 @@ internal sealed unsafe class CardMesh : OnCard
     /// <summary>The copy, brought up to date.</summary>
     public static CardMesh Of(Mesh mesh, GraphicsDevice device)
     {
+        mesh.Ready();
         var copy = mesh.CardCopy;
         if (copy is null || copy.Device != device) mesh.CardCopy = copy = new CardMesh(device);
         copy.Update(mesh);
