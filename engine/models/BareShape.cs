@@ -41,16 +41,18 @@ internal sealed class BareShape
     }
 
     /// <summary>Joins equal rings of points, first to last, into a sleeve.</summary>
-    public void AddSleeve(List<int[]> rings, bool isLoop = false)
+    /// <param name="places">Where along the shape each ring is, 0 to 1; evenly unless told.</param>
+    public void AddSleeve(List<int[]> rings, bool isLoop = false, float[]? places = null)
     {
         int rows = isLoop ? rings.Count : rings.Count - 1, sides = rings[0].Length;
         for (int row = 0; row < rows; row++)
         {
             var (lower, upper) = (rings[row], rings[(row + 1) % rings.Count]);
+            float along = places is null ? (row + 0.5f) / rows : (places[row] + places[row + 1]) / 2;
             for (int side = 0; side < sides; side++)
             {
                 int next = (side + 1) % sides;
-                AddQuad(lower[side], upper[side], upper[next], lower[next], (side + 0.5f) / sides, (row + 0.5f) / rows);
+                AddQuad(lower[side], upper[side], upper[next], lower[next], (side + 0.5f) / sides, along);
             }
         }
     }

@@ -145,7 +145,7 @@ internal sealed class ModelBuilder
         {
             "box" => SolidShapes.Box(measures.Vector, part.Number("round", 0.01f), part.Count("cuts", 0)),
             "ball" => SolidShapes.Ball(measures.Vector, Sides(16)),
-            "turn" => SolidShapes.Turned(Outline.Read(measures, isClosed: false), Sides(20), part["lobes"]?.At(0) ?? 0, part["lobes"]?.At(1) ?? 0),
+            "turn" => SolidShapes.Turned(Outline.Read(measures, isClosed: false), Sides(20), part["lobes"]?.At(0) ?? 0, part["lobes"]?.At(1) ?? 0, StripesAlong(part)),
             "slab" => SolidShapes.Slab(Outline.Read(measures, isClosed: true), part.Number("high", 0.02f), part.Number("round", 0.004f)),
             "tube" => ReadTube(part, measures, Sides(8)).Build(),
             _ => ReadMelt(part, measures, detail).Build(),
@@ -166,6 +166,8 @@ internal sealed class ModelBuilder
         }
     }
 
+    private static float StripesAlong(PartText part) => part["stripes"] is { Items: [var count, { Text: "along" }, ..] } ? count.Number : 0;
+
     private static Tube ReadTube(PartText part, Sheet knots, int sides)
     {
         if (knots.Items.Count < 2) throw new SheetException(knots.Line, "a tube needs at least two points");
@@ -175,7 +177,8 @@ internal sealed class ModelBuilder
             Knots = [.. knots.Items.Select(k => k.Vector)],
             Radii = part["r"]?.Numbers is { Length: > 0 } radii ? radii : throw new SheetException(knots.Line, "a tube needs r, its radius"),
             Sides = sides,
-            Steps = Math.Max(1, part.Count("steps", 3)),
+            // Each stripe needs a ring of its own.
+            Steps = Math.Max(Math.Max(1, part.Count("steps", 3)), (int)MathF.Ceiling(StripesAlong(part) / (knots.Items.Count - 1))),
             IsLoop = part.Flag("loop", false),
             Flat = part.Number("flat", 1),
             Up = part.Vector("up", Vector3.Up),

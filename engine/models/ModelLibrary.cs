@@ -8,7 +8,7 @@ namespace Tidewick.Engine;
 internal sealed class ModelLibrary
 {
     /// <summary>Raise it when the builder makes other meshes of the same texts.</summary>
-    private const int BuilderVersion = 1;
+    private const int BuilderVersion = 2;
 
     private readonly Dictionary<string, ContentFile> texts;
     private readonly Palette palette;

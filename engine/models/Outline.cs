@@ -33,6 +33,25 @@ internal static class Outline
         return line;
     }
 
+    /// <summary>Adds points to an open line so that equal parts of its length end at one. Returns the place of each point, 0 to 1.</summary>
+    public static float[] CutEvenly(List<Vector2> line, float parts)
+    {
+        float whole = 0;
+        for (int i = 1; i < line.Count; i++) whole += (line[i] - line[i - 1]).Length;
+        var places = new List<float> { 0 };
+        for (int i = 1; i < line.Count; i++)
+        {
+            float from = places[^1], to = from + ((line[i] - line[i - 1]).Length / whole), border = (MathF.Floor((from * parts) + 1.001f)) / parts;
+            if (border < to - 0.001f)
+            {
+                line.Insert(i, Vector2.Lerp(line[i - 1], line[i], (border - from) / (to - from)));
+                to = border;
+            }
+            places.Add(to);
+        }
+        return [.. places];
+    }
+
     /// <summary>Moves a closed line, whose inside lies to its left, inwards.</summary>
     public static List<Vector2> Inset(List<Vector2> line, float width)
     {

@@ -63,8 +63,10 @@ internal static class SolidShapes
     }
 
     /// <summary>A profile of (distance from the axis, height), upwards on the outside, turned around y. Lobes make petals or ribs.</summary>
-    public static BareShape Turned(List<Vector2> profile, int sides, float lobes = 0, float depth = 0)
+    /// <param name="stripes">So many have to fit along the profile, whose length gets a ring wherever one ends.</param>
+    public static BareShape Turned(List<Vector2> profile, int sides, float lobes = 0, float depth = 0, float stripes = 0)
     {
+        float[]? places = stripes > 0 ? Outline.CutEvenly(profile, stripes) : null;
         float low = profile.Min(p => p.y), height = MathF.Max(1e-5f, profile.Max(p => p.y) - low);
         var surface = new BareShape();
         var rings = new List<int[]>();
@@ -78,7 +80,7 @@ internal static class SolidShapes
             }
             rings.Add(ring);
         }
-        surface.AddSleeve(rings);
+        surface.AddSleeve(rings, places: places);
         return surface;
     }
 
