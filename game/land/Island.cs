@@ -1,0 +1,193 @@
+/// <summary>The land of the whole island: fine around the place that shows it, coarse far away. The water stands at the height of its object.</summary>
+/// <remarks>What is inside stands on the ground: its height counts from there. Metres east and north of its object.</remarks>
+public class Island : Component
+{
+    private const int Lines = 161, WalkedLines = 61;
+    private const float Fine = 42f, Reach = 320f;   // the middle lines are half a metre apart, the outermost 12
+    private const float Beach = 7f, Deepest = -8f;
+
+    // As light, since land is blended.
+    private static readonly Vector3 WetSand = new(0.6f, 0.42f, 0.24f), Sand = new(0.9f, 0.7f, 0.42f), Rock = new(0.62f, 0.36f, 0.2f);
+    private static readonly Vector3 Meadow = new(0.27f, 0.5f, 0.12f), Sunny = new(0.45f, 0.62f, 0.15f), Wood = new(0.07f, 0.25f, 0.11f);
+
+    /// <summary>The line between land and water, all around; its corners are rounded.</summary>
+    [Authored] private Vector2[] coast = [];
+    [Authored] private Rise[] hills = [];
+
+    /// <summary>Level ground, for places to stand on.</summary>
+    [Authored] private Rise[] floors = [];
+
+    /// <summary>Where the ground is dark with trees.</summary>
+    [Authored] private Rise[] woods = [];
+
+    /// <summary>Paths and rivers, painted on the ground.</summary>
+    [Authored] private Way[] ways = [];
+
+    /// <summary>Metres around the place within which things can lie on the ground; 0 for none.</summary>
+    [Authored] private float walked;
+
+    /// <summary>Metres around the place that has ground of its own; 0 for none.</summary>
+    [Authored] private float cleared;
+
+    private Vector2[] shore;
+
+    protected override void OnCreated()
+    {
+        shore = Round(Round(coast));
+        var viewer = Transform.ToLocalPoint(Vector3.Zero);
+        Get<MeshRenderer>().Mesh = Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z));
+        if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, WalkedLines, t => walked * t);
+        Settle(Transform);
+    }
+
+    /// <summary>Puts all that is inside on the ground, or on the water. Groups stand at the origin, and are looked into.</summary>
+    private void Settle(Transform group)
+    {
+        foreach (var child in group.Children)
+        {
+            var at = child.LocalPosition;
+            if (at == Vector3.Zero) Settle(child);
+            else child.LocalPosition = new Vector3(at.x, at.y + MathF.Max(0f, HeightAt(at.x, at.z)), at.z);
+        }
+    }
+
+    /// <summary>Metres above the water, below zero where there is some.</summary>
+    public float HeightAt(float x, float z)
+    {
+        var at = new Vector2(x, z);
+        float inland = Inland(at);
+        float ground = inland < 0f ? MathF.Max(Deepest, inland * (0.2f - (0.01f * inland)))
+            : MathF.Min((inland * 0.12f) + (MathF.Max(0f, inland - Beach) * 0.1f), 2.6f + (0.4f * MathF.Sin(x * 0.11f)) - (0.4f * MathF.Sin(z * 0.09f)));
+        float dry = Maths.SmoothStep(0f, 1f, inland / 14f);
+        foreach (var hill in hills)
+        {
+            float near = hill.Nearness(at);
+            ground += hill.Height * near * near * (3f - (2f * near)) * dry;
+        }
+        foreach (var floor in floors) ground = Maths.Lerp(ground, floor.Height, Maths.SmoothStep(0f, 1f, floor.Nearness(at) * floor.Edge));
+        return ground;
+    }
+
+    /// <summary>Metres to the shore, negative in the water.</summary>
+    private float Inland(Vector2 at)
+    {
+        float least = float.MaxValue;
+        bool isInside = false;
+        var from = shore[^1];
+        foreach (var to in shore)
+        {
+            least = MathF.Min(least, SquaredGap(at, from, to));
+            if (to.y > at.y != from.y > at.y && at.x < from.x + ((to.x - from.x) * (at.y - from.y) / (to.y - from.y))) isInside = !isInside;
+            from = to;
+        }
+        return isInside ? MathF.Sqrt(least) : -MathF.Sqrt(least);
+    }
+
+    private static float SquaredGap(Vector2 at, Vector2 from, Vector2 to)
+    {
+        var (way, there) = (to - from, at - from);
+        var gap = there - (way * Math.Clamp(Vector2.Dot(there, way) / Vector2.Dot(way, way), 0f, 1f));
+        return Vector2.Dot(gap, gap);
+    }
+
+    /// <summary>Cuts all corners of a closed line.</summary>
+    private static Vector2[] Round(Vector2[] line)
+    {
+        var round = new Vector2[line.Length * 2];
+        for (int i = 0; i < line.Length; i++)
+        {
+            var (from, to) = (line[i], line[(i + 1) % line.Length]);
+            (round[2 * i], round[(2 * i) + 1]) = (Vector2.Lerp(from, to, 0.25f), Vector2.Lerp(from, to, 0.75f));
+        }
+        return round;
+    }
+
+    private Mesh Shape(Vector3 middle, int lines, Func<float, float> place)
+    {
+        var land = Mesh.Grid("Island", lines, place);
+        var corners = land.Positions.ToArray();
+        Parallel.For(0, corners.Length, i =>
+        {
+            var (x, _, z) = corners[i];
+            float near = 1f - (MathF.Sqrt((x * x) + (z * z)) / MathF.Max(cleared, 0.01f));
+            (x, z) = (x + middle.x, z + middle.z);
+            corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
+        });
+        land.Positions = corners;
+
+        // Nobody sees the bottom of the deep sea.
+        var quads = new List<int>();
+        for (int i = lines; i < corners.Length; i++)
+        {
+            if (i % lines == 0) continue;
+
+            var (a, b, c, d) = (i - lines - 1, i - 1, i, i - lines);
+            if (corners[a].y > Deepest || corners[b].y > Deepest || corners[c].y > Deepest || corners[d].y > Deepest) quads.AddRange([a, b, c, d]);
+        }
+        land.SetQuads(quads.ToArray());
+        land.ComputeNormals();
+        return land;
+    }
+
+    private Mesh Paint(Mesh land, Vector2 viewer)
+    {
+        var colors = new Color[land.VertexCount];
+        var finishes = new Finish[land.VertexCount];
+        var wayColors = ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b)).ToArray();
+        Vector3[] corners = [.. land.Positions], normals = [.. land.Normals];
+        Parallel.For(0, colors.Length, i =>
+        {
+            var (x, height, z) = corners[i];
+            float patches = 0.5f + (0.25f * (MathF.Sin((0.07f * x) + (2f * MathF.Sin(0.05f * z))) + MathF.Sin((0.09f * z) - (1.5f * MathF.Sin(0.04f * x)))));
+            var green = Vector3.Lerp(Meadow, Sunny, patches);
+            foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
+            var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
+            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.78f - normals[i].y) / 0.15f));
+            // Far away a way is wider than it is, or it would fall through the mesh.
+            var at = new Vector2(x, z);
+            float widened = 0.025f * Vector2.Distance(at, viewer);
+            for (int w = 0; w < ways.Length && height > 0f; w++)
+                paint = Vector3.Lerp(paint, wayColors[w], 0.85f * Maths.SmoothStep(0f, 1f, ways[w].Width + widened + 0.6f - ways[w].DistanceTo(at)));
+            colors[i] = new Color(paint.x, paint.y, paint.z).Gamma;
+            finishes[i] = new Finish(height < 0.2f ? 0.35f : 0.02f);
+        });
+        land.Colors = colors;
+        land.Finishes = finishes;
+        return land;
+    }
+
+    /// <summary>A round piece of land.</summary>
+    public class Rise
+    {
+        [Authored] private Vector2 at;
+        [Authored] private float reach = 10f, height;
+
+        /// <summary>1 slopes from the middle on; more is steeper, and leaves more of it level.</summary>
+        [Authored] private float edge = 3f;
+
+        public float Height => height;
+        public float Edge => edge;
+
+        /// <summary>1 in its middle, 0 from its edge on.</summary>
+        public float Nearness(Vector2 point) => MathF.Max(0f, 1f - (Vector2.Distance(at, point) / reach));
+    }
+
+    /// <summary>A line on the ground.</summary>
+    public class Way
+    {
+        [Authored] private Vector2[] along = [];
+        [Authored] private float width = 1f;
+        [Authored] private Color color = new(0.95f, 0.84f, 0.62f);
+
+        /// <summary>Metres to each side.</summary>
+        public float Width => width;
+        public Color Color => color;
+
+        public float DistanceTo(Vector2 point)
+        {
+            float least = float.MaxValue;
+            for (int i = 1; i < along.Length; i++) least = MathF.Min(least, SquaredGap(point, along[i - 1], along[i]));
+            return MathF.Sqrt(least);
+        }
+    }
+}
