@@ -5,6 +5,9 @@ namespace Tidewick.Engine;
 /// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
 internal sealed class CameraPass(Drawing drawing)
 {
+    /// <summary>Half an object's size for each metre away.</summary>
+    private const float SmallestSeen = 0.004f;
+
     private static readonly Material PlainSky = new(Shader.Find("Sky")!);
 
     private readonly List<Renderer> visible = [];
@@ -32,7 +35,7 @@ internal sealed class CameraPass(Drawing drawing)
             if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
 
             var box = renderer.Bounds;
-            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye)) continue;
+            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || IsTooSmall(box, view.Eye)) continue;
 
             renderer.SeenInFrame = frame;
             visible.Add(renderer);
@@ -109,6 +112,9 @@ internal sealed class CameraPass(Drawing drawing)
         gl.Clear(mask);
         gl.Disable(EnableCap.ScissorTest);
     }
+
+    /// <summary>It would cover a few dots at most.</summary>
+    private static bool IsTooSmall(in Bounds box, Vector3 eye) => box.extents.LengthSquared < SmallestSeen * SmallestSeen * box.DistanceSquared(eye);
 
     private static bool IsTooFar(in Bounds box, float limit, Vector3 eye) => limit > 0 && box.DistanceSquared(eye) > limit * limit;
 }

@@ -17,6 +17,9 @@ internal sealed unsafe class ShadowMap : OnCard
     private Vector3 center;
     private Matrix4x4 near, far;
 
+    /// <summary>In the coarse map smaller things would throw a dot: half their size for each metre that the map reaches.</summary>
+    private const float SmallestCaster = 0.006f;
+
     public ShadowMap(GraphicsDevice device, int size, int parts) : base(device)
     {
         (Size, this.parts) = (size, parts);
@@ -109,6 +112,7 @@ internal sealed unsafe class ShadowMap : OnCard
         foreach (var renderer in stage.Renderers)
         {
             if (renderer.Shadows == ShadowMode.Off || !view.Sees(renderer.Bounds, upToNear: false)) continue;
+            if (part > 0 && renderer.Bounds.extents.Length < reach * SmallestCaster) continue;
 
             int layer = 1 << renderer.SceneObject.Layer;
             castersLayers |= layer;
