@@ -40,6 +40,11 @@ public class SaveState
         return created;
     }
 
+    /// <summary>From its scene, or from where it was when the game was saved: places may have moved into another scene since.</summary>
+    public WorldItemState GetStateOfPersistentItem(string uniqueName, string scene) =>
+        GetSceneStateForScene(scene, createIfMissing: false)?.GetStateOfPersistentItem(uniqueName)
+        ?? SceneStates?.Select(s => s.GetStateOfPersistentItem(uniqueName)).FirstOrDefault(static s => s is not null);
+
     public WorldItemState GetStateOfGlobalPersistentItem(string uniqueName) => Array.Find(GlobalPersistentItems ?? [], i => i.ID == uniqueName);
 
     public void ApplyStateToWorld()

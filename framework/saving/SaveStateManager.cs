@@ -127,7 +127,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
 
         items.Add(item);
         var saved = isGlobal ? SaveState?.GetStateOfGlobalPersistentItem(item.UniqueName)
-            : SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.GetStateOfPersistentItem(item.UniqueName);
+            : SaveState?.GetStateOfPersistentItem(item.UniqueName, scene);
         if (saved is not null) saved.ApplyStateToExistingWorldItem(item.WorldItem);
         else if (isGlobal) item.WorldItem.CompleteDeserialization();
     }

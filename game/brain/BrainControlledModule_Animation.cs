@@ -84,7 +84,8 @@ public class BrainControlledModule_Animation : BrainControlledModule
     private void CompleteAtEnd(BrainEffectInstance effect, AnimationClip clip)
     {
         StopWaitingForAnimation();
-        if (clip.Wrap is ClipWrap.Loop or ClipWrap.PingPong)
+        // Nobody waits for who sleeps.
+        if (clip.Wrap is ClipWrap.Loop or ClipWrap.PingPong || !SceneObject.ActiveInHierarchy)
         {
             Complete(effect);
             return;

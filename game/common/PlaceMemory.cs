@@ -61,21 +61,22 @@ public class PlaceMemory : PropertyItem
         {
             var states = savedFixtures.DistinctBy(static f => f.Way).ToDictionary(static f => f.Way, static f => f.Item);
             foreach (var fixture in FindFixtures().ToArray())
-                if (states.TryGetValue(WayTo(fixture.Transform), out var state)) state.ApplyStateToExistingWorldItem(fixture);
+                if ((states.GetValueOrDefault(WayTo(fixture.Transform)) ?? FindMoved(fixture.Transform)) is { } state) state.ApplyStateToExistingWorldItem(fixture);
         }
         (savedLooseItems, savedFixtures) = (null, null);
     }
 
-    protected override void OnEnabled()
+    // A place sleeps while the player is elsewhere in its scene, and is saved all the same.
+    protected override void OnStarted()
     {
-        base.OnEnabled();
+        base.OnStarted();
         SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
     }
 
-    protected override void OnDisabled()
+    protected override void OnDestroyed()
     {
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
-        base.OnDisabled();
+        base.OnDestroyed();
     }
 
     /// <summary>Nobody says when a thing has rolled elsewhere.</summary>
@@ -103,8 +104,31 @@ public class PlaceMemory : PropertyItem
 
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => i.PickupableItem == null);
 
-    private IEnumerable<WorldItem> FindItems() =>
-        SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>()).Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !BelongsToPlayer(i));
+    private IEnumerable<WorldItem> FindItems()
+    {
+        var places = SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).ToArray();
+        return SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
+            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !BelongsToPlayer(i) && IsSwitchedOn(i.Transform) && PlaceOf(i, places) == this);
+    }
+
+    /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to the nearest.</summary>
+    private static PlaceMemory PlaceOf(WorldItem item, PlaceMemory[] places) =>
+        places.Length == 1 ? places[0] : places.MinBy(p => p.area.DistanceSquared(p.Transform.ToLocalPoint(item.Transform.Position)));
+
+    /// <summary>Or would be, were its place awake.</summary>
+    private bool IsSwitchedOn(Transform thing)
+    {
+        for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
+            if (!at.SceneObject.ActiveSelf) return false;
+        return true;
+    }
+
+    /// <summary>From a time when the place was a scene of its own.</summary>
+    private WorldItemState FindMoved(Transform fixture)
+    {
+        string place = WayTo(Transform.Parent) + "/", way = WayTo(fixture);
+        return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
+    }
 
     /// <summary>A memory on offer counts already, and the watch is put on anew.</summary>
     private static bool BelongsToPlayer(WorldItem item) => item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null;

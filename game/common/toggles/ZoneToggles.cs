@@ -116,7 +116,7 @@ public class ToggleObjectBasedOnDistance : Component
     [Authored] private float distance = 8f;
     [Authored] private bool lowPerformancePlatformsOnly;
 
-    private bool isInZone = true;
+    private bool? isInZone;
 
     protected override void OnEnabled()
     {
