@@ -27,6 +27,9 @@ public sealed partial class Body
     internal Vector3 Center => center;
     internal JVector SolverCenter => center.ToSolver();
 
+    /// <summary>How far from its middle the mass lies: what is large or long resists being turned.</summary>
+    public float Spread { get; private set; }
+
     protected internal override void OnEnabled()
     {
         physics = World.Current.Physics;
@@ -111,6 +114,7 @@ public sealed partial class Body
             inertia = kilograms * 0.1f * SolverValues.ScaleSquared * JSymmetricMatrix.Identity; // a ball of one metre
         }
         Native.SetMassInertia(inertia, kilograms);
+        Spread = MathF.Sqrt(MathF.Max(inertia.M11, MathF.Max(inertia.M22, inertia.M33)) / kilograms) / SolverValues.Scale;
         MoveCenter(centerOfMass ?? middle.ToEngine());
     }
 

@@ -46,6 +46,7 @@ public sealed partial class Body
             LimitTurning(ref data, h);
         }
         (push, spin) = (default, default);
+        PutBackIfLost();
         isSteered = moveTarget is not null || turnTarget is not null;
         if (isSteered)
         {
@@ -63,6 +64,7 @@ public sealed partial class Body
     /// <summary>Cleans up after a step. Tells whether the solver moved the body.</summary>
     internal bool EndStep()
     {
+        PutBackIfLost();
         ref var data = ref Native!.Data;
         // For a step that begins while the body sleeps.
         (StartVelocity, StartAngularVelocity) = (data.Velocity, data.AngularVelocity);
@@ -81,6 +83,18 @@ public sealed partial class Body
         }
         (isSteered, moveTarget, turnTarget) = (false, null, null);
         return true;
+    }
+
+    /// <summary>A body whose place or speed is no number any more would take all that it meets along, and the solver with it.</summary>
+    private void PutBackIfLost()
+    {
+        ref var data = ref Native!.Data;
+        float sum = data.Position.LengthSquared() + data.Velocity.LengthSquared() + data.AngularVelocity.LengthSquared() + data.Orientation.LengthSquared();
+        if (float.IsFinite(sum)) return;
+
+        (data.Velocity, data.AngularVelocity, data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default, default, default);
+        Place(shown.Position, shown.Rotation);
+        Log.Error($"{Name} got lost in the physics: it is back where it last was, and rests", this);
     }
 
     internal void ShowBetween(float share) =>

@@ -108,11 +108,7 @@ public sealed partial class PhysicsWorld
         {
             var link = Links[i];
             if (link.IsAtWork) link.PutRight();
-            if (!link.IsBreakable || !link.HasBroken(seconds, out float force)) continue;
-
-            var holder = link.SceneObject;
-            EngineObject.DestroyNow(link);
-            for (int j = 0; j < holder.Components.Length; j++) Guard.Run(holder.Components[j], force, static (c, newtons) => c.OnJointBroke(newtons));
+            if (link.IsBreakable && link.HasBroken(seconds, out float force)) link.Break(force);
         }
     }
 

@@ -156,7 +156,7 @@ public sealed class JointTests : IDisposable
         return body;
     }
 
-    /// <summary>The joint that hands hold things with.</summary>
+    /// <summary>A joint with a strong drive and a hard end.</summary>
     private static Joint Hold(Body item, out Body hand)
     {
         hand = new SceneObject("Hand", null, item.Position).Add<Body>();

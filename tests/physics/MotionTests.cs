@@ -80,6 +80,25 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
+    public void WhatGetsLostComesBackAndTheRestGoesOn()
+    {
+        Body Make(string name, float x)
+        {
+            var body = world.Make<Body>(name, new(x, 1, 0));
+            body.SceneObject.Add(new BoxCollider { Size = Vector3.One * 0.2f });
+            return body;
+        }
+        var (lost, touched, other) = (Make("Lost", 0), Make("Touched", 0.2f), Make("Other", 3));
+        world.Step(3);
+        lost.Velocity = new(1e30f, 0, 0);
+        lost.AngularVelocity = new(0, 1e30f, 0);
+        world.Step(10);
+        world.ExpectError("Lost got lost");
+        foreach (var body in new[] { lost, touched, other }) Assert.InRange(body.Position.y, 0.8f, 1f);
+        Assert.InRange(Vector3.Distance(lost.Position, new(0, 1, 0)), 0, 0.2f);
+    }
+
+    [Fact]
     public void ThingsComeToRestOnTheFloorAndSleep()
     {
         world.Make<BoxCollider>("Floor", new(0, -0.5f, 0)).Size = new(10, 1, 10);

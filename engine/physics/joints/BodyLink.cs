@@ -89,6 +89,14 @@ public abstract class BodyLink : Component
     /// <summary>Newton metres at which the joint gives way.</summary>
     public float BreakTorque { get => breakTorque; set => breakTorque = value; }
 
+    /// <summary>Removes the joint, and then tells its object, as when it has borne too much.</summary>
+    public void Break(float newtons)
+    {
+        var holder = SceneObject;
+        DestroyNow(this);
+        for (int i = 0; i < holder.Components.Length; i++) Guard.Run(holder.Components[i], newtons, static (c, force) => c.OnJointBroke(force));
+    }
+
     protected internal override void OnEnabled()
     {
         physics = World.Current.Physics;

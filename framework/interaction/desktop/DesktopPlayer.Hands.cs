@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
-    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
+    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
     private const float ThumbUp = 62f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
@@ -162,6 +162,8 @@ public partial class DesktopPlayer
         {
             var (surface, normal) = PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
+            // Once there, it touches a loose thing, as a brush does.
+            if (hit.Body is { IsKinematic: false } && Vector3.Distance(hand.Position, over) < 2f * ItemOverSurface) over -= normal * (ItemOverSurface + ItemOnThing);
             if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);
             if (rise > 0f) over.y += rise + LiftOnTheWay;
             if (Vector3.Dot(position - over, normal) < 0f || thrust == 0f) position = over;

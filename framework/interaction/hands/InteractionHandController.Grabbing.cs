@@ -129,17 +129,17 @@ public partial class InteractionHandController
 
     protected override void OnPhysicsStep()
     {
-        if (currGrabbedItem != null) currGrabbedItem.InHandFixedUpdate(this);
+        if (currGrabbedItem == null) return;
+
+        currGrabbedItem.InHandFixedUpdate(this);
+        if (newGrabbingSystem) TakeAlong();
     }
 
     protected override void OnLateFrame()
     {
         CalculateVelocities();
         CalculateInHandItemVelocities();
-        if (!newGrabbingSystem || currGrabbedItem == null) return;
-
-        StrengthenDriveInFastMotion();
-        currGrabbedItem.InHandLateUpdate(this);
+        if (newGrabbingSystem && currGrabbedItem != null) currGrabbedItem.InHandLateUpdate(this);
     }
 
     private void CalculateVelocities()

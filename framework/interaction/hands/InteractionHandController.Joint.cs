@@ -7,11 +7,20 @@ public partial class InteractionHandController
 {
     private const float TravelUntilWorkingBreakForce = 0.1f;
     private const float SnapDoneWithin = 0.1f, SnapDoneWithinDegrees = 1f;
-    private const float FastHand = 1f;
 
-    private static readonly JointLimit HoldLimit = new(0.14f, bounciness: 10f, contactDistance: 0.1f);
+    /// <summary>How fast, per second, the hand draws a held item to its place, and with how many newtons a kilogram at most.</summary>
+    private const float Firmness = 60f, Strength = 100f;
+
+    /// <summary>Newtons that even the heaviest item is drawn with. A table stands firm against it.</summary>
+    private const float MostStrength = 250f;
+
+    /// <summary>Metres from its middle with which a hand can turn even the smallest item.</summary>
+    private const float HalfAPalm = 0.05f;
+
+    /// <summary>What stays behind tugs at the hand with so many newtons a metre. The grip bears too much of it for a while.</summary>
+    private const float TugPerMetre = 133f, SecondsUntilItSlips = 0.3f;
+
     private static readonly JointDrive NoDrive = new(0f, 0f, float.PositiveInfinity);
-    private static readonly JointDrive HoldDrive = new(1000000f, 0f, 500f);
     private static readonly JointDrive SnapDrive = new(2500f, 100f, 100f);
     private static readonly JointDrive SnapTurnDrive = new(100f, 0f, 20f);
 
@@ -23,6 +32,10 @@ public partial class InteractionHandController
     [Authored] private float baseMaximumJointForce = 500f, maximumJointForceVelocityMultiplier = 10000f;
 
     private Joint cfj;
+    private (Vector3 Place, Quaternion Turn) grip; // how the held item's middle lies in the hand
+    private (Vector3 Place, Quaternion Turn) wanted; // where the hand had it go in the last physics step
+    private Vector3 wantedSpeed, wantedSpin;
+    private float secondsTooFar;
     private JointEvents jointEvents;
     private float distanceHandHasMovedSinceLastSuccessfulGrab;
     private Vector3 previousHandPositionForGrabbing;
@@ -57,21 +70,25 @@ public partial class InteractionHandController
         if (!holds || lockJoint) SetBreakValues(float.PositiveInfinity, float.PositiveInfinity);
         else if (setStartingBreakValues) SetBreakValues(startingBreakForce, startingBreakTorque);
 
-        cfj.AngularXMotion = cfj.AngularYMotion = cfj.AngularZMotion = holds && !snapsRotation ? JointMotion.Locked : JointMotion.Free;
-        cfj.AngularXDrive = cfj.AngularYZDrive = snapsRotation ? SnapTurnDrive : holds ? new JointDrive(0f, 0f, 0f) : NoDrive;
+        cfj.AngularXDrive = cfj.AngularYZDrive = snapsRotation ? SnapTurnDrive : NoDrive;
         cfj.TargetRotation = snapsRotation ? SnappingTargetRotation(item) : Quaternion.Identity;
 
         cfj.AutoConnectedAnchor = false;
-        var grabPoint = grabHandCollectionZone.Transform.Position;
-        cfj.Anchor = snapsPosition ? cfjTransform.ToLocalPoint(mountOrientation.Position) : holds ? cfjTransform.ToLocalPoint(grabPoint) : Vector3.Zero;
-        cfj.ConnectedAnchor = snapsPosition ? snapInvPosOffset : holds ? item.Transform.ToLocalPoint(grabPoint) : Vector3.Zero;
-        cfj.XMotion = cfj.YMotion = cfj.ZMotion = holds && !snapsPosition ? JointMotion.Limited : JointMotion.Free;
-        cfj.LinearLimit = holds ? HoldLimit : default;
-        cfj.XDrive = cfj.YDrive = cfj.ZDrive = snapsPosition ? SnapDrive : holds ? HoldDrive : NoDrive;
+        // Drawn by its middle, an item isn't turned by the pull: pull and turn don't fight, however long and light it is.
+        var body = holds ? item.Rigidbody : null;
+        var middle = body != null ? item.Transform.Position + (item.Transform.Rotation * body.CenterOfMass) : cfjTransform.Position;
+        cfj.Anchor = cfjTransform.ToLocalPoint(snapsPosition ? mountOrientation.Position : middle);
+        cfj.ConnectedAnchor = snapsPosition ? snapInvPosOffset : holds ? item.Transform.ToLocalPoint(middle) : Vector3.Zero;
+        cfj.XDrive = cfj.YDrive = cfj.ZDrive = snapsPosition ? SnapDrive : NoDrive;
+        if (holds) TakeGrip(middle, item.Transform.Rotation);
+    }
 
-        cfj.Projection = holds ? JointProjection.Position | JointProjection.Rotation : JointProjection.None;
-        cfj.ProjectionDistance = holds ? 10f : 0.1f;
-        cfj.ProjectionAngle = 180f;
+    private void TakeGrip(Vector3 middle, Quaternion rotation)
+    {
+        var toHand = cfjTransform.Rotation.Inverse;
+        grip = (toHand * (middle - cfjTransform.Position), toHand * rotation);
+        wanted = (middle, rotation);
+        (wantedSpeed, wantedSpin, secondsTooFar) = (Vector3.Zero, Vector3.Zero, 0f);
     }
 
     private void SetBreakValues(float force, float torque) => (cfj.BreakForce, cfj.BreakTorque) = (force, torque);
@@ -145,20 +162,59 @@ public partial class InteractionHandController
         isJointBreakLerpComplete = t >= 1f;
     }
 
-    private void StrengthenDriveInFastMotion()
+    /// <summary>
+    /// Before each physics step: what the hand's own motion changes by, the held item gets at once. So the joint can be soft:
+    /// it only carries, presses and catches up, and what is in the way stops the item.
+    /// </summary>
+    private void TakeAlong()
     {
-        if (itemVelocities.Count == 0 || itemVelocities[^1].LengthSquared <= FastHand * FastHand) return;
+        if (cfj == null || cfj.ConnectedBody is not { } body || Slips(body)) return;
 
-        if (cfj == null)
+        float h = Time.Delta;
+        var hand = followerAlignTransform;
+        var (place, turn) = (hand.Position + (hand.Rotation * grip.Place), hand.Rotation * grip.Turn);
+        var (speed, spin) = ((place - wanted.Place) / h, SpinBetween(wanted.Turn, turn) / h);
+        if (speed.LengthSquared > MAX_VELOCITY * MAX_VELOCITY)
         {
-            Log.Warning("Cfj should never be null here, but it might happen is some very weird cases");
-            return;
+            // Nobody is that fast: the hand was put elsewhere, and the item with it.
+            body.Position += place - body.WorldCenterOfMass;
+            speed = Vector3.Zero;
         }
-        var drive = cfj.XDrive;
-        drive.maxForce = baseMaximumJointForce + maximumJointForceVelocityMultiplier;
-        if (drive.maxForce == cfj.XDrive.maxForce) return;
+        if (!isSnappingToPosition)
+        {
+            cfj.XDrive = cfj.YDrive = cfj.ZDrive = HoldDrive(body.Mass, lever: 1f);
+            if (body.UseGravity) body.AddForce(-World.Current.Physics.Gravity, ForceKind.Acceleration); // or it would sag
+            float most = (baseMaximumJointForce + (maximumJointForceVelocityMultiplier * (speed.Length + wantedSpeed.Length))) * h / body.Mass;
+            body.Velocity += Vector3.ClampLength(Needed(speed - wantedSpeed, ((place - body.WorldCenterOfMass) / h) - body.Velocity), most);
+        }
+        if (!isSnappingToRotation)
+        {
+            cfj.AngularXDrive = cfj.AngularYZDrive = HoldDrive(body.Mass, HalfAPalm + body.Spread);
+            body.AngularVelocity += Needed(spin - wantedSpin, (SpinBetween(body.Rotation, turn) / h) - body.AngularVelocity);
+        }
+        (wanted, wantedSpeed, wantedSpin) = ((place, turn), speed, spin);
+    }
 
-        cfj.XDrive = cfj.YDrive = cfj.ZDrive = drive;
+    /// <summary>A spring that doesn't swing, whatever the mass.</summary>
+    private JointDrive HoldDrive(float mass, float lever)
+    {
+        float inertia = mass * lever * lever;
+        return new(Firmness * Firmness * inertia, 2f * Firmness * inertia, MathF.Min(Strength * mass, MostStrength) * lever);
+    }
+
+    /// <summary>The part of a change that brings nearer to what is lacking.</summary>
+    private static Vector3 Needed(Vector3 change, Vector3 lacking) =>
+        change.LengthSquared < 1e-9f ? Vector3.Zero : change * Math.Clamp(Vector3.Dot(change, lacking) / change.LengthSquared, 0f, 1f);
+
+    /// <summary>What stays too far behind the hand for a while slips out of it.</summary>
+    private bool Slips(Body body)
+    {
+        float tug = isSnappingToPosition ? 0f : Vector3.Distance(wanted.Place, body.WorldCenterOfMass) * TugPerMetre;
+        secondsTooFar = tug > cfj.BreakForce ? secondsTooFar + Time.Delta : 0f;
+        if (secondsTooFar < SecondsUntilItSlips) return false;
+
+        cfj.Break(tug);
+        return true;
     }
 
     /// <summary>The physics has removed the joint: the item flies off, and the hand gets a new one.</summary>
