@@ -26,6 +26,7 @@ public sealed class InputScript
           keys                F, Digit1, LeftShift, Return, Up, F11, Keypad0 ...
           mouse               left, right, middle; wheel: notches
                               at: pixels from the lower left corner; push: pixels, to look around; in: frames
+                              aim: a thing to point at by its name, such as Lemon; the nearest, where it lies at that moment
           pad                 action1 to action4, leftStickX, rightTrigger, leftBumper, start ...
           type                text for the field that has the focus
           worn                no, while the headset lies on the table
@@ -33,17 +34,23 @@ public sealed class InputScript
         A button, trigger or stick is down, up, tap (down for one frame) or a number.
         """;
 
+    // The view may still move a little when the mouse is there, as the player bends towards the thing.
+    private const int FramesToCorrect = 45;
+    private const float Correction = 0.2f;
+
+    private readonly World world;
     private readonly Devices devices;
     private readonly List<(int Frame, Action Act)> cues = [];
     private readonly Dictionary<string, Tracked> tracked = [];
     private readonly Glide<Vector2> pointer = new(Vector2.Zero, Vector2.Lerp), push = new(Vector2.Zero, Vector2.Lerp);
-    private int frame, next;
+    private int frame, next, framesToAim;
+    private Vector3? aim;
 
     /// <summary>Reads a script and plays it from the world's next frame on.</summary>
     /// <exception cref="SheetException">The text breaks the format.</exception>
     public InputScript(string text, World world)
     {
-        devices = world.Devices;
+        (this.world, devices) = (world, world.Devices);
         int at = 0;
         foreach (var (when, events) in Sheet.Parse(text).Entries)
         {
@@ -68,12 +75,40 @@ public sealed class InputScript
         frame++;
 
         foreach (var device in tracked.Values) device.Advance();
+        Aim();
         if (!pointer.IsMoving && !push.IsMoving) return;
 
         var (before, pushedBefore) = (pointer.Now, push.Now);
         pointer.Advance();
         push.Advance();
         devices.Mouse.ReportMove(pointer.Now, pointer.Now - before + push.Now - pushedBefore);
+    }
+
+    /// <summary>Pushes the mouse towards the place, as far as it is due in this frame.</summary>
+    private void Aim()
+    {
+        if (aim is not { } place || framesToAim <= -FramesToCorrect || devices.Mouse.PushTo is not { } wayTo) return;
+
+        devices.Mouse.ReportMove(pointer.Now, wayTo(place) * (framesToAim > 0 ? 1f / framesToAim : Correction));
+        framesToAim--;
+    }
+
+    /// <summary>The middle of the nearest object of that name.</summary>
+    private Vector3? Find(string name)
+    {
+        var eyes = Camera.Main == null ? Vector3.Zero : Camera.Main.Transform.Position;
+        var found = world.Scenes.FindAll<Transform>().Where(t => t.SceneObject.Name == name).MinBy(t => Vector3.Distance(t.Position, eyes));
+        if (found is null)
+        {
+            Log.Error($"The script aims at '{name}', which is not there in frame {frame}");
+            return null;
+        }
+        var solid = found.SceneObject.AllBelow<Collider>().Where(static c => !c.IsTrigger).ToArray();
+        if (solid.Length == 0) return found.Position;
+
+        var bounds = solid[0].Bounds;
+        foreach (var collider in solid) bounds.Encapsulate(collider.Bounds);
+        return bounds.center;
     }
 
     private void ReadDevice(int at, string device, Sheet happening)
@@ -165,7 +200,16 @@ public sealed class InputScript
                     break;
                 case "push":
                     var way = ReadPixels(value);
-                    cues.Add((at, () => push.Start(push.Target + way, frames)));
+                    cues.Add((at, () =>
+                    {
+                        aim = null;
+                        push.Start(push.Target + way, frames);
+                    }
+                    ));
+                    break;
+                case "aim":
+                    string name = value.Text;
+                    cues.Add((at, () => (aim, framesToAim) = (Find(name), frames)));
                     break;
                 case "wheel":
                     float notches = value.Number;

@@ -18,6 +18,9 @@ public sealed class Mouse : ControlSet<MouseControl>
     /// <summary>Hides the pointer and holds it in the window, to look around without end.</summary>
     public bool IsHeld { get; set; }
 
+    /// <summary>Pixels to push until the player points at a place of the world. Known to whoever makes a pointer of the mouse.</summary>
+    public Func<Vector3, Vector2>? PushTo { get; set; }
+
     public void ReportMove(Vector2 position, Vector2 moved) => (coming, way) = (position, way + moved);
     public void ReportWheel(Vector2 notches) => turns += notches;
 

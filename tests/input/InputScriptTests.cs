@@ -50,6 +50,26 @@ public sealed class InputScriptTests : IDisposable
         Assert.Equal((new Vector2(30, -10), new Vector2(100, 50), true, false), (pushed, Input.Mouse.Position, Input.Mouse[MouseControl.Left].IsDown, isAsked));
     }
 
+    [Fact]
+    public void AimsAtTheNearestThingOfAName()
+    {
+        _ = world.Make<BoxCollider>("Lemon", new Vector3(5, 0, 0));
+        world.Make<BoxCollider>("Lemon", new Vector3(2, 0, 0)).Center = new Vector3(0, 1, 0);
+        var pointer = Vector2.Zero;
+        Input.Mouse.PushTo = place => new Vector2(place.x, place.y) - pointer;
+        _ = new InputScript("0: { mouse: { aim: Lemon in: 4 } } 9: { mouse: { aim: Lime } }", World.Current);
+        var way = new List<float>();
+        for (int i = 0; i < 10; i++)
+        {
+            world.Step();
+            pointer += Input.Mouse.Moved;
+            way.Add(pointer.x);
+        }
+        Assert.Equal([0.5f, 1, 1.5f, 2, 2, 2, 2, 2, 2, 2], way);
+        Assert.Equal(new Vector2(2, 1), pointer);
+        world.ExpectError("aims at 'Lime'");
+    }
+
     [Theory]
     [InlineData("0: { head: { at: [0 1] } }", 1, "not a vector")]
     [InlineData("0: { }\nsoon: { }", 2, "'soon' is no frame")]

@@ -222,15 +222,16 @@ public sealed class LeverTests : IDisposable
         Assert.True(wheel.RotationAngle > 200f, $"It turned by {wheel.RotationAngle}");
     }
 
-    [Theory]
-    [InlineData("Drawer", 0f, "Spoon")]
-    [InlineData("Door", 1f, "CookieJar")]
-    public void TheMouseTakesWhatLiesInside(string lever, float opened, string thing)
+    [Theory] // the cookies in the jar's middle would be taken instead of it
+    [InlineData("Drawer", 0f, "Spoon", 0f)]
+    [InlineData("Door", 1f, "CookieJar", 0.07f)]
+    public void TheMouseTakesWhatLiesInside(string lever, float opened, string thing, float besideMiddle)
     {
         Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(opened, 0.5f);
         world.Run(1f);
         var item = Find<PickupableItem>(thing);
-        world.PointAt(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center), 150);
+        var middle = item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center);
+        world.PointAt(Vector3.MoveTowards(middle, MathUtils.SetY(rig.HMDCamera.Transform.Position, middle.y), besideMiddle), 150);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);
         Assert.Equal(item, rig.Hands[1].InteractionHandController.CurrGrabbedItem);

@@ -10,15 +10,10 @@ public static class MousePlayer
     /// <summary>Pushes the mouse as somebody would who wants the hand at a place.</summary>
     public static void PointAt(this TestWorld world, Vector3 place, int frames)
     {
-        var player = Rig.Get<DesktopPlayer>();
-        var camera = Rig.HMDCamera;
-        float slope = MathF.Tan(camera.FieldOfView * 0.5f * Maths.ToRadians);
+        float most = Rig.HMDCamera.PixelHeight * 0.025f;
         for (int i = 0; i < frames; i++)
         {
-            // What is behind the player is first of all to the side.
-            var seen = camera.Transform.ToLocalPoint(place);
-            var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * slope) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
-            Input.Mouse.ReportMove(default, Vector2.ClampLength(wanted - player.Pointer, 0.05f) * (camera.PixelHeight * 0.5f));
+            Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(place), most));
             world.Step();
         }
     }

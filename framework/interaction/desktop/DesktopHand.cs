@@ -8,6 +8,7 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     private Vector3 drift;
 
     public InteractionHandController Interaction { get; } = hand.InteractionHandController;
+    public HandGuide Guide { get; set; } = new();
     public Handedness Side { get; } = hand.Handedness;
 
     /// <summary>Where the hand hangs when it has nothing to do, as seen from the eyes.</summary>
@@ -19,6 +20,9 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
 
     /// <summary>Goes on holding while the player is busy with the other hand.</summary>
     public bool KeepsHold { get; set; }
+
+    /// <summary>While it keeps hold: doesn't make way for what the player looks at.</summary>
+    public bool StaysInPlace { get; set; }
     public bool IsClosed { get; private set; }
 
     /// <summary>How the held thing was turned since it was taken.</summary>
@@ -47,6 +51,7 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     public void Report(TrackedHand device, bool close, bool use)
     {
         IsClosed = close || KeepsHold;
+        Interaction.Guide = Guide;
         device.Report(Position, Rotation);
         device.Controls.Report(HandControl.Grip, IsClosed);
         device.Controls.Report(HandControl.Trigger, use);

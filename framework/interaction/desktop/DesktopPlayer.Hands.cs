@@ -11,7 +11,9 @@ public partial class DesktopPlayer
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
-    private const float FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
+    private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
+    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f;
+    private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
@@ -19,7 +21,9 @@ public partial class DesktopPlayer
 
     private readonly RayHit[] hits = new RayHit[16];
     private float holdDistance = UsualHold, thrust, gapToLips;
+    private float lastUp = float.NegativeInfinity;
     private Vector3 lean, wantedLean;
+    private Vector3? offHolder;
     private Body wanted; // by the empty hand
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
@@ -33,24 +37,38 @@ public partial class DesktopPlayer
         holdDistance = Math.Clamp(holdDistance + (wheel * WheelStep), NearestHold, Reach);
 
         var eye = Eyes;
-        float slope = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
-        var way = (HeadRotation * new Vector3(pointer.x * slope, pointer.y * slope, 1f)).Normalized;
+        var way = (HeadRotation * new Vector3(pointer.x * SlopeOfView, pointer.y * SlopeOfView, 1f)).Normalized;
         pointing = new Ray(eye, way);
         bool touches = FindSurface(eye, way, out var hit);
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
-        if (Hand.Held == null && controls.teleport.IsDown) PointAt(Hand, eye, way, seconds);
+        Guide(Hand, eye, way, touches, hit);
+        isHandAtPointer = true;
+        if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
         else if (IsTethered(Hand.Held)) Sweep(Hand, eye, way, seconds);
         else Carry(Hand, eye, way, touches, hit, seconds);
         RestOrHelp(OtherHand, seconds);
+        ShowDot(way);
     }
+
+    /// <summary>Tells the hand what the player means.</summary>
+    private void Guide(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit)
+    {
+        var guide = hand.Guide;
+        guide.Wanted = touches && hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item ? item.GrabbedInstead : null;
+        guide.IsSoft = touches && IsLoose(hit.Body);
+        bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
+        guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
+    }
+
+    private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
 
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold and wear, are looked through.</summary>
     private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest)
     {
         var origin = rig.Origin;
-        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, 2.5f, Touchable);
+        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, FarthestSight, Touchable);
         nearest = default;
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
@@ -83,6 +101,7 @@ public partial class DesktopPlayer
         thrust = 0f;
         if (LiftWrist(hand, seconds)) return;
 
+        touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
         LeanTowards(shoulder, touches, hit);
 
@@ -101,17 +120,33 @@ public partial class DesktopPlayer
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
             wanted = hit.Body;
+            lastUp = Time.RealNow;
             if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;
             hand.Follow(PastThings(hand, position), rotation, seconds);
             return;
         }
-        hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign), seconds);
+        var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
+        // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves.
+        if (controls.grab.IsDown || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
+        if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
+        else KeepLow(hand, eye, way, relaxed, seconds);
+    }
+
+    /// <summary>Before a wall or a canvas an empty hand would only be in the way, unless something there feels it.</summary>
+    private bool IsWorthATouch(in RayHit hit)
+    {
+        if (hit.Body is not null || hit.Normal.y > MostlyUp) return true;
+
+        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(hit.Point), PalmOverSurface, aroundPointer, triggers: true);
+        for (int i = 0; i < count; i++)
+            if (aroundPointer[i].TryGet(out BodyPartItemCollectionZone _)) return true;
+        return false;
     }
 
     /// <summary>Tall things are taken from the side, with the thumb up; plates and books with the thumb on top; the rest from above.</summary>
     private static float RollFor(Collider collider)
     {
-        if (collider.Body is not { IsKinematic: false } body || body.TryGet<PushableButton>(out _)) return 12f;
+        if (!IsLoose(collider.Body)) return 12f;
 
         var size = collider.Bounds.Size;
         if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;
@@ -132,6 +167,7 @@ public partial class DesktopPlayer
     private void Take(DesktopHand hand, Vector3 eye, Vector3 way)
     {
         heldBefore = hand.Held;
+        offHolder = null;
         heldRotation = Heading.Inverse * hand.Rotation;
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held != null) TakeHold(hand, eye, way);
@@ -149,9 +185,11 @@ public partial class DesktopPlayer
         if (controls.toFace.IsDown)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
-            else hand.Follow(OverHead(hand) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
+            else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
+        if (TakesOff(hand, rotation, seconds)) return;
+
         // A flick upwards throws away from the player, so the arm stretches with it.
         float push = pointerSpeed.y > FlickFrom ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
         thrust = MathF.Max(push, thrust - (seconds * 1.5f));
@@ -174,6 +212,24 @@ public partial class DesktopPlayer
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         float pointing = pointerSpeed.Length;
         hand.Follow(rise > 0f ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing)));
+    }
+
+    /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
+    private bool TakesOff(DesktopHand hand, Quaternion rotation, float seconds)
+    {
+        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
+        {
+            if (pointerSpeed.Length < MovedOnPurpose && offHolder is null) return true;
+
+            offHolder = hand.Position + (rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
+        }
+        if (offHolder is not { } goal || Vector3.Distance(hand.Position, goal) < 0.02f)
+        {
+            offHolder = null;
+            return false;
+        }
+        hand.Follow(goal, rotation, seconds, 2f * CalmHand);
+        return true;
     }
 
     /// <summary>A held thing goes over small loose things, not before their sides.</summary>
@@ -248,6 +304,16 @@ public partial class DesktopPlayer
         return null;
     }
 
+    /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>
+    private Vector3? ScreenToEyes(DesktopHand hand, Vector3 eye, Quaternion rotation)
+    {
+        if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
+
+        var item = hand.Held.PhysicsItem;
+        var middle = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
+        return eye + (HeadRotation * Vector3.Forward * ScreenBeforeEyes) - (rotation * middle);
+    }
+
     // ---- food ----
 
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
@@ -264,7 +330,10 @@ public partial class DesktopPlayer
         float nearness = Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips));
         var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
         var inHand = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center));
-        hand.Follow(UpThenAcross(hand, lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand)), rotation, seconds, 2f * CalmHand);
+        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand);
+        // From below, or the arm would sweep across the view.
+        place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
+        hand.Follow(UpThenAcross(hand, place), rotation, seconds, 2f * CalmHand);
     }
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
@@ -282,11 +351,16 @@ public partial class DesktopPlayer
         return -lowest;
     }
 
-    /// <summary>The other hand stays where it holds something, joins in on a large thing, and otherwise hangs at the player's side.</summary>
+    /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
         if (hand.Held == null) hand.KeepsHold = false;
-        if (hand.KeepsHold || LiftWrist(hand, seconds)) return;
+        if (hand.KeepsHold)
+        {
+            if (!hand.StaysInPlace) hand.Follow(HeadPosition + (Heading * new Vector3(0.42f * hand.SideSign, -0.42f, 0.43f)), hand.Rotation, seconds, CalmHand);
+            return;
+        }
+        if (LiftWrist(hand, seconds)) return;
 
         if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
         {

@@ -19,9 +19,9 @@ public partial class DesktopPlayer
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
     private float pressed;
 
-    /// <summary>The hand has to close right around a handle, and around what hangs before the player: both are small.</summary>
+    /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
     private static bool LeadsToHandle(in RayHit hit) => hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item
-        && (IsTethered(item) || (hit.Normal.y < MostlyUp && AttachItem.IsItemAttachedToParent(item.WorldItem)));
+        && (IsTethered(item) || hit.Normal.y < MostlyUp);
 
     /// <summary>In the hand's own space.</summary>
     private static Vector3 GrabPoint(DesktopHand hand) =>

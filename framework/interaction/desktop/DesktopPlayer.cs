@@ -12,11 +12,15 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
+    private const float SteadyAfterFlick = 0.3f; // seconds
     private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
 
     [Authored] private DesktopControls controls;
     [Authored] private MasterHMDAndInputController rig;
+
+    /// <summary>On the camera: where the player points, while no hand shows it.</summary>
+    [Authored] private Transform dot;
 
     /// <summary>How far the player can step from the middle of the play space, to the side and ahead.</summary>
     [Authored] private Vector2 playSpace = new(1.1f, 0.9f);
@@ -26,10 +30,14 @@ public partial class DesktopPlayer : Component
     private Vector2 pointer, pointerSpeed;
     private Vector2 feet;
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
+    private float steadyUntil;
     private bool isMouseFree;
 
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
+
+    /// <summary>Of a line of sight through the upper edge of the picture.</summary>
+    private float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
     private DesktopHand Hand => hands[active];
     private DesktopHand OtherHand => hands[1 - active];
 
@@ -38,13 +46,23 @@ public partial class DesktopPlayer : Component
         hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
         foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
         Input.Headset.Mover ??= Move; // a script or a real headset comes first
+        Input.Mouse.PushTo = PushTo;
         TeleportManager.Instance.OnTeleport += Arrive;
     }
 
     protected override void OnDestroyed()
     {
         if (Input.Headset.Mover == Move) Input.Headset.Mover = null;
+        if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Arrive;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Input.Headset.Mover == Move) return;
+
+        foreach (var hand in hands) hand.Interaction.Guide = null;
+        dot.SceneObject.SetActive(false);
     }
 
     private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
@@ -76,10 +94,12 @@ public partial class DesktopPlayer : Component
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 
-    /// <summary>The hand that was busy stays as it is, and holds what it holds.</summary>
+    /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
     private void SwitchHands()
     {
         Hand.KeepsHold = Hand.Held != null;
+        Hand.StaysInPlace = isOverMouth || leaning > 0f;
+        Hand.Guide = new HandGuide();
         active = 1 - active;
     }
 
@@ -105,9 +125,20 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        var turn = ((wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        // A flick that throws doesn't turn the eyes.
+        if (Hand.Held != null && pointerSpeed.y > FlickFrom) steadyUntil = Time.RealNow + SteadyAfterFlick;
+        var turn = ((Time.RealNow < steadyUntil ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
+    }
+
+    private Vector2 PushTo(Vector3 place)
+    {
+        var camera = rig.HMDCamera;
+        var seen = camera.Transform.ToLocalPoint(place);
+        // What is behind the player is first of all to the side.
+        var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
+        return (wanted - pointer) * (camera.PixelHeight * 0.5f);
     }
 
     private void Walk(float seconds)

@@ -55,6 +55,9 @@ public class GrabbableItem : PropertyItem
 
     /// <summary>Grabs of this item go to that one instead.</summary>
     public GrabbableItem RedirectGrabbable => redirectGrabbable;
+
+    /// <summary>What a hand takes that grabs this: the item itself, unless it belongs to another.</summary>
+    public GrabbableItem GrabbedInstead => redirectGrabbable != null ? redirectGrabbable.GrabbedInstead : this;
     public HighlightController GrabHighlight { get; private set; }
     public float TimeOfLastGrab { get; private set; }
     public float TimeOfLastRelease { get; private set; }

@@ -45,6 +45,7 @@ public class HandFingers : Component
             else SetOut();
         }
         if (held == null) Rest();
+        else if (AttachItem.IsItemAttachedToParent(held.WorldItem)) settledAt = Time.Now + SecondsToSettle; // it has yet to come off
         else if (Time.Now >= settledAt)
         {
             settledAt = float.PositiveInfinity;

@@ -72,7 +72,7 @@ public partial class InteractionHandController
     // ---- on and off ----
     private void UpdateHandColliders()
     {
-        if (currGrabbedItem != null)
+        if (currGrabbedItem != null || Guide is { IsSoft: true })
         {
             timeSinceReleasedItemForTrackingColliders = 0f;
             ToggleHandColliderSceneObjectActiveState(false);

@@ -63,6 +63,9 @@ public partial class InteractionHandController : Component
     public bool IsCurrClosestGrabbleItem => currClosestGrabbableItem != null;
     public bool IsInteractionActive { get; private set; } = true;
     public bool IsPausedState { get; private set; }
+
+    /// <summary>Null for a hand that is tracked.</summary>
+    public HandGuide Guide { get; set; }
     public InteractionHandController OtherHandInteractionHandController => otherHandInteractionHandController;
     public Transform GetGrabPointTransform() => grabPointTransform;
     public Vector3 GetGrabPointPos() => grabPointTransform.Position;
@@ -218,7 +221,7 @@ public partial class InteractionHandController : Component
         }
     }
 
-    /// <summary>The item whose surface is nearest to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
+    /// <summary>The item that the player points at, or else the one whose surface is nearest to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
     private GrabbableItem GetClosestGrabbableItem()
     {
         if (!grabHandCollectionZone.DoesContainAnyActivePhysicsItems) return null;
@@ -235,6 +238,7 @@ public partial class InteractionHandController : Component
             {
                 var collider = colliders[k];
                 if (FindGrabbable(collider) is not { } candidate) continue;
+                if (candidate == Guide?.Wanted) return candidate;
 
                 float score = GetDistanceFromColliderToPointUsingColliderCenter(collider, point);
                 if (score > 0f && collider.Raycast(point, ahead, out var hit, FarthestProbe)) score = MathF.Min(score, hit.Distance * 0.5f);
@@ -263,8 +267,7 @@ public partial class InteractionHandController : Component
             return null;
         }
         var candidate = pointer.GrabbableItem;
-        while (candidate != null && candidate.RedirectGrabbable != null) candidate = candidate.RedirectGrabbable;
-        return candidate != null && candidate.Enabled ? candidate : null;
+        return candidate != null && candidate.GrabbedInstead is { Enabled: true } item ? item : null;
     }
 
     /// <summary>Metres along a direction to a collider; 0 when it is missed, as from inside it.</summary>

@@ -9,7 +9,8 @@ public partial class BotInventoryController : ItemRequestSystem
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
 
     private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
-    private const float SecondsToOffer = 0.2f, CalmHand = 0.4f, ArmsLength = 0.5f;
+    private const float SecondsToOffer = 0.2f, SecondsToPoint = 1f, CalmHand = 0.4f, ArmsLength = 0.5f;
+    private const float WidestMiss = 0.45f;
 
     // Set in the template.
     [Authored] private Bot bot;
@@ -97,7 +98,14 @@ public partial class BotInventoryController : ItemRequestSystem
         {
             if (!heldNearby.Exists(h => h.Item == item)) heldNearby.Add(new(item, isFresh));
         }
-        else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow) TakeIfWanted(item.WorldItem, isFresh);
+        else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow && FliesHere(item.Rigidbody)) TakeIfWanted(item.WorldItem, isFresh);
+    }
+
+    /// <summary>Seen from above: how high it flies is for gravity to say.</summary>
+    private bool FliesHere(Body thrown)
+    {
+        var (way, there) = (MathUtils.SetY(thrown.Velocity, 0f), MathUtils.SetY(bot.Transform.Position - thrown.Position, 0f));
+        return Vector3.Dot(way, there) > 0f && Vector3.ProjectOnPlane(there, way.Normalized).Length < WidestMiss;
     }
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)
@@ -114,7 +122,7 @@ public partial class BotInventoryController : ItemRequestSystem
         return false;
     }
 
-    /// <summary>What a guest only carries past, or to the mouth, is no offer: that is held still, at arm's length.</summary>
+    /// <summary>What a guest only carries past, or to the mouth, is no offer: that is held still, at arm's length, or pointed at the bot.</summary>
     protected override void OnFrame()
     {
         for (int i = heldNearby.Count - 1; i >= 0; i--)
@@ -124,7 +132,7 @@ public partial class BotInventoryController : ItemRequestSystem
             else
             {
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
-                if (held.SecondsHeldOut >= SecondsToOffer && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
+                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? SecondsToOffer : SecondsToPoint) && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
             }
         }
     }
@@ -136,8 +144,9 @@ public partial class BotInventoryController : ItemRequestSystem
         return false;
     }
 
-    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.GetHandVelocity().Length < CalmHand
-        && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > ArmsLength);
+    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is { } guide
+        ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to))
+        : item.CurrInteractableHand.GetHandVelocity().Length < CalmHand && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > ArmsLength);
 
     /// <summary>Something in a guest's hand that might be for the bot.</summary>
     private sealed record HeldItem(PickupableItem Item, bool IsFresh)

@@ -1,0 +1,14 @@
+namespace QuillfenVR;
+
+/// <summary>What a player means who leads a hand with a pointer. A tracked hand has no guide: it shows by itself what it is about.</summary>
+public sealed class HandGuide
+{
+    /// <summary>Taken before anything that is nearer to the palm.</summary>
+    public GrabbableItem Wanted { get; set; }
+
+    /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
+    public bool IsSoft { get; set; }
+
+    /// <summary>From the eyes to what the player points at with a held thing; null while it is being used.</summary>
+    public (Vector3 From, Vector3 To)? Offer { get; set; }
+}

@@ -1,0 +1,63 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>What a player without a headset meets in the first minutes.</summary>
+public sealed class MouseTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    private static Vector3 Eyes => Rig.HMDCamera.Transform.Position;
+
+    /// <summary>Points at the nearest thing of a name for more than a second, and closes the hand.</summary>
+    private PickupableItem Take(string scene, string name)
+    {
+        Resort.Open(scene);
+        world.Step(90);
+        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        var standing = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Transform.Up.y > 0.99f && Vector3.Distance(i.Transform.Position, Eyes) < 2f).ToArray();
+        Play($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 110: {{ mouse: {{ left: down }} }}", 109);
+        Assert.DoesNotContain(standing, static i => i.Transform.Up.y < 0.9f);
+        world.Step(5);
+        Assert.Equal(thing, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        return thing;
+    }
+
+    private void Play(string script, int frames)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    [Theory] // The hand takes what is under the pointer, and nothing falls on its way.
+    [InlineData("Resort", "Tumbler")]
+    [InlineData("Resort", "Carafe")]
+    [InlineData("Resort", "Orange")] // out of the bowl
+    [InlineData("Galley", "Ketchup")] // beside the mustard
+    [InlineData("Square", "TelephotoLens")]
+    [InlineData("Square", "CameraTool")] // by its screen
+    public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
+
+    [Theory] // thing, what the mouse does with it, where it is then
+    [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
+    [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
+    [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } keys: { E: down } }", "hand")]
+    [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "away")] // past the host
+    [InlineData("StrawHat", "0: { mouse: { push: [-120 20] in: 30 } }", "hand")] // off its stand, sideways
+    [InlineData("Mug", "0: { mouse: { push: [0 130] in: 20 } } 40: { mouse: { right: tap } }", "corner")] // the other hand's turn
+    public void EndsWhereThePlayerMeans(string name, string script, string end)
+    {
+        var thing = Take("Resort", name);
+        var view = Rig.HMDCamera.Transform.Rotation;
+        Play(script, 200);
+        var seen = Rig.HMDCamera.Transform.ToLocalPoint(thing.Transform.Position);
+        string place = thing.Get<AttachItem>() is { HasParent: true } item ? item.ParentItem.Name
+            : !thing.IsCurrInHand ? seen.z > 2f ? "away" : "dropped"
+            : seen.y < -0.55f * seen.z ? "corner" : "hand";
+        Assert.Equal(end, place);
+        Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
+    }
+}
