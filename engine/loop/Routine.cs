@@ -93,8 +93,10 @@ public sealed class Routine : IProgress
         if (!isInStep) Unwind(); // one that stops itself unwinds when its step returns
     }
 
+    /// <summary>Lets all that is under way put things right, from the inside out.</summary>
     private void Unwind()
     {
+        wait = null;
         for (var at = current; at is not null; at = outer is { Count: > 0 } ? outer.Pop() : null)
             Guard.Run(Owner, at, static (_, steps) => (steps as IDisposable)?.Dispose());
     }
@@ -200,6 +202,7 @@ public sealed class Routine : IProgress
     {
         IsRunning = false;
         Log.Exception(fault, Owner);
+        Unwind(); // the one that failed has ended; those that wait for it have not
     }
 }
 
@@ -227,18 +230,22 @@ internal sealed class RoutineList
         if (moment == Moment.EndOfFrame) routines.RemoveAll(static r => !r.IsRunning);
     }
 
+    /// <summary>Where all ends there is nothing to put right.</summary>
+    public void Forget() => routines.Clear();
+
     public void StopAllOf(Component owner)
     {
         if (!owner.HasRoutines) return;
 
-        for (int i = 0; i < routines.Count; i++)
+        // What puts things right may start others.
+        for (int i = 0, count = routines.Count; i < count; i++)
             if (ReferenceEquals(routines[i].Owner, owner)) routines[i].Stop();
     }
 
     /// <summary>Ends the routines of all objects that are no longer active.</summary>
     public void StopInactive()
     {
-        for (int i = 0; i < routines.Count; i++)
+        for (int i = 0, count = routines.Count; i < count; i++)
             if (routines[i].IsRunning && !routines[i].Owner.SceneObject.ActiveInHierarchy) routines[i].Stop();
     }
 }

@@ -92,6 +92,7 @@ public sealed class World : IDisposable
     public void Dispose()
     {
         Quit();
+        Routines.Forget();
         Scenes.DestroyAll();
         DestroyDoomed();
         Physics.Dispose();

@@ -70,24 +70,45 @@ public sealed class RoutineTests : IDisposable
         Assert.Equal(goesOn ? 1 : 0, done.Count);
     }
 
+    /// <summary>However a sequence is cut short, it puts things right: once, and from the inside out.</summary>
     [Theory]
-    [InlineData("switched off")]
-    [InlineData("destroyed")]
-    [InlineData("stopped by itself")]
-    public void TidiesUpWhenItIs(string how)
+    [InlineData("switch the object off", "inner outer")]
+    [InlineData("destroy the component", "inner outer")]
+    [InlineData("stop it", "inner outer")]
+    [InlineData("it stops itself", "goes on inner outer")]
+    [InlineData("it fails", "inner outer")]
+    [InlineData("let it end", "goes on inner outer")]
+    public void PutsThingsRight(string how, string told)
     {
-        Routine routine = null;
+        var other = world.Make<Host>("Other");
+        Routine routine = null, after = null;
         routine = host.Start(Outer());
         world.Step();
-        if (how == "switched off") host.SceneObject.SetActive(false);
-        if (how == "destroyed") EngineObject.DestroyNow(host);
-        world.Step(2);
-        Assert.Equal(["inner", "outer"], done);
+        switch (how)
+        {
+            case "switch the object off": host.SceneObject.SetActive(false); break;
+            case "destroy the component": EngineObject.DestroyNow(host); break;
+            case "stop it": host.Stop(routine); break;
+        }
+        world.Step(5);
+        host.Stop(routine);
+        Assert.False(routine.IsRunning);
+        Assert.Equal(told, string.Join(' ', done));
+        Assert.True(after.IsRunning); // others may be started meanwhile
+        if (how == "it fails") world.ExpectError("broken");
 
         IEnumerator Outer()
         {
-            try { yield return Inner(); }
-            finally { done.Add("outer"); }
+            try
+            {
+                yield return Inner();
+                yield return null;
+            }
+            finally
+            {
+                done.Add("outer");
+                after = other.Start(Steps(50));
+            }
         }
 
         IEnumerator Inner()
@@ -95,10 +116,16 @@ public sealed class RoutineTests : IDisposable
             try
             {
                 yield return null;
-                if (how == "stopped by itself") routine.Stop();
-                yield return Wait.Seconds(1f);
+                yield return null;
+                if (how == "it fails") throw new InvalidOperationException("broken");
+                if (how == "it stops itself") routine.Stop();
+                done.Add("goes on");
+                yield return null;
             }
-            finally { done.Add("inner"); }
+            finally
+            {
+                done.Add("inner");
+            }
         }
     }
 
