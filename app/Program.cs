@@ -31,7 +31,7 @@ internal static class Program
     private static void Run(Options options)
     {
         bool isUnattended = options.Frames is not null;
-        if (options.Data is { } folder) Folders.Persistent = folder;
+        if (options.Data is { } folder) KeepIn(folder);
         if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
@@ -51,6 +51,18 @@ internal static class Program
         else new WindowLoop(world, device).Run();
 
         if (options.Picture is { } picture) device.SavePng(picture);
+    }
+
+    private static void KeepIn(string folder)
+    {
+        try
+        {
+            Folders.Persistent = folder;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            throw new OptionException($"The game can't be kept in '{folder}': {fault.Message}");
+        }
     }
 
     private static void PlayScript(string file, World world)

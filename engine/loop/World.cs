@@ -44,13 +44,13 @@ public sealed class World : IDisposable
     public event Action? OnDraw;
     public event Action? OnAfterDrawing;
 
-    /// <summary>Runs one frame that lasted so many real seconds.</summary>
+    /// <summary>Runs one frame that lasted so many real seconds. What fails in it is logged, and the rest goes on.</summary>
     public void Step(float realSeconds)
     {
         Clock.BeginFrame(realSeconds);
-        OnInput?.Invoke();
-        Devices.BeginFrame(realSeconds);
-        OnDevicesRead?.Invoke();
+        OnInput.Raise();
+        Guard.Run(Devices, realSeconds, static (devices, seconds) => devices.BeginFrame(seconds));
+        OnDevicesRead.Raise();
         AnswerRequests();
         RunPhysics();
         Calls.Start();
@@ -59,11 +59,11 @@ public sealed class World : IDisposable
         Routines.Run(Moment.Frame);
         Calls.Animate();
         Calls.LateFrame();
-        OnAfterLateCalls?.Invoke();
+        OnAfterLateCalls.Raise();
         DestroyDoomed();
-        OnBeforeDrawing?.Invoke();
-        OnDraw?.Invoke();
-        OnAfterDrawing?.Invoke();
+        OnBeforeDrawing.Raise();
+        OnDraw.Raise();
+        OnAfterDrawing.Raise();
         Routines.Run(Moment.EndOfFrame);
         DestroyDoomed();
     }
@@ -106,17 +106,7 @@ public sealed class World : IDisposable
         if (nextFrame.Count == 0) return;
 
         (thisFrame, nextFrame) = (nextFrame, thisFrame);
-        foreach (var call in thisFrame)
-        {
-            try
-            {
-                call();
-            }
-            catch (Exception fault)
-            {
-                Log.Exception(fault);
-            }
-        }
+        foreach (var call in thisFrame) call.Raise();
         thisFrame.Clear();
     }
 
@@ -125,18 +115,18 @@ public sealed class World : IDisposable
     private void RunPhysics()
     {
         int steps = Clock.StepsDue();
-        Physics.Unblend();
+        Guard.Run(Physics, static p => p.Unblend());
         for (int i = 0; i < steps; i++)
         {
             Clock.EnterStep();
             Calls.PhysicsStep();
-            Physics.Step(Clock.StepLength);
-            Physics2D.Step(Clock.StepLength);
+            Guard.Run(Physics, Clock.StepLength, static (p, seconds) => p.Step(seconds));
+            Guard.Run(Physics2D, Clock.StepLength, static (p, seconds) => p.Step(seconds));
             Routines.Run(Moment.PhysicsStep);
             Clock.LeaveStep();
         }
-        if (steps > 0) Physics.Blend(Clock.StepShare);
-        else Physics.Settle();
+        if (steps > 0) Guard.Run(Physics, Clock.StepShare, static (p, share) => p.Blend(share));
+        else Guard.Run(Physics, static p => p.Settle());
 
         // A paused game still answers those who wait for a step, or a scene change would never end.
         if (Clock.Scale == 0) Routines.Run(Moment.PhysicsStep);
@@ -152,7 +142,7 @@ public sealed class World : IDisposable
             later.RemoveAt(i);
         }
         // Destroying may doom more: the list can grow while it is worked off.
-        for (int i = 0; i < Doomed.Count; i++) Doomed[i].TearDown();
+        for (int i = 0; i < Doomed.Count; i++) Guard.Run(Doomed[i], static d => d.TearDown());
         Doomed.Clear();
     }
 }

@@ -1,9 +1,9 @@
 namespace Tidewick.Engine;
 
-/// <summary>Runs a component's code so that a fault in it is logged and harms nobody else.</summary>
-internal static class Guard
+/// <summary>Runs code so that a fault in it is logged and harms nobody else.</summary>
+public static class Guard
 {
-    public static void Run<T>(T target, Action<T> call) where T : EngineObject
+    internal static void Run<T>(T target, Action<T> call) where T : class
     {
         try
         {
@@ -15,7 +15,7 @@ internal static class Guard
         }
     }
 
-    public static void Run<T, TArgument>(T target, TArgument argument, Action<T, TArgument> call) where T : EngineObject
+    internal static void Run<T, TArgument>(T target, TArgument argument, Action<T, TArgument> call) where T : class
     {
         try
         {
@@ -26,4 +26,23 @@ internal static class Guard
             Log.Exception(fault, target);
         }
     }
+
+    /// <summary>Tells all who listen to an event, also when one of them fails: for events after which somebody must go on.</summary>
+    public static void Raise<T>(this T? listeners, Action<T> tell) where T : Delegate
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                tell(listener);
+            }
+            catch (Exception fault)
+            {
+                Log.Exception(fault, listener.Target);
+            }
+        }
+    }
+
+    /// <summary>The same without a word to say.</summary>
+    public static void Raise(this Action? listeners) => listeners.Raise(static listener => listener());
 }

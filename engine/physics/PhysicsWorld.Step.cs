@@ -22,6 +22,7 @@ public sealed partial class PhysicsWorld
     /// <summary>Moves the bodies on, then tells the game what came of it.</summary>
     public void Step(float seconds)
     {
+        isSettling = false; // the last step may have failed
         Settle();
         foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.BeginStep(gravity, seconds);
         // Those that sleep until the solver wakes them within the step.

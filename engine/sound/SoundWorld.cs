@@ -186,6 +186,6 @@ public sealed class SoundWorld
             mixer.Values.CopyTo(order.Desks[i].Values);
         }
         mixdown.Orders.Publish();
-        if (IsOffline) owed += seconds * Rate;
+        if (IsOffline) owed = Math.Min(owed + (seconds * Rate), Rate); // a long gap isn't mixed in full
     }
 }

@@ -12,7 +12,7 @@ public sealed class BuildInfoTests : IDisposable
     public void ABuildKnowsWhatItIs()
     {
         world.WriteContent("Other.asset", "");
-        Assert.Equal((PlatformType.PSVR, ProgressionManager.GameModes.Normal), (FenBuildInfo.CurrentPlatform, FenBuildInfo.GameMode));
+        Assert.Equal((PlatformType.SteamVR, ProgressionManager.GameModes.Normal), (FenBuildInfo.CurrentPlatform, FenBuildInfo.GameMode));
         Assert.Null(FenBuildInfo.ChangesetUsedForThisBuild);
 
         world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: SteamVR GameMode: Demo ChangesetUsedForThisBuild: { number: 7 } }");

@@ -83,6 +83,21 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void AFaultEndsNeitherFrameNorProgram()
+    {
+        var diary = world.Make<Diary>();
+        World.Current.OnInput += Fail;
+        World.Current.OnBeforeDrawing += Fail;
+        World.Current.OnDraw += Fail;
+        World.Current.OnDraw += () => diary.Lines.Add("draw");
+        world.Step();
+        Assert.Equal(["started", "frame 1", "late 1", "draw"], diary.Lines);
+        for (int i = 0; i < 3; i++) world.ExpectError("broken");
+
+        static void Fail() => throw new InvalidOperationException("broken");
+    }
+
+    [Fact]
     public void SteadyFramesMakeNoGarbage()
     {
         for (int i = 0; i < 100; i++)

@@ -21,6 +21,18 @@ public sealed class PlayingTests : IDisposable
     }
 
     [Fact]
+    public void ALongGapIsNotMadeUpFor()
+    {
+        var source = Source(Level(0.5f));
+        source.Loop = true;
+        source.Play();
+        world.Step(seconds: 100_000f);
+        var clock = System.Diagnostics.Stopwatch.StartNew();
+        world.Step();
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 5);
+    }
+
+    [Fact]
     public void TheVolumeIsThatOfAll()
     {
         var source = Source(Level(0.5f));

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace QuillfenVR;
 
-/// <summary>What this build was made for, and from which sources. Without the asset the answers are those of a plain build.</summary>
+/// <summary>What this build was made for, and from which sources. Without the asset it is a plain build for the desktop.</summary>
 public class FenBuildInfo : Asset
 {
     private const string AssetName = "FenBuildInfo";
@@ -16,7 +16,7 @@ public class FenBuildInfo : Asset
     [Authored] private bool _UseBakedScenes;
     [Authored] private ProgressionManager.GameModes _GameMode;
 
-    private static readonly FenBuildInfo Missing = new() { _CurrentPlatform = PlatformType.PSVR, _CurrentHardware = HardwareType.PSVR };
+    private static readonly FenBuildInfo Missing = new() { _CurrentPlatform = PlatformType.SteamVR, _CurrentHardware = HardwareType.SteamVRCompatible };
 
     public static FenBuildInfo Instance => Assets.Load<FenBuildInfo>(AssetName);
     private static FenBuildInfo Current => Instance == null ? Missing : Instance;
