@@ -148,9 +148,16 @@ public class ColorableItem : PropertyItem
     private IEnumerator PingPongColorRoutine(Color target, float duration, float holdTime)
     {
         var start = currentColor;
-        yield return Go(start, target);
-        yield return Wait.Seconds(holdTime);
-        yield return Go(target, start);
+        try
+        {
+            yield return Go(start, target);
+            yield return Wait.Seconds(holdTime);
+            yield return Go(target, start);
+        }
+        finally
+        {
+            ChangeColor(start);
+        }
 
         IEnumerator Go(Color from, Color to)
         {

@@ -14,7 +14,6 @@ public sealed class FluidTests : IDisposable
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
         world.Make<TemperatureSceneArea>();
         world.Make<BoxCollider>("Floor", new(0, -0.1f, 0)).Size = new(4, 0.2f, 4);
-        Make("FluidImpacts");
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
     }
 
@@ -115,6 +114,60 @@ public sealed class FluidTests : IDisposable
         Add(mug, "Water", mug.TotalContainerVolume + 50);
         world.Step(2);
         Assert.Equal(mug.TotalContainerVolume, mug.ParticleCollectionZone.GetTotalQuantity(), 0.01f);
+    }
+
+    [Fact]
+    public void FillsUpToALevelHoweverOftenItIsAsked()
+    {
+        var mug = Mug();
+        for (int i = 0; i < 2; i++) mug.FillToAmount(Fluid("Water"), 0.5f, 40f);
+        Assert.Equal(mug.TotalContainerVolume / 2f, mug.ParticleCollectionZone.GetTotalQuantity(), 0.1f);
+        mug.Empty();
+        mug.FillToAmount(Fluid("Water"), 0.25f, 40f);
+        Assert.Equal(mug.TotalContainerVolume / 4f, mug.ParticleCollectionZone.GetTotalQuantity(), 0.1f);
+    }
+
+    [Fact]
+    public void PoursOnInSightAfterItWasPutAway()
+    {
+        var mug = Mug(Vector3.Up);
+        Add(mug, "Water", mug.TotalContainerVolume);
+        mug.Get<Body>().SetPose(Vector3.Up, Quaternion.AngleAxis(100, Vector3.Forward));
+        world.Step(5);
+        mug.SceneObject.SetActive(false);
+        world.Step(5);
+        mug.SceneObject.SetActive(true);
+        world.Step(5);
+        Assert.NotNull(mug.GetBelow<FluidOverflowParticle>());
+    }
+
+    [Fact]
+    public void AListenerThatFailsCostsNoPourers()
+    {
+        var mug = Mug();
+        mug.ParticleCollectionZone.Get<ParticleImpactZone>().OnAnyParticleAppliedUpdate += (_, _) => throw new InvalidOperationException("spilt");
+        var impacts = FluidImpactParticleManager.Instance;
+        for (int i = 0; i < 401; i++)
+        {
+            var drop = impacts.FetchPooledFluidImpactDetails();
+            drop.zone = mug.ParticleCollectionZone.Get<ParticleImpactZone>();
+            impacts.AddFluidImpact(drop);
+            world.Step();
+            world.ExpectError("spilt");
+        }
+    }
+
+    [Theory] // what a damaged save says, and what there is then
+    [InlineData(float.NaN, 0f)]
+    [InlineData(float.PositiveInfinity, 0f)]
+    [InlineData(-5f, 0f)]
+    [InlineData(30f, 30f)]
+    public void IgnoresQuantitiesThatCannotBe(float saved, float expected)
+    {
+        var mug = Mug();
+        mug.SerializedFluidQuantities = [new() { FluidData = Fluid("Water"), Quantity = saved }, new() { Quantity = 10f }];
+        mug.DeserializationCompleted();
+        Assert.Equal(expected, mug.ParticleCollectionZone.GetTotalQuantity(), 0.01f);
     }
 
     [Theory] // degrees that the water is heated to, degrees that it then has, millilitres that boil away: thin fluids lose nine tenths of 1 ml for each degree

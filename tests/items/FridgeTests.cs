@@ -12,7 +12,6 @@ public sealed class FridgeTests : IDisposable
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
         world.Make<TemperatureSceneArea>();
-        SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Items/FluidImpacts"));
         SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/deck"));
     }
 

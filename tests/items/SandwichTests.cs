@@ -141,6 +141,22 @@ public sealed class SandwichTests : IDisposable
     }
 
     [Fact]
+    public void AFreshSliceOnABittenSandwichIsStillWholeInASavedGame()
+    {
+        var sandwich = Stack("Bread", "Ham");
+        for (int i = 0; i < 2; i++) sandwich.Get<EdibleItem>().TakeBite(null);
+        Make("Bread", 1.5f).BottomFaceAttachPoint.ForceAttachTo(sandwich.TopFaceAttachPoint, playEffects: false, mute: true);
+        world.Step(3);
+        var copy = QuillfenVR.Saving.SaveAndLoadExtensions.CloneFromState(sandwich.WorldItem, new(2, 1, 0), Quaternion.Identity, null).GetPropertyItem<SandwichItem>();
+        world.Step(3);
+        Assert.Equal([2, 2, 0], copy.GetAllSlices().Select(static s => s.Get<EdibleItem>().NumberOfBitesTaken));
+
+        copy.TopSlice.Get<EdibleItem>().NumberOfBitesTaken = int.MaxValue; // as in a damaged one
+        world.Step(3);
+        Assert.Equal(2, copy.NumSlices);
+    }
+
+    [Fact]
     public void BitesGoThroughAllSlices()
     {
         var sandwich = Stack("Bread", "Ham", "Bread");

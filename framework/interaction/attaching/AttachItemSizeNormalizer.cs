@@ -124,20 +124,23 @@ public class AttachItemSizeNormalizer : Component
         float start = item.Transform.LocalScale.x;
         var sound = maxDeltaToConsiderScaled < 1f - start ? scaledDetachClip : unscaledDetachClip;
         if (audioSource != null && sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, item.Transform, 1f, 1f);
-        for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f;)
+        try
         {
-            if (item == null) yield break;
-
-            if (item.HasParent)
+            for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f && item != null && !item.HasParent;)
+            {
+                progress = MathF.Min(progress + (Time.Delta / animatedScaleDuration), 1f);
+                item.Transform.LocalScale = Vector3.One * Maths.Lerp(start, 1f, CommonCurves.Overshoot.Evaluate(progress));
+                yield return null;
+            }
+        }
+        finally
+        {
+            // Also when this place is put away meanwhile, and when the item hangs somewhere else by now.
+            if (item != null)
             {
                 item.Transform.LocalScale = Vector3.One;
-                item.ParentPoint.ForceRealignChildren();
-                yield break;
+                if (item.HasParent) item.ParentPoint.ForceRealignChildren();
             }
-            progress = MathF.Min(progress + (Time.Delta / animatedScaleDuration), 1f);
-            item.Transform.LocalScale = Vector3.One * Maths.Lerp(start, 1f, CommonCurves.Overshoot.Evaluate(progress));
-            yield return null;
         }
-        if (item != null) item.Transform.LocalScale = Vector3.One;
     }
 }

@@ -41,6 +41,7 @@ public class PullCordController : Component
     {
         pullCordGrabbable.OnGrabbed -= Grabbed;
         pullCordGrabbable.OnReleased -= Released;
+        if (pullCordGrabbable.IsCurrInHand) Released(pullCordGrabbable, pullCordGrabbable.CurrInteractableHand);
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)

@@ -141,6 +141,7 @@ public partial class FluidContainerController : PropertyItem
             temperature.OnPreProcessProposedTemperatureChange -= Temperature_OnPreProcessProposedTemperatureChange;
             temperature.OnTemperatureChangeWholeUnit -= Temperature_OnTemperatureChangeWholeUnit;
         }
+        isCurrentlyPouring = false;
         stream.Remove();
         sound.Stop();
     }
@@ -151,7 +152,7 @@ public partial class FluidContainerController : PropertyItem
         if (serializedQuantitiesWaitingToApply is not { } saved) return;
 
         particleCollectionZone.Clear();
-        foreach (var entry in saved) particleCollectionZone.ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, particleCollectionZone.AvgTemperatureCelsius);
+        foreach (var entry in saved.Where(static f => f is { Quantity: > 0f and < float.PositiveInfinity } && f.FluidData != null)) particleCollectionZone.ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, particleCollectionZone.AvgTemperatureCelsius);
         serializedQuantitiesWaitingToApply = null;
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();
@@ -185,10 +186,12 @@ public partial class FluidContainerController : PropertyItem
     /// <inheritdoc cref="FillToAmount(WorldItemData, float, float)"/>
     public void FillToAmount(WorldItemData incomingFluid, float desiredPercentage, Color fluidColor, float temperature)
     {
-        if (desiredPercentage <= fluidFullPercent) return;
+        // What the vessel holds by now: its level is a frame old.
+        float missing = (desiredPercentage * TotalContainerVolume) - particleCollectionZone.GetTotalQuantity();
+        if (!(missing > 0f)) return;
 
         if (temperature == UnspecifiedTemperature) temperature = TemperatureManager.ROOM_TEMPERATURE_CELSIUS;
-        particleCollectionZone.ApplyParticleQuantity(incomingFluid, fluidColor, (desiredPercentage - fluidFullPercent) * TotalContainerVolume, temperature);
+        particleCollectionZone.ApplyParticleQuantity(incomingFluid, fluidColor, missing, temperature);
         ContentsChanged();
     }
 

@@ -25,6 +25,7 @@ public class FluidDispenser : Component
 
     protected override void OnDisabled()
     {
+        IsDispensing = false;
         stream.Remove();
         sound.Stop();
     }

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Liquid on its way: what leaves a vessel arrives below when its stream has had time to fall, and splashes there.</summary>
 /// <remarks>
 /// Who pours takes a record, fills it and queues it; a record that isn't queued must be given back.
-/// There is one manager for a scene, and none where nothing is poured.
+/// One manager serves all places: what is in the air when the player travels still arrives.
 /// </remarks>
 [Order(Wake = OrderAttribute.Managers)]
 public partial class FluidImpactParticleManager : Component
@@ -105,11 +105,17 @@ public partial class FluidImpactParticleManager : Component
 
     protected override void OnFrame()
     {
-        while (fluidImpactDetailsList.Count > 0 && fluidImpactDetailsList[0] is var due && due.time > 0f && due.time <= Time.Now)
+        while (fluidImpactDetailsList.Count > 0 && fluidImpactDetailsList[0] is var due && due.time <= Time.Now)
         {
             fluidImpactDetailsList.RemoveAt(0); // first, since the arrival may make something else pour
-            Arrive(due);
-            ReleasePooledFluidImpactDetails(due);
+            try
+            {
+                Arrive(due);
+            }
+            finally
+            {
+                ReleasePooledFluidImpactDetails(due);
+            }
         }
     }
 

@@ -118,6 +118,7 @@ public class CookableItem : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        if (!float.IsFinite(totalCookingEnergyConsumed)) totalCookingEnergyConsumed = 0f;
         if (totalCookingEnergyConsumed >= EnergyRequiredToCook) SetToCooked(playSound: false);
         if (totalCookingEnergyConsumed >= EnergyRequiredToBurn) SetToBurned(playSound: false);
         UpdateLoopingEffectState();

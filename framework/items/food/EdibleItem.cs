@@ -44,7 +44,7 @@ public class EdibleItem : PropertyItem
     public int NumOfBitesRemaining => totalNumOfBites - numBitesTaken;
     public bool IsFullyConsumed => numBitesTaken >= totalNumOfBites;
 
-    /// <summary>Setting it bites anew from the start, as a loaded game does.</summary>
+    /// <summary>Setting it bites anew from the start, as a loaded game does. What hangs here has its own count.</summary>
     [SaveAndLoad]
     public int NumberOfBitesTaken
     {
@@ -52,7 +52,7 @@ public class EdibleItem : PropertyItem
         set
         {
             numBitesTaken = 0;
-            for (int i = 0; i < value; i++) TakeBite(null);
+            for (int bites = Math.Min(value, totalNumOfBites); bites > 0; bites--) TakeBite(NumOfBitesRemaining - 1, null, withChildren: false);
         }
     }
 
@@ -86,15 +86,20 @@ public class EdibleItem : PropertyItem
     internal static EdibleItem EdibleOf(PhysicsItem item) => item.WorldItem.GetPropertyItem<EdibleItem>();
 
     // ---- eating ----
-    public BiteResultType TakeBite(MouthController mouthController)
+    public BiteResultType TakeBite(MouthController mouthController) => TakeBite(GetHighestNumberOfBitesRemaining() - 1, mouthController, withChildren: true);
+
+    private BiteResultType TakeBite(int desiredNumberOfBitesRemaining, MouthController mouthController, bool withChildren)
     {
-        var result = TakeBiteWithDesiredNumberOfBitesRemaining(GetHighestNumberOfBitesRemaining() - 1, mouthController);
+        var result = Bite(desiredNumberOfBitesRemaining, mouthController, withChildren);
         if (playBiteEffect && result != BiteResultType.NoBite) PlayBiteEffect(mouthController);
         return result;
     }
 
     /// <summary>Takes a bite of each, here and among what hangs here, that has more left than wanted.</summary>
-    public BiteResultType TakeBiteWithDesiredNumberOfBitesRemaining(int desiredNumberOfBitesRemaining, MouthController mouthController)
+    public BiteResultType TakeBiteWithDesiredNumberOfBitesRemaining(int desiredNumberOfBitesRemaining, MouthController mouthController) =>
+        Bite(desiredNumberOfBitesRemaining, mouthController, withChildren: true);
+
+    private BiteResultType Bite(int desiredNumberOfBitesRemaining, MouthController mouthController, bool withChildren)
     {
         if (IsFullyConsumed) return BiteResultType.NoBite;
 
@@ -113,7 +118,7 @@ public class EdibleItem : PropertyItem
             OnBiteTaken?.Invoke(this, mouthController);
             Enabled = false;
         }
-        if (!isGone && BiteChildren(desiredNumberOfBitesRemaining, mouthController) && result == BiteResultType.NoBite) result = BiteResultType.BiteTaken;
+        if (withChildren && !isGone && BiteChildren(desiredNumberOfBitesRemaining, mouthController) && result == BiteResultType.NoBite) result = BiteResultType.BiteTaken;
 
         if (result == BiteResultType.BiteTaken && PhysicsItem is not { HasPhysicsItemParent: true })
         {

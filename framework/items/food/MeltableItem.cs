@@ -92,7 +92,19 @@ public class MeltableItem : PropertyItem
         if (!IsMelting) return;
 
         Stop(meltCoroutine);
-        FinalizeMelt();
+        meltCoroutine = null;
+        if (!IsLeavingTheWorld) FinalizeMelt();
+    }
+
+    /// <summary>Whether it is being destroyed, or all around it.</summary>
+    private bool IsLeavingTheWorld
+    {
+        get
+        {
+            for (var at = Transform; at is not null; at = at.Parent)
+                if (at.SceneObject.IsDoomed) return true;
+            return false;
+        }
     }
 
     public override void DeserializationCompleted()

@@ -44,6 +44,7 @@ public class ShakingController : Component
 
     protected override void OnEnabled()
     {
+        hand = grabbableItem.CurrInteractableHand;
         grabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
         grabbableItem.OnReleased += GrabbableItem_OnReleased;
     }

@@ -28,6 +28,7 @@ public class SwingController : Component
         if (grabbableItem == null) grabbableItem = GetAbove<GrabbableItem>();
         if (grabbableItem == null) return;
 
+        isHeld = grabbableItem.IsCurrInHand;
         grabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
         grabbableItem.OnReleased += GrabbableItem_OnReleased;
     }

@@ -127,9 +127,14 @@ public class BreakableItem : PropertyItem
     /// <summary>Not in the middle of a physics step.</summary>
     private IEnumerator WaitForFrameThenBreak(WorldItem hitItem)
     {
-        yield return Wait.EndOfFrame;
-
-        waitForFrameThenBreakRoutine = null;
+        try
+        {
+            yield return Wait.EndOfFrame;
+        }
+        finally
+        {
+            waitForFrameThenBreakRoutine = null;
+        }
         Break(hitItem, surpressAudioEffects: onlySoundOnPlayerHit && hitItem != null && BodyPartItem.IsPlayerBodyPart(hitItem));
     }
 

@@ -19,9 +19,17 @@ public class AutoStockingItemRespawner : Component
     [Authored] private AnimationClip _beforeTweenAnimClip, _afterTweenAnimClip;
 
     private readonly List<PickupableItem> pickupableItems = [];
-    private Routine moveGroupRoutine;
+    private Vector3 frontPlace;
+
+    // A move may be cut short, and goes on from here.
+    private bool isMoving, hasFrontLeft;
 
     public BaseTemplateSpawner GetSpawner => spawner;
+
+    protected override void OnEnabled()
+    {
+        if (isMoving) Start(MoveGroup());
+    }
 
     protected override void OnStarted()
     {
@@ -33,6 +41,11 @@ public class AutoStockingItemRespawner : Component
         }
         spawner.Transform.Position = front - (step * depth);
         OfferFrontItem();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!isMoving && pickupableItems.Count > 0 && pickupableItems[0] == null) MoveGroupForward(); // it ended where it stood
     }
 
     private void AddItem()
@@ -51,29 +64,39 @@ public class AutoStockingItemRespawner : Component
 
     private void FrontItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (moveGroupRoutine is { IsRunning: true }) Log.Warning("Tried to move group forward again too soon", this);
+        if (isMoving) Log.Warning("Tried to move group forward again too soon", this);
         else MoveGroupForward();
     }
 
     /// <summary>For whoever takes the front item by other means than a hand.</summary>
     public void MoveGroupForward()
     {
-        if (moveGroupRoutine is not { IsRunning: true }) moveGroupRoutine = Start(MoveGroup());
+        if (isMoving) return;
+
+        isMoving = true;
+        pickupableItems[0].OnGrabbed -= FrontItem_OnGrabbed;
+        frontPlace = pickupableItems[0].Transform.Position;
+        Start(MoveGroup());
     }
 
     private IEnumerator MoveGroup()
     {
-        var taken = pickupableItems[0];
-        taken.OnGrabbed -= FrontItem_OnGrabbed;
-        var place = taken.Transform.Position;
-        while (IsStillThere(taken, place)) yield return null;
+        if (!hasFrontLeft)
+        {
+            while (IsStillThere(pickupableItems[0], frontPlace)) yield return null;
 
-        pickupableItems.RemoveAt(0);
-        AddItem();
+            pickupableItems.RemoveAt(0);
+            AddItem();
+            hasFrontLeft = true;
+        }
         yield return SlideForward();
 
+        isMoving = hasFrontLeft = false;
         OfferFrontItem();
     }
+
+    /// <summary>The spawner stands behind the last one.</summary>
+    private Vector3 PlaceOf(int item) => spawner.Transform.Position + (spawner.Transform.Forward * (distanceBetweenItems * (depth - item)));
 
     private bool IsStillThere(PickupableItem item, Vector3 place)
     {
@@ -96,7 +119,7 @@ public class AutoStockingItemRespawner : Component
         {
             progress = Maths.Clamp01((Time.Now - start) / tweenDuration);
             for (int i = 0; i < from.Length; i++)
-                pickupableItems[i].Transform.Position = from[i] + (pickupableItems[i].Transform.Forward * (distanceBetweenItems * progress));
+                if (pickupableItems[i] != null) pickupableItems[i].Transform.Position = Vector3.Lerp(from[i], PlaceOf(i), progress);
             yield return null;
         }
         if (_animator != null) _animator.Play(ANIM_AFTER_RESTOCK);

@@ -32,6 +32,7 @@ public class ItemRespawner : Component
     /// <summary>Nothing happens while the last item still lies near.</summary>
     public void RespawnIfRequired(float delay = 0f)
     {
+        if (isWaitingOnGrab && lastItemSpawned == null) MakeAvailable(); // it ended where it was
         if (!IsRespawnRequired) return;
 
         if (delay > 0f) Start(RespawnLater(delay));

@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using static QuillfenVR.LimitedIndirectGrabbableController;
 
@@ -33,12 +34,12 @@ public class RespawningItemContainer : Component
     [Authored] private bool doUnparenting;
 
     private readonly List<(PickupableItem Item, Transform Parent, Vector3 Place)> lockedItems = [];
-    private readonly TimeManager.DelegateTimeComplete lockItems;
+    private readonly TimeManager.DelegateTimeComplete lockItems, hideAgain;
     private ItemRespawner[] itemRespawners = [];
     private int doorCount;
-    private bool areItemsLocked;
+    private bool areItemsLocked, areItemsShown;
 
-    public RespawningItemContainer() => lockItems = () => SetItemsLocked(true);
+    public RespawningItemContainer() => (lockItems, hideAgain) = (() => SetItemsLocked(true), HideAgain);
 
     // ---- life ----
     protected override void OnCreated()
@@ -68,6 +69,7 @@ public class RespawningItemContainer : Component
 
     protected override void OnStarted()
     {
+        if (doUnparenting && SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += ShowForSaving;
         if (doorHinges.Length > 0)
         {
             LockItemsSoon();
@@ -88,6 +90,13 @@ public class RespawningItemContainer : Component
         }
         itemCollectionZone.OnPropertyItemEntered -= Zone_OnEntered;
         itemCollectionZone.OnPropertyItemExited -= Zone_OnExited;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= ShowForSaving;
+        TimeManager.CancelInvoke(lockItems);
+        TimeManager.CancelInvoke(hideAgain);
     }
 
     // ---- what is inside ----
@@ -193,8 +202,32 @@ public class RespawningItemContainer : Component
         item.Transform.Position += Vector3.Up * OutOfTheWay;
     }
 
+    /// <summary>A saved game has things where they belong.</summary>
+    private void ShowForSaving(ProposedSave save)
+    {
+        if (lockedItems.Count == 0 || areItemsShown) return;
+
+        areItemsShown = true;
+        Shift(-OutOfTheWay);
+        TimeManager.Invoke(hideAgain, TimeToSettle);
+    }
+
+    private void HideAgain()
+    {
+        areItemsShown = false;
+        Shift(OutOfTheWay);
+    }
+
+    private void Shift(float up)
+    {
+        foreach (var (item, _, _) in lockedItems)
+            if (item != null) item.Transform.Position += Vector3.Up * up;
+    }
+
     private void Unlock()
     {
+        areItemsShown = false;
+        TimeManager.CancelInvoke(hideAgain);
         foreach (var (item, parent, place) in lockedItems)
         {
             if (item == null) continue;

@@ -56,8 +56,9 @@ public class SandwichSplatItem : PropertyItem
     {
         base.DeserializationCompleted();
         if (FluidData != null) WearFluid();
+        variantIndex = VariantOf(variantIndex);
         ReflectVariantIndex();
-        if (useTargetRadius && targetRadius > 0f) slice.SetRadius(targetRadius);
+        if (useTargetRadius && targetRadius is > 0f and < float.PositiveInfinity) slice.SetRadius(targetRadius);
         else targetRadius = slice.LooseRadius;
         spreadRoot.LocalScale = SpreadScale;
     }
@@ -68,7 +69,7 @@ public class SandwichSplatItem : PropertyItem
         contentsItem.SetContent(fluid);
         WearFluid();
         if (WorldItem.GetPropertyItem<EdibleItem>() is { } edible) edible.ForceNumBitesTaken(numBitesTaken);
-        if (NumVariants > 0) variantIndex = variant < 0 ? SharedRandom.Range(0, NumVariants) : variant % NumVariants;
+        variantIndex = VariantOf(variant < 0 ? SharedRandom.Range(0, Math.Max(NumVariants, 1)) : variant);
         ReflectVariantIndex();
         targetRadius = radius > 0f && useTargetRadius ? Math.Clamp(radius, minRadius, maxRadius) : neutralRadius;
         slice.SetRadius(targetRadius);
@@ -83,6 +84,9 @@ public class SandwichSplatItem : PropertyItem
         WorldItem.SetNameAffix(new AffixAndType(FluidData.ItemFullName, NameAffixes.Name), this);
         WorldItem.GetPropertyItem<ColorableItem>().ChangeColor(FluidData.OverallColor);
     }
+
+    /// <summary>Any number names one of those there are.</summary>
+    private int VariantOf(int number) => NumVariants > 0 ? (int)((uint)number % (uint)NumVariants) : 0;
 
     private void ReflectVariantIndex()
     {
