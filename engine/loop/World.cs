@@ -106,7 +106,7 @@ public sealed class World : IDisposable
         if (nextFrame.Count == 0) return;
 
         (thisFrame, nextFrame) = (nextFrame, thisFrame);
-        foreach (var call in thisFrame) call.Raise();
+        foreach (var call in thisFrame) Guard.Run(call);
         thisFrame.Clear();
     }
 

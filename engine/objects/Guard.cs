@@ -27,6 +27,19 @@ public static class Guard
         }
     }
 
+    /// <summary>One step of several that must all be tried.</summary>
+    public static void Run(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault, step.Target);
+        }
+    }
+
     /// <summary>Tells all who listen to an event, also when one of them fails: for events after which somebody must go on.</summary>
     public static void Raise<T>(this T? listeners, Action<T> tell) where T : Delegate
     {

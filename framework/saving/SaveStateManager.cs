@@ -11,12 +11,12 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     private readonly ProposedSave upcomingSave = new();
 
     /// <summary>Raised before each save; a listener can forbid it.</summary>
-    public event Action<ProposedSave> OnPreprocessSave = delegate { };
+    public event Action<ProposedSave> OnPreprocessSave;
 
     /// <summary>A save was tried, whether or not it reached the disk.</summary>
-    public event Action OnGameSaved = delegate { };
-    public event Action<SaveState> OnWillLoadSaveState = delegate { };
-    public event Action OnGameLoaded = delegate { };
+    public event Action OnGameSaved;
+    public event Action<SaveState> OnWillLoadSaveState;
+    public event Action OnGameLoaded;
 
     /// <summary>None before the first save or load.</summary>
     public SaveState SaveState { get; private set; }
@@ -39,7 +39,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || IsDemo) return;
 
         upcomingSave.ShouldSave = true;
-        OnPreprocessSave(upcomingSave);
+        OnPreprocessSave.Raise(l => l(upcomingSave));
         if (!upcomingSave.ShouldSave) return;
 
         try
@@ -61,7 +61,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         {
             Log.Error($"Save write failed! Exception: {fault}");
         }
-        OnGameSaved();
+        OnGameSaved.Raise();
     }
 
     /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come.</summary>
@@ -87,9 +87,9 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
             Log.Error("Failed to load or create SaveState");
             return;
         }
-        OnWillLoadSaveState(SaveState);
+        OnWillLoadSaveState.Raise(l => l(SaveState));
         SaveState.ApplyStateToWorld();
-        OnGameLoaded();
+        OnGameLoaded.Raise();
     }
 
     public void PerformQuitSave(bool allowAsync = false)

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
@@ -20,6 +21,7 @@ public sealed class JourneyTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static TeleportManager Teleports => TeleportManager.Instance;
+    private static SaveStateManager Saving => SaveStateManager.Instance;
 
     private void GoTo(string zone)
     {
@@ -94,6 +96,45 @@ public sealed class JourneyTests : IDisposable
         GoTo("Resort/AtTheRailing");
         Assert.Equal(["dark soon AtTheTable>AtTheRailing", "dark 1", "leaving AtTheTable", "TELEPORTED:PlayerHead", "arrived AtTheRailing True"], told);
         Assert.Equal(0f, rig.ScreenFader.CurrentAlpha);
+    }
+
+    [Fact]
+    public void NothingStopsAJourney()
+    {
+        // Whoever listens fails, and somebody who can't wait asks for another place in every frame.
+        var scenes = MultiSceneController.Instance;
+        int faults = 0;
+        Teleports.OnTeleportFadeOutBegan += (_, _, _) => Fail();
+        Teleports.OnWillTeleport += (_, _) => Fail();
+        Teleports.OnTeleport += (_, _) => Fail();
+        Saving.OnPreprocessSave += _ => Fail();
+        scenes.OnSceneGroupTransitionBegan += (_, _) => Fail();
+        scenes.OnSceneGroupTransitionPreResourceCleanup += (_, _) => Fail();
+        scenes.OnSceneGroupReady += _ => Fail();
+        scenes.OnSceneGroupTransitionEnded += (_, _) => Fail();
+        rig.ScreenFader.OnFadeOutComplete += Fail;
+        Saving.SetSaveStateIndex(4);
+
+        Assert.NotNull(Teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/ToTheBeach"), instant: false));
+        for (int i = 0; i < 500 && (scenes.CurrentSceneGroup.Name != "Beach" || scenes.IsChangingScene); i++)
+        {
+            Assert.Null(Teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: i % 2 == 0));
+            world.Step();
+        }
+        world.Step(200);
+
+        Assert.True(Resort.IsOpen);
+        Assert.Equal((1f, "Beach", "Beach"), (Time.Scale, World.Current.Scenes.Active.Name, Teleports.CurrentZone.SceneObject.Scene.Name));
+        Assert.InRange(faults, 9, 20);
+        for (; faults > 0; faults--) world.ExpectError("broken");
+        Saving.SetSaveStateIndex(-1);
+        SaveLoadHelper.DeleteSaveState(4);
+
+        void Fail()
+        {
+            faults++;
+            throw new InvalidOperationException("broken");
+        }
     }
 
     [Theory] // how the mouse moves while the key is down, and for how long that is; where the player is then

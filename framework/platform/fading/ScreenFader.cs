@@ -96,16 +96,16 @@ public class ScreenFader : Component
     }
 
     /// <summary>For those who wait for a clear view that nobody will fade in.</summary>
-    public void ForceFadeInCompleteEvent() => OnFadeInComplete?.Invoke();
+    public void ForceFadeInCompleteEvent() => OnFadeInComplete.Raise();
 
     protected virtual IEnumerator FadeInRoutine(float fadeTime, bool isSceneLoad = false)
     {
-        OnFadeInBegin?.Invoke();
+        OnFadeInBegin.Raise();
         yield return FadeOverlayRoutine(fadeTime, 0f);
 
         fadeIn.Routine = null;
         if (isSceneLoad) SetFadeInComplete(true);
-        OnFadeInComplete?.Invoke();
+        OnFadeInComplete.Raise();
     }
 
     protected virtual IEnumerator FadeOutRoutine(float fadeTime, bool isSceneLoad = false, bool turnOffHmdCamera = false)
@@ -148,7 +148,7 @@ public class ScreenFader : Component
     protected virtual void FireFadeOutComplete(bool turnOffHmdCamera)
     {
         if (turnOffHmdCamera) TurnHmdCameraOff();
-        OnFadeOutComplete?.Invoke();
+        OnFadeOutComplete.Raise();
     }
 
     protected virtual void TurnHmdCameraOn() => SetHmdCamera(true);

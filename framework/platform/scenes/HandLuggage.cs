@@ -3,7 +3,7 @@ using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.SceneManagement;
 
-/// <summary>What one hand takes along into another group of scenes. Most things stay behind as they are, and are made anew on the other side.</summary>
+/// <summary>What one hand takes along into another group of scenes. Most things end here and are made anew on the other side.</summary>
 internal sealed class HandLuggage
 {
     private readonly HandController hand;
@@ -24,7 +24,7 @@ internal sealed class HandLuggage
         {
             if (!allowHeldItemsToBeKept) interaction.TryRelease(applyReleaseForces: true, forced: true);
         }
-        else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item))
+        else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsLoaded(held)))
         {
             if (!allowHeldItemsToBeKept) return;
 
@@ -55,6 +55,7 @@ internal sealed class HandLuggage
         }
         if (item == null) return;
 
+        if (item == keptAlive) item.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
         if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
         Reorient();
@@ -68,6 +69,14 @@ internal sealed class HandLuggage
     public void Reorient()
     {
         if (state is not null || keptAlive != null) pose.Restore();
+    }
+
+    /// <summary>Loose things lie in it, which are no part of its own state.</summary>
+    private static bool IsLoaded(GrabbableItem held)
+    {
+        foreach (var item in held.AllBelow<PickupableItem>())
+            if (item != held && !AttachItem.IsItemAttachedToParent(item.WorldItem)) return true;
+        return false;
     }
 
     private bool IsClosedAround(GrabbableItem item) =>

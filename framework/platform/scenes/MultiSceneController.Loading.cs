@@ -18,11 +18,11 @@ public partial class MultiSceneController
 
     public delegate void OnSceneLoadedHandler(MultiSceneController controller, Scene scene);
 
-    public event OnSceneLoadedHandler OnSceneLoaded = delegate { };
+    public event OnSceneLoadedHandler OnSceneLoaded;
 
     /// <summary>A scene woke that no group load had asked for, as the first one of a run.</summary>
-    public event Action OnSceneAwoke = delegate { };
-    public event Action<SceneGroupDefinition> OnSceneGroupReady = delegate { };
+    public event Action OnSceneAwoke;
+    public event Action<SceneGroupDefinition> OnSceneGroupReady;
 
     public bool IsLoadingGroup => groupsBeingLoaded.Count > 0;
 
@@ -33,17 +33,17 @@ public partial class MultiSceneController
         var status = AddSceneGroupToDictionaryIfNeeded(group);
         AddSceneControllerToDictionary(loadOriginator);
         if (group.Scenes.Count == 0) Log.Error($"Tried to load SceneGroup with no scenes: {group.Name}", this);
-        else yield return LoadScenes(group, loadOriginator, activateWhenDone);
+        else yield return Start(LoadScenes(group, loadOriginator, activateWhenDone));
 
         if (activateWhenDone)
         {
-            yield return DoActivationStepsForGroup(group);
+            yield return Start(DoActivationStepsForGroup(group));
 
             status.SetIsActive(true);
         }
         groupsBeingLoaded.Remove(group.Name);
         if (loadCombinedGroups) yield return LoadMoreSceneGroupsIfNeeded(group);
-        if (!IsLoadingGroup) OnSceneGroupReady(group);
+        if (!IsLoadingGroup) OnSceneGroupReady.Raise(l => l(group));
     }
 
     private IEnumerator LoadScenes(SceneGroupDefinition group, SceneController loadOriginator, bool activateWhenDone)
@@ -93,7 +93,7 @@ public partial class MultiSceneController
             if (controller == null) Log.Error($"Was supposed to deactivate {sceneNameWithLayout} after loading, but SceneController for it wasn't found", this);
             else Hide(controller);
         }
-        OnSceneLoaded(this, scene);
+        OnSceneLoaded.Raise(l => l(this, scene));
     }
 
     /// <summary>Loads groups in the background.</summary>
@@ -202,7 +202,7 @@ public partial class MultiSceneController
         if (IsLoadingGroup) return;
 
         var group = GetGroupBySceneName(scene.SceneName) ?? GenerateDummyGroup(scene.SceneName);
-        OnSceneAwoke();
+        OnSceneAwoke.Raise();
         CurrentSceneGroup = group;
         if (group.Scenes.Count > 1 || scene.UsesDelayedActivation)
         {
@@ -211,7 +211,7 @@ public partial class MultiSceneController
         }
         Log.Info($"There is only one scene in the '{group.Name}' SceneGroup, and it does not use activation groups - doing stripped down version of activation logic.");
         TeleportToDefaultZone();
-        OnSceneGroupReady(group);
+        OnSceneGroupReady.Raise(l => l(group));
         LoadMoreSceneGroupsIfNeeded(group);
     }
 
@@ -232,6 +232,6 @@ public partial class MultiSceneController
         if (chosen == null) return null;
 
         teleports.SetPlayerTeleportingAllowed(true);
-        return teleports.Teleport(chosen.DefaultZone, instant: true);
+        return teleports.Arrive(chosen.DefaultZone);
     }
 }

@@ -15,23 +15,22 @@ public partial class MultiSceneController
     /// <summary>Work that must be done before the player sees the new place.</summary>
     public readonly List<ISceneTransitionTask> sceneTransitionTasks = [];
 
-    private Routine sceneChangeCoroutine;
     private LensRequest<float> pauseRequest;
     private float timeLastSceneChangeOccurred = -1f, lastSettlingTimeUsed = -1f;
 
     public delegate void OnSceneGroupTransitionHandler(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup);
 
-    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionBegan = delegate { };
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionBegan;
 
     /// <summary>The groups to leave are gone; their assets follow a frame later.</summary>
-    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionPreResourceCleanup = delegate { };
-    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionResourceCleanupComplete = delegate { };
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionPreResourceCleanup;
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionResourceCleanupComplete;
 
     /// <summary>The new group is there; the player still sees nothing.</summary>
-    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionSettlingTimeBegan = delegate { };
-    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionEnded = delegate { };
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionSettlingTimeBegan;
+    public event OnSceneGroupTransitionHandler OnSceneGroupTransitionEnded;
 
-    public bool IsChangingScene => sceneChangeCoroutine is not null;
+    public bool IsChangingScene { get; private set; }
     public bool IsChangingSceneOrLoadingGroup => IsChangingScene || IsLoadingGroup;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
@@ -78,83 +77,97 @@ public partial class MultiSceneController
             Log.Error($"The way to scene group '{sceneGroupName}' can't begin while another one is under way", this);
             return null;
         }
-        OnSceneGroupTransitionBegan(from, target);
+        IsChangingScene = true;
+        TeleportManager.Instance.GiveWay();
+        OnSceneGroupTransitionBegan.Raise(l => l(from, target));
         bool fadesOut = needToFadeOut && fadeOutDuration != -1f;
         if (fadesOut) Rig.ScreenFader.FadeOut(fadeOutDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
 
-        sceneChangeCoroutine = Start(DoSceneGroupTransitionAsync(
+        return Start(DoSceneGroupTransitionAsync(
             target, fadesOut ? fadeOutDuration : 0f, needToFadeIn ? fadeInDuration : -1f, optionalLinkedZoneData, allowCombinedLoads,
             cleanUpExistingScenes, extraSceneGroupsToLoad ?? [], allowHeldItemsToBeKept));
-        return sceneChangeCoroutine;
     }
 
+    /// <remarks>Each step that may fail runs on its own, and so do those who listen: the player arrives whatever happens on the way.</remarks>
     private IEnumerator DoSceneGroupTransitionAsync(
         SceneGroupDefinition target, float fadeOutDuration, float fadeInDuration, TeleportZoneData linkedZone, bool allowCombinedLoads,
         bool cleanUpExistingScenes, string[] extraGroups, bool allowHeldItemsToBeKept)
     {
         Log.Info($"<color=yellow>Starting SceneGroup transition to {target.Name}</color> (allowCombinedLoads: {allowCombinedLoads}, "
             + $"cleanUpExistingScenes: {cleanUpExistingScenes}, allowHeldItemsToBeKept: {allowHeldItemsToBeKept})");
-        yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
-
-        var luggage = Rig.Hands.Select(hand => new HandLuggage(hand, allowHeldItemsToBeKept)).ToArray();
-        if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);
-        yield return Wait.EndOfFrame;
-
         var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
-        if (settings.PauseTimeScaleDuringTransitions) timeScale.AddRequest(pauseRequest);
-        float startTime = Time.RealNow;
-        var left = LeaveCurrentGroup();
-        var groupsToUnload = EstablishGroupsToUnload(left, cleanUpExistingScenes);
-        yield return UnloadBeforeArrival(groupsToUnload, left);
-
-        OnSceneGroupTransitionPreResourceCleanup(left, target);
-        yield return null;
-
-        GameUtils.CleanupForSceneChange();
-        if (CurrentSceneGroup is not null) Assets.UnloadUnused(); // the first place of a run finds nothing to clear away
-        OnSceneGroupTransitionResourceCleanupComplete(left, target);
-        CurrentSceneGroup = target;
-        yield return Enter(target, allowCombinedLoads);
-
-        // The place that was left goes only now, when there is another one to stand in.
-        foreach (var group in groupsToUnload) yield return UnloadSceneGroupAsync(group);
-
-        if (settings.UseCombinedLoadsInBuilds && extraGroups.Length > 0) yield return LoadSceneGroupList(FindGroups(extraGroups));
-        if (AddressableAsyncOperationHandleManager.LoadInProgress) yield return WaitForAddressables();
-        while (sceneTransitionTasks.Exists(static task => task is { IsTransitionTaskComplete: false })) yield return null;
-
-        Log.Info($"<color=yellow> SceneGroup transition took {Time.RealNow - startTime} seconds\nExtra settling time will be {lastSettlingTimeUsed}s </color>");
-        if (linkedZone != null)
+        try
         {
-            TeleportManager.Instance.CancelTeleport();
-            yield return TeleportManager.Instance.Teleport(linkedZone, instant: true);
+            yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
+
+            var luggage = new List<HandLuggage>();
+            foreach (var hand in Rig.Hands) Guard.Run(() => luggage.Add(new HandLuggage(hand, allowHeldItemsToBeKept)));
+            if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);
+            yield return Wait.EndOfFrame;
+
+            if (settings.PauseTimeScaleDuringTransitions) timeScale.AddRequest(pauseRequest);
+            float startTime = Time.RealNow;
+            var left = CurrentSceneGroup ?? GetGroupBySceneName(World.Current.Scenes.Active.Name);
+            if (CurrentSceneGroup is not null) Guard.Run(LeaveCurrentGroup);
+            var groupsToUnload = EstablishGroupsToUnload(left, cleanUpExistingScenes);
+            yield return Start(UnloadBeforeArrival(groupsToUnload, left));
+
+            OnSceneGroupTransitionPreResourceCleanup.Raise(l => l(left, target));
             yield return null;
+
+            Guard.Run(GameUtils.CleanupForSceneChange);
+            if (CurrentSceneGroup is not null) Assets.UnloadUnused(); // the first place of a run finds nothing to clear away
+            OnSceneGroupTransitionResourceCleanupComplete.Raise(l => l(left, target));
+            CurrentSceneGroup = target;
+            yield return Start(Enter(target, allowCombinedLoads));
+
+            // The place that was left goes only now, when there is another one to stand in.
+            foreach (var group in groupsToUnload) yield return Start(UnloadSceneGroupAsync(group));
+
+            if (settings.UseCombinedLoadsInBuilds && extraGroups.Length > 0) yield return Start(LoadSceneGroupList(FindGroups(extraGroups)));
+            if (AddressableAsyncOperationHandleManager.LoadInProgress) yield return WaitForAddressables();
+            foreach (var task in sceneTransitionTasks.ToArray()) yield return Start(WaitFor(task));
+
+            Log.Info($"<color=yellow> SceneGroup transition took {Time.RealNow - startTime} seconds\nExtra settling time will be {lastSettlingTimeUsed}s </color>");
+            if (linkedZone != null)
+            {
+                yield return TeleportManager.Instance.Arrive(linkedZone);
+                yield return null;
+            }
+            yield return Wait.PhysicsStep;
+
+            foreach (var piece in luggage) Guard.Run(piece.PickUp);
+            timeScale.RemoveRequest(pauseRequest);
+            OnSceneGroupTransitionSettlingTimeBegan.Raise(l => l(left, target));
+            timeLastSceneChangeOccurred = Time.Now;
+            IsChangingScene = false;
+            OnSceneGroupTransitionEnded.Raise(l => l(left, target));
+            Guard.Run(RebuildWorldItems);
+            yield return Wait.Seconds(lastSettlingTimeUsed);
+
+            Guard.Run(RebuildWorldItems);
+            foreach (var piece in luggage) Guard.Run(piece.Reorient);
+            if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(false);
         }
-        yield return Wait.PhysicsStep;
-
-        foreach (var piece in luggage) piece.PickUp();
-        timeScale.RemoveRequest(pauseRequest);
-        OnSceneGroupTransitionSettlingTimeBegan(left, target);
-        timeLastSceneChangeOccurred = Time.Now;
-        sceneChangeCoroutine = null;
-        OnSceneGroupTransitionEnded(left, target);
-        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
-        yield return Wait.Seconds(lastSettlingTimeUsed);
-
-        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
-        foreach (var piece in luggage) piece.Reorient();
-        if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(false);
-        if (fadeInDuration != -1f) Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+        finally
+        {
+            timeScale.RemoveRequest(pauseRequest);
+            IsChangingScene = false;
+            if (fadeInDuration != -1f) Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+        }
     }
 
-    /// <summary>Hides the group in which the player is. The first time there is none, but for the scene in which the program started.</summary>
-    private SceneGroupDefinition LeaveCurrentGroup()
-    {
-        if (CurrentSceneGroup is null) return GetGroupBySceneName(World.Current.Scenes.Active.Name);
+    private static void RebuildWorldItems() => WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
 
+    private static IEnumerator WaitFor(ISceneTransitionTask task)
+    {
+        while (task is { IsTransitionTaskComplete: false }) yield return null;
+    }
+
+    private void LeaveCurrentGroup()
+    {
         AddSceneGroupToDictionaryIfNeeded(CurrentSceneGroup).SetIsActive(false);
         SetStateOfRootObjectsWithinSceneGroup(CurrentSceneGroup, false);
-        return CurrentSceneGroup;
     }
 
     private List<SceneGroupDefinition> EstablishGroupsToUnload(SceneGroupDefinition left, bool cleanUpExistingScenes)

@@ -21,7 +21,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     private readonly string[] analyticsDataStrings = [AnalyticsEvents.DATA_PREVIOUS_ZONE, AnalyticsEvents.DATA_CURRENT_ZONE], analyticsEventStrings = new string[2];
     private Routine teleportCoroutine;
     private LensRequest<float> pauseRequest;
-    private bool playerTeleportingEnabled = true, isSceneTransitioning, updatingOrigin;
+    private int latestJourney;
+    private bool playerTeleportingEnabled = true, isTravelling, isLeaving, updatingOrigin;
 
     /// <summary>Always the zone to go to first, then the one that is left: null at the first teleport of a run.</summary>
     public delegate void TeleportHandler(TeleportZone to, TeleportZone from);
@@ -36,7 +37,10 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public TeleportZone CurrentZone { get; private set; }
     public TeleportZoneData CurrentZoneData => CurrentZone == null ? null : CurrentZone.TeleportZoneData;
     public float BlinkDuration => blinkDuration;
-    public bool IsTeleporting => teleportCoroutine is { IsRunning: true };
+    public bool IsTeleporting => isTravelling;
+
+    /// <summary>On the way to another group of scenes, where only that way's own end may put the player.</summary>
+    private bool IsBetweenGroups => isLeaving || MultiSceneController.Instance is { IsChangingScene: true };
 
     private static QuillfenVRStorage Storage => QuillfenVRStorage.Instance;
     private static MasterHMDAndInputController Rig => Storage.MasterHMDAndInputController;
@@ -51,108 +55,115 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     protected override void OnEnabled()
     {
         Rig.OnUniformScaleChanged += MasterHMDAndInputController_OnUniformScaleChanged;
-        MultiSceneController.Instance.OnSceneGroupTransitionBegan += MultiSceneController_OnSceneGroupTransitionBegan;
-        MultiSceneController.Instance.OnSceneGroupTransitionEnded += MultiSceneController_OnSceneGroupTransitionEnded;
         UpdateManager.RegisterManualLateUpdate(this);
-        isSceneTransitioning = updatingOrigin = false;
     }
 
     protected override void OnDisabled()
     {
         UpdateManager.UnRegisterManualLateUpdate(this);
         if (Storage && Rig != null) Rig.OnUniformScaleChanged -= MasterHMDAndInputController_OnUniformScaleChanged;
-        if (!MultiSceneController.Instance) return;
-
-        MultiSceneController.Instance.OnSceneGroupTransitionBegan -= MultiSceneController_OnSceneGroupTransitionBegan;
-        MultiSceneController.Instance.OnSceneGroupTransitionEnded -= MultiSceneController_OnSceneGroupTransitionEnded;
     }
-
-    private void MultiSceneController_OnSceneGroupTransitionBegan(SceneGroupDefinition from, SceneGroupDefinition to) => isSceneTransitioning = true;
-    private void MultiSceneController_OnSceneGroupTransitionEnded(SceneGroupDefinition from, SceneGroupDefinition to) => isSceneTransitioning = false;
 
     public void SetPlayerTeleportingAllowed(bool isAllowed) => playerTeleportingEnabled = isAllowed;
 
     public Routine Teleport(TeleportZoneData zoneData, bool instant) => Teleport(UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zoneData), instant);
 
-    /// <summary>Takes the player to a zone. Null when that isn't allowed, or another teleport is under way.</summary>
+    /// <summary>Takes the player to a zone. Null when that isn't allowed, or another journey is under way.</summary>
     /// <param name="instant">Without a fade, a sound or a save.</param>
-    public Routine Teleport(TeleportZone zone, bool instant)
-    {
-        if (!playerTeleportingEnabled || IsTeleporting || zone == null) return null;
-
-        return teleportCoroutine = Start(TeleportAsync(zone, instant));
-    }
+    public Routine Teleport(TeleportZone zone, bool instant) =>
+        playerTeleportingEnabled && !IsTeleporting && !IsBetweenGroups && zone != null ? SetOut(zone, instant) : null;
 
     /// <summary>Leaves a teleport where it is. One that has arrived goes on.</summary>
     public void CancelTeleport()
     {
+        if (!IsBetweenGroups) GiveWay();
+    }
+
+    /// <summary>The player is taken to another group of scenes: no teleport under way has a say in where they are.</summary>
+    internal void GiveWay()
+    {
         if (!IsTeleporting) return;
 
         Stop(teleportCoroutine);
-        teleportCoroutine = null;
-        LockHands(false);
+        isTravelling = false;
     }
 
+    /// <summary>The end of the way to another group.</summary>
+    internal Routine Arrive(TeleportZoneData zone)
+    {
+        GiveWay();
+        return UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zone) is { } place && place ? SetOut(place, instant: true) : null;
+    }
+
+    private Routine SetOut(TeleportZone zone, bool instant) => teleportCoroutine = Start(TeleportAsync(zone, instant));
+
+    /// <remarks>Nothing that fails on the way, here or with those who listen, may leave the player in the dark.</remarks>
     private IEnumerator TeleportAsync(TeleportZone zone, bool instant)
     {
+        int journey = ++latestJourney;
+        isTravelling = true;
         var previous = CurrentZone;
         var link = previous == null ? null : GetLinkByDatas(previous.TeleportZoneData, zone.TeleportZoneData);
         float blackScreenTime = link?.BlackScreenTime ?? 0f;
         bool leadsAway = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
         bool changesScene = previous != null && zone.GetSceneController() != previous.GetSceneController();
-        OnTeleportFadeOutBegan?.Invoke(zone, previous, blackScreenTime);
-        if (!instant)
+        try
         {
-            PlayAtHead(teleportSoundEffect);
-            if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(sounds[SharedRandom.Range(0, sounds.Count)]);
-            yield return Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
-        }
-        if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);
-
-        OnTeleportFadeOutFinished?.Invoke(zone, previous);
-        OnWillTeleport?.Invoke(zone, previous);
-        PlaceOrigin(zone);
-        Report(zone, previous);
-        LockHands(true);
-        foreach (var hand in Rig.Hands) TakeAlong(hand.InteractionHandController, zone, previous);
-        yield return null;
-
-        if (previous != null)
-        {
-            TellBody(Rig.Head.Get<PhysicsItem>());
-            TellBody(Rig.Head.HeadFollower == null ? null : Rig.Head.HeadFollower.PhysicsItem);
-            previous.PlayerExited(zone);
-        }
-        yield return null;
-
-        CurrentZone = zone;
-        zone.PlayerEntered(previous);
-        OnJustBeforeTeleport?.Invoke(zone, previous);
-        OnTeleport?.Invoke(zone, previous);
-
-        // From here on the player may be sent on, though this journey still has some things to put in order.
-        teleportCoroutine = null;
-        if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
-
-        if (leadsAway)
-        {
-            yield return MultiSceneController.Instance.DoSceneGroupTransition(
-                zone.LinkedSceneName, blinkDuration * 0.5f, blinkDuration * 0.5f, zone.LinkedSceneDestinationZone, needToFadeOut: instant);
-        }
-        else
-        {
-            World.Current.Scenes.Active = zone.SceneObject.Scene;
+            OnTeleportFadeOutBegan.Raise(l => l(zone, previous, blackScreenTime));
             if (!instant)
             {
-                if (AddressableAsyncOperationHandleManager.LoadInProgress) yield return MultiSceneController.WaitForAddressables();
-                Rig.ScreenFader.FadeIn(blinkDuration * 0.5f, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, changesScene);
+                PlayAtHead(teleportSoundEffect);
+                if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(sounds[SharedRandom.Range(0, sounds.Count)]);
+                yield return Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
+                if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);
+            }
+            OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
+            OnWillTeleport.Raise(l => l(zone, previous));
+            Guard.Run(() => PlaceOrigin(zone));
+            Guard.Run(() => Report(zone, previous));
+            LockHands(true);
+            foreach (var hand in Rig.Hands) Guard.Run(() => TakeAlong(hand.InteractionHandController, zone, previous));
+            yield return null;
+
+            if (previous != null) Guard.Run(() => Leave(previous, zone));
+            yield return null;
+
+            CurrentZone = zone;
+            Guard.Run(() => zone.PlayerEntered(previous));
+            OnJustBeforeTeleport.Raise(l => l(zone, previous));
+            OnTeleport.Raise(l => l(zone, previous));
+
+            // From here on the player may be sent on within the place, though this journey still has some things to put in order.
+            (isTravelling, isLeaving) = (false, leadsAway);
+            if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
+
+            isLeaving = false;
+            var change = !leadsAway ? null : MultiSceneController.Instance.DoSceneGroupTransition(
+                zone.LinkedSceneName, blinkDuration * 0.5f, blinkDuration * 0.5f, zone.LinkedSceneDestinationZone, needToFadeOut: instant);
+            if (change is not null) yield return change;
+            else if (journey == latestJourney)
+            {
+                if (zone != null) World.Current.Scenes.Active = zone.SceneObject.Scene;
+                if (!instant && AddressableAsyncOperationHandleManager.LoadInProgress) yield return MultiSceneController.WaitForAddressables();
+                if (!instant) Rig.ScreenFader.FadeIn(blinkDuration * 0.5f, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene);
             }
         }
-        LockHands(false);
+        finally
+        {
+            if (journey == latestJourney) isTravelling = isLeaving = false;
+            LockHands(false);
+        }
         if (previous == null || CurrentZone == null) yield break;
 
         (analyticsEventStrings[0], analyticsEventStrings[1]) = (previous.Name, CurrentZone.Name);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_TELEPORT, analyticsDataStrings, analyticsEventStrings);
+    }
+
+    private static void Leave(TeleportZone previous, TeleportZone next)
+    {
+        TellBody(Rig.Head.Get<PhysicsItem>());
+        TellBody(Rig.Head.HeadFollower == null ? null : Rig.Head.HeadFollower.PhysicsItem);
+        previous.PlayerExited(next);
     }
 
     /// <summary>What would make the game stutter is done while the player sees nothing.</summary>
@@ -165,14 +176,19 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         if (saves && (mustSave || saves.SaveNextTeleport))
         {
             Storage.TimeScaleLens.AddRequest(pauseRequest);
-            yield return null;
+            try
+            {
+                yield return null;
 
-            saves.SaveFullSaveState();
-            yield return null;
-
-            Storage.TimeScaleLens.RemoveRequest(pauseRequest);
+                Guard.Run(() => saves.SaveFullSaveState());
+                yield return null;
+            }
+            finally
+            {
+                Storage.TimeScaleLens.RemoveRequest(pauseRequest);
+            }
         }
-        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT);
+        Guard.Run(static () => WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT));
         yield return Wait.RealSeconds(arrival + MIN_BLACK_SCREEN_TIME - Time.RealNow);
     }
 
@@ -225,7 +241,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     private void MasterHMDAndInputController_OnUniformScaleChanged(MasterHMDAndInputController hmd, float scale)
     {
-        if (CurrentZone != null && !IsTeleporting && !isSceneTransitioning && !updatingOrigin) PutOriginOn(CurrentZone);
+        if (CurrentZone != null && !IsTeleporting && !IsBetweenGroups && !updatingOrigin) PutOriginOn(CurrentZone);
     }
 
     // ---- the hands ----
