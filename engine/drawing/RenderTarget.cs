@@ -7,8 +7,8 @@ public sealed class RenderTarget : Texture
 
     private Surface? surface;
 
-    public RenderTarget(int width, int height, int depthBits = 24, TextureFormat format = TextureFormat.Rgba8, int samples = 1)
-        : base(width, height, format, hasMipmaps: false)
+    public RenderTarget(int width, int height, int depthBits = 24, TextureFormat format = TextureFormat.Rgba8, int samples = 1, bool hasMipmaps = false)
+        : base(width, height, format, hasMipmaps)
     {
         (DepthBits, Samples, Wrap) = (depthBits, samples, TextureWrap.Clamp);
     }
@@ -74,7 +74,7 @@ public sealed class RenderTarget : Texture
 
     internal Surface SurfaceOn(GraphicsDevice device)
     {
-        if (surface is null || surface.Device != device) surface = new Surface(device, Width, Height, Format, DepthBits, Samples);
+        if (surface is null || surface.Device != device) surface = new Surface(device, Width, Height, Format, DepthBits, Samples, HasMipmaps);
         return surface;
     }
 

@@ -8,11 +8,12 @@ internal sealed unsafe class Surface : OnCard
     private readonly uint drawn, depthless, colorBuffer, depthBuffer;
     private readonly TextureFormat format;
     private uint depthCopy, depthCopier;
+    private readonly bool hasMipmaps;
     private bool hasNews;
 
-    public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples) : base(device)
+    public Surface(GraphicsDevice device, int width, int height, TextureFormat format, int depthBits, int samples, bool hasMipmaps = false) : base(device)
     {
-        (Width, Height, this.format) = (width, height, format);
+        (Width, Height, this.format, this.hasMipmaps) = (width, height, format, hasMipmaps);
         uint current = (uint)Gl.GetInteger(GLEnum.DrawFramebufferBinding);
         samples = Math.Min(samples, Gl.GetInteger(GLEnum.MaxSamples));
         Color = MakeTexture(CardFormat.Of(format), PixelFormat.Rgba, PixelType.UnsignedByte);
@@ -91,6 +92,7 @@ internal sealed unsafe class Surface : OnCard
             Copy(ClearBufferMask.ColorBufferBit, Resolved);
             Gl.BindFramebuffer(FramebufferTarget.Framebuffer, current);
         }
+        if (hasMipmaps && hasNews) MakeMipmaps();
         hasNews = false;
     }
 
@@ -131,6 +133,13 @@ internal sealed unsafe class Surface : OnCard
         Gl.DeleteFramebuffer(drawn);
         Gl.DeleteRenderbuffer(colorBuffer);
         if (depthBuffer != 0) Gl.DeleteRenderbuffer(depthBuffer);
+    }
+
+    private void MakeMipmaps()
+    {
+        Gl.BindTexture(TextureTarget.Texture2D, Color);
+        Gl.GenerateMipmap(TextureTarget.Texture2D);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
     }
 
     private void Copy(ClearBufferMask what, uint to)

@@ -1,0 +1,80 @@
+namespace QuillfenVR.Computer;
+
+/// <summary>A display: shows the picture it is given, says when there is none, and blinks when it can't be switched on.</summary>
+public class BasicComputerDisplayController : ComputerDisplay
+{
+    [Authored] private MeshRenderer screenRenderer;
+    [Authored] private Material offMaterial, onMaterial, noSignalMaterial, powerAlertMaterial;
+    [Authored] private ComputerHardwarePowerProvider powerProvider;
+    [Authored] private int numPowerAlertFlashes = 4;
+
+    /// <summary>Seconds.</summary>
+    [Authored] private float powerAlertFlashInterval = 0.25f;
+
+    private Material runtimeOnMaterial;
+    private bool isPowerAlertFlashing;
+    private int currPowerAlertTick;
+
+    public MeshRenderer GetScreenRenderer() => screenRenderer;
+
+    public override void SetSignalTexture(RenderTarget texture)
+    {
+        SetRuntimeTexture(texture);
+        screenRenderer.SharedMaterial = runtimeOnMaterial;
+    }
+
+    /// <summary>Another picture, whatever the screen shows at the moment.</summary>
+    public void SetRuntimeTexture(RenderTarget texture) => runtimeOnMaterial.MainTexture = texture;
+
+    public override void ClearSignal()
+    {
+        runtimeOnMaterial.MainTexture = null;
+        screenRenderer.SharedMaterial = noSignalMaterial;
+    }
+
+    protected override void OnCreated()
+    {
+        runtimeOnMaterial = new Material(onMaterial);
+        screenRenderer.SharedMaterial = offMaterial;
+        if (powerProvider != null) powerProvider.OnFailedToTurnOn += StartPowerAlert;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (powerProvider is not null) powerProvider.OnFailedToTurnOn -= StartPowerAlert;
+        Destroy(runtimeOnMaterial);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled(); // may bring the picture at once
+        screenRenderer.SharedMaterial = runtimeOnMaterial.MainTexture != null ? runtimeOnMaterial : noSignalMaterial;
+        isPowerAlertFlashing = false;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        screenRenderer.SharedMaterial = offMaterial;
+    }
+
+    private void StartPowerAlert(ComputerHardwarePowerProvider provider)
+    {
+        if (numPowerAlertFlashes <= 0 || powerAlertMaterial == null) return;
+
+        if (isPowerAlertFlashing) TimeManager.CancelInvoke(PowerAlertTick, currPowerAlertTick);
+        PowerAlertTick(0);
+    }
+
+    private void PowerAlertTick(int tick)
+    {
+        isPowerAlertFlashing = !IsActive && tick + 1 < 2 * numPowerAlertFlashes;
+        if (IsActive) return;
+
+        screenRenderer.SharedMaterial = tick % 2 == 0 ? powerAlertMaterial : offMaterial;
+        if (!isPowerAlertFlashing) return;
+
+        currPowerAlertTick = tick + 1;
+        TimeManager.Invoke(PowerAlertTick, currPowerAlertTick, powerAlertFlashInterval);
+    }
+}

@@ -1,0 +1,97 @@
+using QuillfenVR.Audio;
+
+namespace QuillfenVR.Computer;
+
+/// <summary>A mouse that the hand slides over its pad. Where grabbing and clicking are the same button, the first press only takes hold of it.</summary>
+public class BasicComputerMouseController : ComputerMouse
+{
+    private const float StillWithinSquared = 0.00001f * 0.00001f;
+
+    [Authored] private PositionalGrabbableController positionalGrabbable;
+    [Authored] private AudioSourceHelper audioSourceHelper;
+    [Authored] private SoundClip pressClip, releaseClip;
+
+    private Vector2 normalizedPos;
+    private bool isButtonDown, skipNextPress;
+
+    public override event ButtonStateHandler OnButtonStateChanged;
+    public override event PositionHandler OnPositionChanged;
+
+    public override Vector2 PollNormalizedPosition()
+    {
+        var least = positionalGrabbable.MinLocalPosition;
+        var way = positionalGrabbable.Transform.LocalPosition - least;
+        var area = positionalGrabbable.MaxLocalPosition - least;
+        return new Vector2(way.x / area.x, way.z / area.z);
+    }
+
+    public void PressButton()
+    {
+        if (isButtonDown) return;
+
+        if (skipNextPress) skipNextPress = false;
+        else Report(isDown: true, pressClip);
+    }
+
+    public void ReleaseButton()
+    {
+        if (isButtonDown) Report(isDown: false, releaseClip);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        normalizedPos = PollNormalizedPosition();
+        positionalGrabbable.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
+        positionalGrabbable.OnGrabbedUpdate += Held;
+        positionalGrabbable.OnReleasedWasNotSwappedBetweenHands += Released;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        positionalGrabbable.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
+        positionalGrabbable.OnGrabbedUpdate -= Held;
+        positionalGrabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
+    }
+
+    private void Report(bool isDown, SoundClip clip)
+    {
+        isButtonDown = isDown;
+        if (clip != null && audioSourceHelper != null) audioSourceHelper.Play(clip);
+        OnButtonStateChanged?.Invoke(this, 0, isDown);
+    }
+
+    private void Grabbed(GrabbableItem item, InteractionHandController hand) => skipNextPress = DoesGrabbingClick(hand);
+
+    private void Released(GrabbableItem item, InteractionHandController hand) => ReleaseButton();
+
+    private void Held(GrabbableItem item, InteractionHandController hand)
+    {
+        ReadButton(hand);
+        var position = PollNormalizedPosition();
+        if ((position - normalizedPos).LengthSquared < StillWithinSquared) return;
+
+        normalizedPos = position;
+        OnPositionChanged?.Invoke(this, position);
+    }
+
+    private static bool DoesGrabbingClick(InteractionHandController hand) =>
+        FenPlatformManager.GetCurrentHardware() != HardwareType.Rift && !FenPlatformManager.IsAndroidMobile() && !hand.HandController.IsUsingHandTracking();
+
+    private void ReadButton(InteractionHandController hand)
+    {
+        var controller = hand.HandController.TrackedController;
+        bool hasClickButton = !hand.HandController.DebugModeEnabled
+            && (FenPlatformManager.GetCurrentHardware() is HardwareType.Rift or HardwareType.Vive or HardwareType.PSVR2 or HardwareType.visionOS || FenPlatformManager.IsAndroidMobile());
+        if (controller.GetButtonDown(TrackedController.ControllerButton.MouseClick))
+        {
+            skipNextPress = false; // this button took hold of nothing
+            PressButton();
+        }
+        else if (controller.GetButtonUp(TrackedController.ControllerButton.MouseClick)) ReleaseButton();
+        else if (hasClickButton) return;
+        else if (hand.IsGrabInputButtonDown()) PressButton();
+        else if (hand.IsGrabInputButtonUp()) ReleaseButton();
+    }
+}

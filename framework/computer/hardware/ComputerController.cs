@@ -1,0 +1,72 @@
+using System.Collections;
+
+namespace QuillfenVR.Computer;
+
+/// <summary>The main unit: starts the operating system when it is switched on, and hands it what is plugged in.</summary>
+public class ComputerController : ComputerHardwareComponent
+{
+    [Authored] private UniqueObjectData osData;
+    [Authored] private ComputerHardwareArray[] hardwareArrays = [];
+
+    private ComputerOS os;
+    private Routine bootCoroutine;
+
+    private bool IsRunning => os != null && os.IsActive;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        AnalyticsManager.CustomEvent("Resort_Loaded", "Resort_Loaded");
+        bootCoroutine = Start(Boot());
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Stop(bootCoroutine);
+        foreach (var array in hardwareArrays)
+        {
+            if (array == null) continue;
+
+            array.OnHardwareConnected -= Connected;
+            array.OnHardwareDisconnected -= Disconnected;
+            if (os != null) ForEachPiece(array, (piece, _) => os.DisconnectHardware(piece));
+        }
+        if (os != null && !os.IsGlobal) os.Shutdown();
+    }
+
+    private IEnumerator Boot()
+    {
+        yield return null;
+        // Not when created: the system may wake later than its main unit.
+        if (os == null) os = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<ComputerOS>(osData);
+        if (os == null) yield break;
+
+        os.SceneObject.SetActive(true);
+        yield return null;
+        foreach (var array in hardwareArrays)
+        {
+            if (array == null) continue;
+
+            ForEachPiece(array, os.ConnectHardware);
+            array.OnHardwareConnected += Connected;
+            array.OnHardwareDisconnected += Disconnected;
+        }
+    }
+
+    private static void ForEachPiece(ComputerHardwareArray array, Action<ComputerHardwareComponent, int> act)
+    {
+        for (int port = 0; port < array.Size; port++)
+            if (array.GetConnectedHardware(port) is { } piece) act(piece, port);
+    }
+
+    private void Connected(ComputerHardwareComponent hardware, int port)
+    {
+        if (IsRunning) os.ConnectHardware(hardware, port);
+    }
+
+    private void Disconnected(ComputerHardwareComponent hardware, int port)
+    {
+        if (IsRunning) os.DisconnectHardware(hardware);
+    }
+}

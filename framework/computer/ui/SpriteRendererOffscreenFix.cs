@@ -1,0 +1,30 @@
+namespace QuillfenVR.UI;
+
+/// <summary>Paints the pictures of screens ahead of their first drawing, once each, when the frame's own work is done.</summary>
+public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffscreenFix>
+{
+    private readonly HashSet<Sprite> fixedSprites = [];
+    private readonly List<Sprite> waiting = [];
+    private Routine fixRoutine;
+
+    /// <summary>The same where there may be no such component, as in a test.</summary>
+    public static void Queue(SpriteRenderer renderer)
+    {
+        if (Instance) Instance.QueueSpriteRendererForFixing(renderer);
+    }
+
+    public void QueueSpriteRendererForFixing(SpriteRenderer renderer)
+    {
+        if (renderer.Sprite == null || !fixedSprites.Add(renderer.Sprite)) return;
+
+        waiting.Add(renderer.Sprite);
+        if (fixRoutine is not { IsRunning: true }) fixRoutine = Start(Paint());
+    }
+
+    private System.Collections.IEnumerator Paint()
+    {
+        yield return Wait.EndOfFrame;
+        foreach (var sprite in waiting) _ = sprite.Texture;
+        waiting.Clear();
+    }
+}

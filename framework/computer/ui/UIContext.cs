@@ -1,0 +1,136 @@
+namespace QuillfenVR.UI;
+
+/// <summary>Draws a tree of elements into a texture, and only when something has changed.</summary>
+/// <remarks>Its plane runs from its own place to the right and up. What comes, goes or moves in the order is noticed; whoever changes a text, a picture or a place calls <see cref="SetDirty"/>.</remarks>
+public partial class UIContext : Component
+{
+    [Authored] private UIContextProxy proxy;
+
+    /// <summary>Pixels of the texture that the context makes.</summary>
+    [Authored] private int width = 640, height = 480;
+    [Authored] private float pixelsPerUnit = 100f;
+
+    /// <summary>Has a texture of its own while its scene is the active one.</summary>
+    [Authored] private bool autoCreateRenderTexture;
+    [Authored] private bool shouldClearBeforeRender;
+    [Authored] private Color clearColor = new(0f, 0f, 0f, 0f);
+    [Authored] private UIContainer container;
+
+    private readonly CommandList commandBuffer = new("UIContext.RenderContext()");
+    private UIRenderList _previousRenderList = new(), _renderList = new();
+    private RenderTarget renderTexture;
+    private bool _isDirty = true;
+
+    /// <summary>The proxy's texture came or went.</summary>
+    public event Action<UIContext> TextureChanged;
+
+    public UIContextProxy Proxy { get => proxy; set => proxy = value; }
+    public int Width { get => ShouldRenderToTexture ? proxy.SourceTexture.Width : width; set => width = value; }
+    public int Height { get => ShouldRenderToTexture ? proxy.SourceTexture.Height : height; set => height = value; }
+    public float PixelsPerUnit { get => pixelsPerUnit; set => pixelsPerUnit = value; }
+    public bool ShouldClearBeforeRender { get => shouldClearBeforeRender; set => shouldClearBeforeRender = value; }
+    public Color ClearColor { get => clearColor; set => clearColor = value; }
+    public UIContainer Container => container;
+    public bool ShouldRenderToTexture => proxy != null && proxy.SourceTexture != null;
+
+    /// <summary>How many pictures it has drawn.</summary>
+    public int DrawCount { get; private set; }
+
+    /// <summary>Of the drawn area, in the context's own plane.</summary>
+    public Vector2 CalculateUnitSize() => new(Width / pixelsPerUnit, Height / pixelsPerUnit);
+
+    public void SetDirty() => _isDirty = true;
+
+    /// <summary>Draws at once, whatever frame it is, also while the context is disabled.</summary>
+    public void ForceRenderNow()
+    {
+        if (!ShouldRenderToTexture) return;
+
+        UpdateRenderList();
+        RenderContext();
+        SwapLists();
+    }
+
+    protected override void OnCreated()
+    {
+        if (!autoCreateRenderTexture) return;
+
+        World.Current.Scenes.OnActiveChanged += ActiveSceneChanged;
+        if (World.Current.Scenes.Active == Transform.Scene) CreateRenderTexture();
+    }
+
+    protected override void OnDestroyed()
+    {
+        World.Current.Scenes.OnActiveChanged -= ActiveSceneChanged;
+        CleanupRenderTexture();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!ShouldRenderToTexture || !proxy.ShouldRenderThisFrame) return;
+
+        UpdateRenderList();
+        if (_isDirty) RenderContext();
+        SwapLists();
+    }
+
+    private void UpdateRenderList()
+    {
+        _renderList.Clear();
+        if (container != null) container.AddChildrenToRenderList(_renderList);
+        _isDirty |= _renderList.ContentsHash != _previousRenderList.ContentsHash;
+    }
+
+    private void SwapLists() => (_previousRenderList, _renderList) = (_renderList, _previousRenderList);
+
+    private void RenderContext()
+    {
+        if (container != null)
+        {
+            container.IsRoot = true;
+            container.UpdateRect();
+        }
+        commandBuffer.Clear();
+        var size = CalculateUnitSize();
+        commandBuffer.SetTarget(proxy.SourceTexture);
+        commandBuffer.SetView(Transform.ToWorld.Inverse, Projections.Orthographic(0f, size.x, 0f, size.y, -1f, 1f));
+        if (shouldClearBeforeRender) commandBuffer.ClearTarget(depth: true, color: true, clearColor);
+        _renderList.Render(commandBuffer);
+        commandBuffer.Run();
+        DrawCount++;
+        _isDirty = false;
+    }
+
+    private void ActiveSceneChanged(Scene from, Scene to)
+    {
+        if (to == Transform.Scene) CreateRenderTexture();
+        else CleanupRenderTexture();
+    }
+
+    private void CreateRenderTexture()
+    {
+        if (renderTexture == null)
+        {
+            string owner = Transform.Parent == null ? "" : Transform.Parent.Name;
+            renderTexture = new RenderTarget(width, height, depthBits: 0, hasMipmaps: true) { Name = owner + ".UIContext" };
+        }
+        if (proxy == null || proxy.SourceTexture == renderTexture) return;
+
+        proxy.SetRenderTexture(renderTexture, autoCreated: true);
+        SetDirty();
+        TextureChanged?.Invoke(this);
+    }
+
+    private void CleanupRenderTexture()
+    {
+        if (renderTexture == null) return;
+
+        if (proxy != null && proxy.SourceTexture == renderTexture)
+        {
+            proxy.SetRenderTexture(null, autoCreated: false);
+            TextureChanged?.Invoke(this);
+        }
+        Destroy(renderTexture);
+        renderTexture = null;
+    }
+}
