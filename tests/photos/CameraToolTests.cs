@@ -48,9 +48,10 @@ public sealed class CameraToolTests : IDisposable
 
         Assert.Equal(["Apple", "Mug"], photo.Subjects.Select(static s => s.WorldItemData.Name));
         Assert.Equal("Picture of Apple", photo.WorldItem.ItemName);
-        Assert.Equal("<size=1.4em>Subject: Apple</size>", photo.Transform.Find("Back/Main").Get<Engine.Text>().Value);
+        Assert.StartsWith("<size=1.4em>Subject: Apple</size>\nOne a day", photo.Transform.Find("Back/Main").Get<Engine.Text>().Value);
         Assert.Equal("Also Featured: Mug", photo.Transform.Find("Back/More").Get<Engine.Text>().Value);
         Assert.Contains("TOOK_PICTURE_OF:Apple", events);
+        Assert.True(EncyclopediaManager.Instance.IsEntryUnlocked(Assets.Load<WorldItemData>("Items/Apple")));
         Assert.True(CameraPicture.DoesContainMainSubject(photo.WorldItem, Assets.Load<WorldItemData>("Items/Apple")));
         Assert.False(CameraPicture.DoesContainSubjectAtRank(photo.WorldItem, Assets.Load<WorldItemData>("Items/Apple"), 1));
     }

@@ -8,6 +8,9 @@ public partial class CameraTool
 {
     private const float GeneralFarClipDistance = 100f, PauseBetweenPictures = 0.5f, BoundsRefreshDelay = 0.41f;
 
+    /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
+    private const float FocusToKnowIt = 0.25f;
+
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
 
@@ -62,6 +65,7 @@ public partial class CameraTool
                 foundSubjects.RemoveAt(i);
                 continue;
             }
+            if (foundSubjects[i].GetCachedFocusFactor() > FocusToKnowIt) EncyclopediaManager.Meet(foundItems[i]);
             if (Describe(foundSubjects[i], foundItems[i])) yield return null;
             i++;
         }

@@ -81,6 +81,7 @@ public class GrabberHookController : Component
     private void ChildAttached(AttachPoint point, Attachment attachment)
     {
         Close(point);
+        EncyclopediaManager.Meet(attachment.ChildItem.WorldItem);
         SetBreakable(attachment, false);
     }
 

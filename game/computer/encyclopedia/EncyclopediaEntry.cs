@@ -1,0 +1,46 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>A kind of item in the encyclopedia. The player has to meet it first.</summary>
+public class EncyclopediaEntry
+{
+    public WorldItemData worldItemData;
+
+    /// <summary>The template of such an item, where it isn't called like the kind.</summary>
+    public string prefabName = "";
+
+    private Sprite portrait;
+
+    public bool IsUnlocked { get; set; }
+
+    /// <summary>A portrait of the item, taken when somebody first looks. One that has no shape yet is shown by its kind's icon.</summary>
+    public Sprite Icon => portrait ??= ItemPortrait.Take(LoadPrefab()) ?? worldItemData.ItemIcon;
+
+    /// <summary>What can be carried, and isn't the only one of its kind.</summary>
+    public bool CanBePrinted => LoadPrefab() is { } template && template.TryGet(out PickupableItem _) && !template.TryGet(out UniqueObject _);
+
+    public SceneObject LoadPrefab() =>
+        Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(prefabName.Length > 0 ? prefabName : worldItemData.ItemName, typeof(WorldItem)));
+}
+
+/// <summary>Entries beyond the ordinary items.</summary>
+[Content(Home = "Computer")]
+public class EncyclopediaEntryCollection : Asset
+{
+    [Authored] private EncyclopediaEntry[] entries = [];
+
+    public EncyclopediaEntry[] Entries => entries;
+}
+
+/// <summary>A section of the encyclopedia that isn't a letter.</summary>
+[Content(Home = "Computer")]
+public class EncyclopediaCategoryData : Asset
+{
+    [Authored] private Sprite icon;
+    [Authored] private string displayName = "";
+    [Authored] private WorldItemDataCollection collection;
+
+    public Sprite Icon => icon;
+    public string DisplayName => displayName;
+    public WorldItemDataCollection Collection => collection;
+}

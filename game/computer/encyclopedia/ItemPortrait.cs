@@ -1,0 +1,66 @@
+using QuillfenVR;
+
+/// <summary>Takes pictures of things that nobody has made yet: their templates sit for them.</summary>
+public static class ItemPortrait
+{
+    private const int Size = 160, Detail = 2;
+
+    /// <summary>So that its edges stay soft.</summary>
+    private const float ShareOfPicture = 0.94f, Distance = 10f;
+
+    /// <summary>Shines through at soft edges.</summary>
+    private static readonly Color Around = new(1f, 0.98f, 0.94f, 0f);
+
+    /// <summary>From the front, a little to the side and from above.</summary>
+    private static readonly Quaternion View = Quaternion.Euler(24f, 24f, 0f);
+
+    /// <summary>Null when there is nothing to see.</summary>
+    public static Sprite Take(SceneObject template)
+    {
+        var renderers = Array.FindAll(template.AllBelow<Renderer>(includeInactive: true), r => r is MeshRenderer or SkinnedMeshRenderer && IsShown(r, template));
+        if (renderers.Length == 0) return null;
+
+        var worldToCamera = Matrix4x4.PositionRotationScale(template.Transform.Position + (View * Vector3.Back * Distance), View, Vector3.One).Inverse;
+        var seen = Measure(renderers, worldToCamera);
+        float half = MathF.Max(seen.extents.x, seen.extents.y) / ShareOfPicture;
+        var (x, y) = (seen.center.x, seen.center.y);
+
+        var large = RenderTarget.Borrow(Size * Detail, Size * Detail, depthBits: 24);
+        var picture = new RenderTarget(Size, Size, depthBits: 0);
+        var list = new CommandList(nameof(ItemPortrait));
+        list.SetTarget(large);
+        list.SetView(worldToCamera, Projections.Orthographic(x - half, x + half, y - half, y + half, 0.1f, 2f * Distance));
+        list.ClearTarget(depth: true, color: true, Around);
+        foreach (var renderer in renderers) list.Draw(renderer);
+        list.Copy(large, picture);
+        list.Run();
+        RenderTarget.GiveBack(large);
+        return new Sprite(picture) { Name = template.Name };
+    }
+
+    /// <summary>A template is never awake, so only its own switches count.</summary>
+    private static bool IsShown(Renderer renderer, SceneObject template)
+    {
+        if (!renderer.Enabled || renderer.Bounds.extents == Vector3.Zero) return false;
+
+        for (var at = renderer.Transform; at != null && at.SceneObject != template; at = at.Parent)
+            if (!at.SceneObject.ActiveSelf) return false;
+        return true;
+    }
+
+    /// <summary>The box around them as the camera sees it.</summary>
+    private static Bounds Measure(Renderer[] renderers, in Matrix4x4 worldToCamera)
+    {
+        Vector3 min = Vector3.One * float.MaxValue, max = -min;
+        foreach (var renderer in renderers)
+        {
+            var box = renderer.Bounds;
+            for (int corner = 0; corner < 8; corner++)
+            {
+                var point = worldToCamera.Point(box.center + Vector3.Scale(box.extents, new(corner % 2 * 2 - 1, corner / 2 % 2 * 2 - 1, corner / 4 * 2 - 1)));
+                (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+            }
+        }
+        return new((min + max) * 0.5f, (max - min) * 0.5f);
+    }
+}

@@ -1,0 +1,55 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Computer;
+
+/// <summary>Whatever the player meets can be read about.</summary>
+public sealed class EncyclopediaTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public EncyclopediaTests() => Resort.Open("Resort");
+
+    public void Dispose() => world.Dispose();
+
+    private static EncyclopediaManager Encyclopedia => EncyclopediaManager.Instance;
+    private static WorldItemData Kind(string path) => Assets.Load<WorldItemData>(path);
+
+    /// <summary>Those that only exist at work, where nobody reads.</summary>
+    private static readonly string[] OnlyAtWork = ["JobWatch", "Nameplate", "Plug", "SubscriberCounter"];
+
+    [Fact]
+    public void EveryKindThatCanBeCarriedHasAnEntry()
+    {
+        var missing = new List<string>();
+        foreach (string path in Assets.PathsOf("template"))
+        {
+            if (Assets.Load<WorldItem>(path) is not { Data: { } kind } item || !item.TryGet(out PickupableItem _) || OnlyAtWork.Contains(kind.Name)) continue;
+
+            if (!Encyclopedia.ContainsEntry(kind)) missing.Add($"{kind.AssetPath} is not in the encyclopedia (Computer/services.templates)");
+        }
+        foreach (var entry in Encyclopedia.GetAllEntries())
+        {
+            if (entry.worldItemData.ItemDescription.Length == 0) missing.Add($"{entry.worldItemData.AssetPath} has no description");
+            if (entry.worldItemData.ItemFullName[0] is < 'A' or > 'Z') missing.Add($"{entry.worldItemData.AssetPath} begins with no letter");
+            if (entry.LoadPrefab() == null) missing.Add($"{entry.worldItemData.AssetPath} has no template");
+        }
+        Assert.Empty(missing);
+    }
+
+    [Fact]
+    public void AnEntryOpensOnceAndIsKept()
+    {
+        var opened = new List<string>();
+        Encyclopedia.OnEntryUnlocked += e => opened.Add(e.worldItemData.Name);
+        Encyclopedia.SetEntryUnlocked(Kind("Items/Mug"), true);
+        Encyclopedia.SetEntryUnlocked(Kind("Items/Mug"), true);
+        Encyclopedia.SetEntryUnlocked(Kind("Theater/Moon"), true); // out of reach
+        Assert.Equal(["Mug"], opened);
+
+        var saved = Encyclopedia.WorldItem.BuildWorldItemState(representsInstance: false);
+        Encyclopedia.SetEntryUnlocked(Kind("Items/Plate"), true);
+        saved.ApplyStateToExistingWorldItem(Encyclopedia.WorldItem);
+        Assert.Equal(["Mug"], Encyclopedia._UnlockedWorldItemDataNames);
+        Assert.Equal(["Mug", "Plate"], opened);
+    }
+}
