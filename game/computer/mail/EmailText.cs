@@ -5,7 +5,7 @@
 ///
 /// The body.
 /// ---
-/// "The replies, " ["as <BranchScript>" | "as <it>"] " reads them."
+/// "The replies, " ["as BranchScript" | "as it"] " reads them."
 /// </code>
 /// </remarks>
 public sealed record EmailText(string Subject, string Body, string ResponseBranchScript)
