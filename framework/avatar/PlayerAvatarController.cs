@@ -61,8 +61,8 @@ public partial class PlayerAvatarController : Component
             if (clip != null && headAnim[clip.Name] is null) headAnim.AddClip(clip);
 
         playerPropertyItem = GetAbove<PlayerPropertyItem>(includeInactive: true);
-        if (playerPropertyItem != null) playerPropertyItem.PlayerAvatarController = this;
         if (!HasEverAppliedCustomizationData) ReapplyDefaultCustomizationData();
+        if (playerPropertyItem != null) playerPropertyItem.PlayerAvatarController = this; // which may know a better look
     }
 
     protected override void OnEnabled()

@@ -126,6 +126,36 @@ public sealed class AttachTests : IDisposable
     }
 
     [Fact]
+    public void ADamagedRecordCostsOnlyItsOwnItem()
+    {
+        var tray = Find("PlateTray");
+        var records = tray.SerializedChildAttachments;
+        Assert.Equal(4, records.Length);
+        records[0].RelationDataName = "NoLongerMade";
+        records[1].ChildPointName = "NoSuchPoint";
+        tray.SerializedChildAttachments = records;
+        tray.DeserializationCompleted();
+        world.Step();
+
+        for (int i = 0; i < 2; i++) world.ExpectError("NoLongerMade");
+        world.ExpectError("NoSuchPoint");
+        Assert.Equal(2, tray.GetAttachPoint("Stack").NumChildren);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name.StartsWith("DessertPlate") && !i.HasParent);
+    }
+
+    [Fact]
+    public void AHeldHatIsPutOnAHead()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var hat = Find("CaptainHat");
+        Reach(hat, above: 0.06f);
+        Grip("down");
+        Move(new(0, 0.3f, 0));
+        Assert.Equal(head, hat.ForceAttachTo(head, playEffects: false, mute: true)?.ParentPoint);
+        Assert.Equal((false, head), (hat.PickupableItem.IsCurrInHand, hat.ParentPoint));
+    }
+
+    [Fact]
     public void LettingGoOfAPotFreesTheHandOnItsLid()
     {
         var (pot, lid) = (Find("Pot"), Find("PotLid"));

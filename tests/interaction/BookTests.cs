@@ -52,6 +52,18 @@ public sealed class BookTests : IDisposable
     }
 
     [Fact]
+    public void ALockedBookStaysShut()
+    {
+        HoldOpen();
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        world.Step(3);
+        Assert.InRange(book.Openness, 0.01f, 0.99f); // on its way
+        book.SetLocked(true);
+        world.Run(1f);
+        Assert.Equal(0f, book.Openness);
+    }
+
+    [Fact]
     public void LettingGoOfTheBookLeavesItToTheHandOnItsCover()
     {
         HoldOpen();

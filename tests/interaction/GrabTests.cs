@@ -100,6 +100,27 @@ public sealed class GrabTests : IDisposable
     }
 
     [Fact]
+    public void AHandThatLosesItsJointGrabsAgain()
+    {
+        var hand = rig.Hands[1].InteractionHandController;
+        Play("0: { right: { grip: down at: [0 1.2 .3] } }");
+        world.Step(5);
+        hand.GrabGrabbable(Find("Mug"));
+        Play("0: { right: { at: [0 1.5 .3] in: 20 } }");
+        world.Step(40);
+        EngineObject.DestroyNow(hand.CfjTransform.Get<Joint>());
+        world.Step(2);
+        world.ExpectError("Hand joint became null");
+        Assert.Null(hand.CurrGrabbedItem);
+
+        EngineObject.DestroyNow(hand.CfjTransform.Get<Joint>());
+        hand.GrabGrabbable(Find("Lemon"));
+        world.Step(40);
+        Assert.InRange(Vector3.Distance(Find("Lemon").Transform.Position, hand.Transform.Position), 0f, 1.5f);
+        Assert.True(Find("Lemon").IsCurrInHand);
+    }
+
+    [Fact]
     public void TheMouseCarriesABowlWithItsFruit()
     {
         Play("""

@@ -71,6 +71,15 @@ public sealed class LeverRulesTests : IDisposable
     }
 
     [Fact]
+    public void WhatCannotMoveIsNeverActivated()
+    {
+        var hinge = Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 0 upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing");
+        world.Step(5);
+        Assert.Equal(0f, hinge.NormalizedAxisValue);
+        Assert.DoesNotContain("on", news);
+    }
+
+    [Fact]
     public void ALockThatIsOverLetsGoForGood()
     {
         var hinge = Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 90 upperLimitBehaviour: StopInPlaceForTime upperLimitTimeout: 2 normalizedAxisValueToActivateAt: 2");

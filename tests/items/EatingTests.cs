@@ -39,6 +39,17 @@ public sealed class EatingTests : IDisposable
         Assert.Equal(rest == null, food == null);
     }
 
+    [Fact]
+    public void AMouthThatIsSwitchedOffStopsAtOnce()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        head.Mouth.DrinkingParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Items/Coffee"), Color.Black, 3f, 60f);
+        world.Step();
+        Assert.Equal(PlayerAvatarEmote.Drinking, head.Avatar.EmoteLens.CachedResult);
+        head.Mouth.Enabled = false;
+        Assert.Equal(PlayerAvatarEmote.Idle, head.Avatar.EmoteLens.CachedResult);
+    }
+
     /// <summary>Two sips, half a second apart: each ends by itself, and a good deal of it counts as drunk.</summary>
     [Fact]
     public void ADrinkEndsAWhileAfterItIsPoured()

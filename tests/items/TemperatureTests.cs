@@ -75,6 +75,24 @@ public sealed class TemperatureTests : IDisposable
         Assert.InRange(stone.TemperatureCelsius, 21f, 24f);
     }
 
+    [Fact]
+    public void WhoHearsOfAStoneMaySwitchOthersOff()
+    {
+        var stone = Place("100 1");
+        var stones = Enumerable.Range(0, 3).Select(_ => stone.SceneObject.Copy().Get<TemperatureItem>()).ToArray();
+        int ready = 0;
+        stones[0].OnInitComplete += _ => stones[1].SceneObject.SetActive(false);
+        stones[2].OnInitComplete += _ => ready++;
+        world.Step(5);
+        Assert.Equal((1, false), (ready, stones[1].IsActive));
+
+        var fire = world.Scenes.FindAll<TemperatureItemCollectionZone>().Single();
+        Assert.Equal(3, fire.Count);
+        fire.OnPropertyItemExited += static s => s.SceneObject.SetActive(false);
+        fire.Enabled = false;
+        Assert.Equal(0, fire.Count);
+    }
+
     [Theory]
     [InlineData(10f, SimplifiedTemperatureType.Cold)]
     [InlineData(10.01f, SimplifiedTemperatureType.Neutral)]

@@ -91,4 +91,28 @@ public sealed class HeadEffectTests : IDisposable
         world.Step();
         Assert.Equal((curls, true), (rig.Head.Avatar.CustomizationData.HairPartDefinition, rig.Head.Avatar.GetHairFlipped()));
     }
+
+    [Fact]
+    public void ALookWaitsForItsAvatarAndNoneMeansTheUsualOne()
+    {
+        var player = rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
+        var usual = player.CustomizationData;
+        var (changed, curls) = (player.CustomizationData, Assets.Load<AvatarPartData>("Player/CurlyHair"));
+        changed.HairPartDefinition = curls;
+
+        Load(null);
+        Assert.Equal(usual.HairPartDefinition, rig.Head.Avatar.CustomizationData.HairPartDefinition);
+
+        EngineObject.DestroyNow(rig.Head.Avatar.SceneObject);
+        Load(changed);
+        Assert.Equal(curls, player.CustomizationData.HairPartDefinition); // for the next save
+        var avatar = Assets.Load<PlayerAvatarController>("Player/Avatar").SceneObject.Copy(rig.Head.Transform).Get<PlayerAvatarController>();
+        Assert.Equal(curls, avatar.CustomizationData.HairPartDefinition);
+
+        void Load(AvatarCustomizationData look)
+        {
+            player.CustomizationData = look;
+            player.DeserializationCompleted();
+        }
+    }
 }

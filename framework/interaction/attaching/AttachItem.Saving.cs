@@ -68,10 +68,21 @@ public partial class AttachItem
     {
         if (GetAttachPoint(record.ParentPointName ?? "") is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
         if (record.ChildItemState == null) return "Null child item state.";
+        if (FindRelation(record.RelationDataName) is not { } relation) return $"Could not find relation {record.RelationDataName}.";
         if (record.ChildItemState.InstantiateItemFromSerializedInfo() is not { } item) return "Failed to deserialize child item.";
+        if (Restore(record, parentPoint, item, relation) is not { } fault) return null;
+
+        Destroy(item.SceneObject); // or it would lie where the world begins
+        return fault;
+    }
+
+    private static AttachRelationData FindRelation(string name) =>
+        SerializationHelper.GetResourcesPathOfAssetFromName(name ?? "", typeof(AttachRelationData)) is { Length: > 0 } path ? Assets.Load<AttachRelationData>(path) : null;
+
+    private static string Restore(_SerializedAttachment record, AttachPoint parentPoint, WorldItem item, AttachRelationData relation)
+    {
         if (item.GetPropertyItem<AttachItem>() is not { } child) return "Deserialized child item has no AttachItem.";
 
-        var relation = Assets.Load<AttachRelationData>(SerializationHelper.GetResourcesPathOfAssetFromName(record.RelationDataName, typeof(AttachRelationData)));
         AttachPoint childPoint;
         if (record.IsChildPointProcedural)
         {
@@ -90,8 +101,9 @@ public partial class AttachItem
             point.SceneObject.SetActive(true);
             point.Enabled = true;
         }
-        childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false);
-        if (childPoint.HasParent) childPoint.FirstAttachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);
+        if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false) is not { } attachment) return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
+
+        attachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);
         return null;
     }
 }

@@ -220,12 +220,15 @@ public partial class AttachItem : PropertyItem
         return HasParent ? null : AttachIfFree(GetValidAttachmentToParent(parent), playEffects, mute);
     }
 
-    private static Attachment AttachIfFree(Attachment attachment, bool playEffects, bool mute)
+    /// <summary>Returns what holds the child there then, if anything does.</summary>
+    internal static Attachment AttachIfFree(Attachment attachment, bool playEffects, bool mute)
     {
-        if (attachment is not { ParentPoint.IsFreeToBeParent: true, ChildPoint.IsFreeToBeChild: true }) return null;
+        if (attachment is not { ParentPoint: { IsFreeToBeParent: true } parent, ChildPoint: { IsFreeToBeChild: true } child }) return null;
 
         AttachPoint._PerformAttachment(attachment, playEffects, mute);
-        return attachment;
+        // A held child was only let go. It may have found a place by itself, here or elsewhere.
+        if (child.IsFreeToBeChild && parent.IsFreeToBeParent) AttachPoint._PerformAttachment(attachment, playEffects, mute);
+        return child.AttachItem.ParentAttachment is { } made && made.ParentPoint == parent ? made : null;
     }
 
     public void ForceDetachFromParent(bool playEffects, bool mute, bool willBeDestroyed)

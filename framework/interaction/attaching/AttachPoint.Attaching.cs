@@ -15,10 +15,7 @@ public partial class AttachPoint
     public Attachment ForceAttachTo(AttachPoint parentPoint, bool playEffects, bool mute)
     {
         _AwakeIfNeeded();
-        if (!IsFreeToBeChild || !parentPoint.IsFreeToBeParent || GetValidAttachmentToParent(parentPoint) is not { } attachment) return null;
-
-        _PerformAttachment(attachment, playEffects, mute);
-        return attachment;
+        return AttachItem.AttachIfFree(GetValidAttachmentToParent(parentPoint), playEffects, mute);
     }
 
     /// <summary>Makes an attachment real. A child that is held is only let go: its item attaches it on that release.</summary>

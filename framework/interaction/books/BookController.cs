@@ -206,7 +206,11 @@ public partial class BookController : PropertyItem
     public void SetLocked(bool isLocked)
     {
         IsLocked = isLocked;
-        if (isLocked && Openness > 0f) SetOpenness(0f);
+        if (isLocked)
+        {
+            Stop(openOrCloseCoroutine);
+            if (Openness > 0f) SetOpenness(0f);
+        }
         UpdateSideGrabbabilities();
         RecalculateColliders();
     }

@@ -69,6 +69,7 @@ public partial class InteractionHandController
     {
         bool tracking = handController.IsUsingHandTracking(out var trackedHand);
         if (tracking) trackedHand.ClearGrabType();
+        if (cfj == null) MakeNewCFJ();
         itemVelocities.Clear();
         currGrabbedItem = item;
         ListenToHeldBody(item);

@@ -142,8 +142,6 @@ public partial class InteractionHandController
     /// <summary>A fresh grab is all but unbreakable, so that an item can be pulled out of wherever it stuck; then it wears off.</summary>
     private void RampBreakForce()
     {
-        if (isJointBreakLerpComplete) return;
-
         if (cfj == null)
         {
             Log.Error($"Hand joint became null while item is still held, trying to force release so it can be recreated: {handController.Handedness} / {currGrabbedItem}");
@@ -151,6 +149,8 @@ public partial class InteractionHandController
             MakeNewCFJ();
             return;
         }
+        if (isJointBreakLerpComplete) return;
+
         // What settles down in a new place must not tear things out of the hand.
         if (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently()) distanceHandHasMovedSinceLastSuccessfulGrab = 0f;
         else distanceHandHasMovedSinceLastSuccessfulGrab += Vector3.Distance(Transform.Position, previousHandPositionForGrabbing);

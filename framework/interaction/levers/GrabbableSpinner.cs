@@ -160,6 +160,8 @@ public class GrabbableSpinner : Component, ITurnsRound
     /// <summary>The segment that is up, counted against the turn, 0 up to their number.</summary>
     public int GetSnappedSegment()
     {
+        if (numSnapAngles <= 0) return 0;
+
         int turned = (int)MathF.Round(-rotationAngle / SnapAngleDegrees) % numSnapAngles;
         return turned < 0 ? turned + numSnapAngles : turned;
     }

@@ -50,7 +50,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     public float CurrentAxisValue => currentAxisValue;
 
     /// <summary>0 at the lower end, 1 at the upper one; beyond them for a moment when it has gone too far.</summary>
-    public float NormalizedAxisValue => (currentAxisValue - lowerLimit) / Range;
+    public float NormalizedAxisValue => Range == 0f ? 0f : (currentAxisValue - lowerLimit) / Range;
     public bool IsActivated => isActivated;
     protected bool IsActivatedAtUpperEnd => activationDirection == HingeActivationDirection.Positive;
     public bool IsRestricted => isRestricted;

@@ -46,7 +46,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     public float UpperLimit { get => upperLimit; set => upperLimit = value; }
     public float LowerLimit { get => lowerLimit; set => lowerLimit = value; }
     public float Range => upperLimit - lowerLimit;
-    public float NormalizedOffset => Maths.Clamp01((offset - lowerLimit) / Range);
+    public float NormalizedOffset => Range == 0f ? 0f : Maths.Clamp01((offset - lowerLimit) / Range);
     public Axis SliderAxis => axis;
     public WorldItem WorldItem => worldItem;
     public PhysicsItem PhysicsItem => physicsItem;

@@ -81,11 +81,13 @@ public class MouthController : Component
         {
             blowableItemCollectionZone.OnPropertyItemEntered += BlowableItemEnter;
             blowableItemCollectionZone.OnPropertyItemExited += BlowableItemExit;
+            foreach (var item in blowableItemCollectionZone.CollectionList.ToArray()) BlowableItemEnter(item);
         }
         if (supportLicking)
         {
             lickableItemCollectionZone.OnPropertyItemEntered += LickableItemEnter;
             lickableItemCollectionZone.OnPropertyItemExited += LickableItemExit;
+            foreach (var item in lickableItemCollectionZone.CollectionList.ToArray()) LickableItemEnter(item);
         }
     }
 
@@ -93,6 +95,7 @@ public class MouthController : Component
 
     protected override void OnDisabled()
     {
+        foreach (var request in (LensRequest<PlayerAvatarEmote>[])[drinkingEmoteRequest, blowingEmoteRequest, eatingEmoteRequest]) SetEmote(request, false);
         if (supportEating) edibleItemCollectionZone.OnPropertyItemEntered -= EdibleItemEnter;
         if (supportDrinking)
         {
@@ -103,11 +106,13 @@ public class MouthController : Component
         {
             blowableItemCollectionZone.OnPropertyItemEntered -= BlowableItemEnter;
             blowableItemCollectionZone.OnPropertyItemExited -= BlowableItemExit;
+            foreach (var item in blowableItemCollectionZone.CollectionList.ToArray()) BlowableItemExit(item);
         }
         if (supportLicking)
         {
             lickableItemCollectionZone.OnPropertyItemEntered -= LickableItemEnter;
             lickableItemCollectionZone.OnPropertyItemExited -= LickableItemExit;
+            foreach (var item in lickableItemCollectionZone.CollectionList.ToArray()) LickableItemExit(item);
         }
     }
 

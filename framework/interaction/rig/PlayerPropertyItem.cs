@@ -42,25 +42,52 @@ public class PlayerPropertyItem : PropertyItem
         get => playerAvatarController;
         set
         {
-            if (playerAvatarController == null) playerAvatarController = value;
-            else Log.Warning("Tried to register player avatar when one was already registered.", this);
+            if (playerAvatarController != null)
+            {
+                Log.Warning("Tried to register player avatar when one was already registered.", this);
+                return;
+            }
+            playerAvatarController = value;
+            UpdateAvatarGlasses();
+            if (savedLook is not null) UpdateAvatarWithDeserializedData();
+            else StateChanged();
         }
     }
 
+    /// <summary>Loaded, but not yet applied: the avatar may come later than its look.</summary>
     private AvatarCustomizationData savedLook;
 
     [SaveAndLoad]
     public AvatarCustomizationData CustomizationData
     {
-        get => playerAvatarController != null ? playerAvatarController.CustomizationData.Copy() : null;
-        set => savedLook = value;
+        get => savedLook ?? (playerAvatarController != null ? playerAvatarController.CustomizationData.Copy() : null);
+        set
+        {
+            savedLook = value;
+            StateChanged();
+        }
     }
 
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        if (savedLook is not null && playerAvatarController != null) playerAvatarController.ApplyCustomizationData(savedLook, saveChange: true);
+        if (playerAvatarController != null) UpdateAvatarWithDeserializedData();
+    }
+
+    /// <summary>A save without a look gives the usual one, not that of the game before.</summary>
+    private void UpdateAvatarWithDeserializedData()
+    {
+        var look = savedLook;
         savedLook = null;
+        if (look is not null) playerAvatarController.ApplyCustomizationData(look, saveChange: true);
+        else playerAvatarController.ReapplyDefaultCustomizationData();
+        StateChanged();
+    }
+
+    /// <summary>The avatar's own glasses make room for those that are put on.</summary>
+    public void UpdateAvatarGlasses()
+    {
+        if (playerAvatarController != null) playerAvatarController.SetGlassesVisible(glassesAttachPoint is not { HasChildren: true });
     }
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
@@ -160,6 +187,7 @@ public class PlayerPropertyItem : PropertyItem
         if (areEventsAttached || Rig is not { Hands.Count: > 0 } rig || !rig) return;
 
         areEventsAttached = true;
+        UpdateAvatarGlasses();
         foreach (var point in (AttachPoint[])[hatAttachPoint, glassesAttachPoint])
         {
             if (point == null) continue;
@@ -176,7 +204,12 @@ public class PlayerPropertyItem : PropertyItem
     }
 
     public void ForceStateChanged() => StateChanged();
-    private void AttachPointStateChanged(AttachPoint thisPoint, Attachment attachment) => StateChanged();
+    private void AttachPointStateChanged(AttachPoint thisPoint, Attachment attachment)
+    {
+        UpdateAvatarGlasses();
+        StateChanged();
+    }
+
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item) => StateChanged();
     private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item) => StateChanged();
 
@@ -192,7 +225,11 @@ public class PlayerPropertyItem : PropertyItem
 
     private void AvatarVisibilityLens_OnEvaluate(bool visible)
     {
-        if (playerAvatarController != null) playerAvatarController.SceneObject.SetActive(visible);
+        if (playerAvatarController != null)
+        {
+            playerAvatarController.BustTransformParent.SceneObject.SetActive(visible);
+            playerAvatarController.SceneObject.SetActive(visible);
+        }
         foreach (var point in (AttachPoint[])[hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint])
             if (point != null) point.SceneObject.SetActive(visible);
     }

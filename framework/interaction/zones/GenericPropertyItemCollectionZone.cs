@@ -32,10 +32,12 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
     {
         if (initialized || baseCollectionZone == null) return;
 
-        foreach (var entry in baseCollectionZone.ActivePhysicsItemsTriggerInfo) PhysicsItemEntered(entry.PhysicsItem, baseCollectionZone);
+        initialized = true;
         baseCollectionZone.OnItemEnterTrigger += PhysicsItemEntered;
         baseCollectionZone.OnItemExitTrigger += PhysicsItemExited;
-        initialized = true;
+        // Who hears of one item may switch others off.
+        foreach (var entry in baseCollectionZone.ActivePhysicsItemsTriggerInfo.ToArray())
+            if (baseCollectionZone.ActivePhysicsItemsTriggerInfo.Contains(entry)) PhysicsItemEntered(entry.PhysicsItem, baseCollectionZone);
     }
 
     protected override void OnDisabled()
@@ -45,7 +47,7 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
         initialized = false;
         baseCollectionZone.OnItemEnterTrigger -= PhysicsItemEntered;
         baseCollectionZone.OnItemExitTrigger -= PhysicsItemExited;
-        foreach (var entry in baseCollectionZone.ActivePhysicsItemsTriggerInfo) PhysicsItemExited(entry.PhysicsItem, baseCollectionZone);
+        foreach (var entry in baseCollectionZone.ActivePhysicsItemsTriggerInfo.ToArray()) PhysicsItemExited(entry.PhysicsItem, baseCollectionZone);
     }
 
     /// <summary>Listens also to an item that has no such behaviour, or a disabled one: that may change while it is inside.</summary>

@@ -127,13 +127,17 @@ public class TemperatureItem : PropertyItem, ITemperature
     {
         base.OnEnabled();
         if (hasStartRun) RegisterInternal();
-        foreach (var receiver in optionalFluidTemperatureReceivers) receiver.OnAnyParticleAppliedUpdate += FluidPouredOntoItem;
+        foreach (var receiver in optionalFluidTemperatureReceivers)
+        {
+            if (receiver != null) receiver.OnAnyParticleAppliedUpdate += FluidPouredOntoItem;
+            else Log.Info("Null optional fluidTemperatureReceivers", this);
+        }
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        foreach (var receiver in optionalFluidTemperatureReceivers) receiver.OnAnyParticleAppliedUpdate -= FluidPouredOntoItem;
+        foreach (var receiver in optionalFluidTemperatureReceivers) receiver?.OnAnyParticleAppliedUpdate -= FluidPouredOntoItem;
         if (!isRegistered) return;
 
         isRegistered = HasCompletedRegistration = false;

@@ -46,8 +46,13 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
             foreach (var item in itemsToRegisterWhenLoadFinished) RegisterTemperatureItem(item);
             itemsToRegisterWhenLoadFinished.Clear();
         }
-        foreach (var item in itemsToInitOnNextFrame) FinishInitialization(item);
-        itemsToInitOnNextFrame.Clear();
+        while (itemsToInitOnNextFrame.Count > 0)
+        {
+            // Who hears of it may switch others off.
+            var item = itemsToInitOnNextFrame[0];
+            itemsToInitOnNextFrame.RemoveAt(0);
+            FinishInitialization(item);
+        }
         if (hasFixedUpdateHappenedThisFrame)
         {
             itemsToInitOnNextFrame.AddRange(itemsWaitingForFirstFixedUpdate);
