@@ -115,7 +115,10 @@ public sealed class Camera : Component
         ? Projections.Orthographic(-orthographicSize * Aspect, orthographicSize * Aspect, -orthographicSize, orthographicSize, near, far)
         : Projections.Perspective(fieldOfView, Aspect, near, far);
 
-    internal View View => new(WorldToCamera, Projection);
+    /// <summary>Things outside this projection aren't drawn, though the picture may reach farther; null to draw all that it holds.</summary>
+    public Matrix4x4? CullingProjection { get; set; }
+
+    internal View View => new(WorldToCamera, Projection, CullingProjection);
 
     /// <summary>x and y from 0 to 1 across the view, z in metres ahead.</summary>
     public Vector3 WorldToViewport(Vector3 point)

@@ -5,7 +5,10 @@ internal readonly struct View
 {
     private readonly Planes planes;
 
-    public View(in Matrix4x4 worldToCamera, in Matrix4x4 projection)
+    /// <param name="worldToCamera">x right, y up, z forward.</param>
+    /// <param name="projection">Maps that to the picture.</param>
+    /// <param name="culling">The projection of what is to be seen, if that is less than the picture holds.</param>
+    public View(in Matrix4x4 worldToCamera, in Matrix4x4 projection, Matrix4x4? culling = null)
     {
         (WorldToCamera, Projection) = (worldToCamera, projection);
         WorldToClip = projection * worldToCamera;
@@ -13,7 +16,8 @@ internal readonly struct View
         (Eye, Forward) = (cameraToWorld.Position, cameraToWorld.Vector(Vector3.Forward).Normalized);
 
         // A point is inside where -w <= x, y, z <= w in clip space: six planes in the world.
-        var (x, y, z, w) = (Row(0), Row(1), Row(2), Row(3));
+        var seen = culling is { } less ? less * worldToCamera : WorldToClip;
+        var (x, y, z, w) = (Row(seen, 0), Row(seen, 1), Row(seen, 2), Row(seen, 3));
         planes[0] = w + x;
         planes[1] = w - x;
         planes[2] = w + y;
@@ -53,7 +57,7 @@ internal readonly struct View
         return true;
     }
 
-    private Vector4 Row(int row) => new(WorldToClip[row, 0], WorldToClip[row, 1], WorldToClip[row, 2], WorldToClip[row, 3]);
+    private static Vector4 Row(in Matrix4x4 m, int row) => new(m[row, 0], m[row, 1], m[row, 2], m[row, 3]);
 
     [System.Runtime.CompilerServices.InlineArray(6)]
     private struct Planes

@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 namespace QuillfenVR;
 
 /// <summary>What an item is made of, or holds: kinds that are saved with it, and live items that belong to it.</summary>
-/// <remarks>Recursive questions go through the children's own contents too; so no item may come to belong to itself.</remarks>
+/// <remarks>Recursive questions go through the children's own contents too, each once.</remarks>
 public class ContentsItem : PropertyItem
 {
     [Authored] private List<WorldItemData> contents = [];
@@ -78,11 +78,15 @@ public class ContentsItem : PropertyItem
     /// <summary>Every kind that is in it, itself included, each once.</summary>
     public WorldItemData[] GetContentsRecursive() => [.. AllKinds()];
 
-    public int GetNumContentsRecursive()
+    public int GetNumContentsRecursive() => Count([]);
+
+    private int Count(HashSet<ContentsItem> counted)
     {
+        if (!counted.Add(this)) return 0;
+
         int count = contents.Count;
         foreach (var child in children)
-            if (child != null) count += 1 + (child.GetPropertyItem<ContentsItem>() is { } inner ? inner.GetNumContentsRecursive() : 0);
+            if (child != null) count += 1 + (child.GetPropertyItem<ContentsItem>()?.Count(counted) ?? 0);
         return count;
     }
 
@@ -101,18 +105,20 @@ public class ContentsItem : PropertyItem
     private HashSet<WorldItemData> AllKinds()
     {
         var kinds = new HashSet<WorldItemData>();
-        AddAllKinds(kinds);
+        AddAllKinds(kinds, []);
         return kinds;
     }
 
-    private void AddAllKinds(HashSet<WorldItemData> kinds)
+    private void AddAllKinds(HashSet<WorldItemData> kinds, HashSet<ContentsItem> visited)
     {
+        if (!visited.Add(this)) return;
+
         AddOwnKinds(kinds);
         foreach (var child in children)
         {
             if (child == null) continue;
 
-            if (child.GetPropertyItem<ContentsItem>() is { } inner) inner.AddAllKinds(kinds);
+            if (child.GetPropertyItem<ContentsItem>() is { } inner) inner.AddAllKinds(kinds, visited);
             else AddKind(kinds, child.Data);
         }
     }

@@ -1,8 +1,9 @@
 using System.Text;
+using PSC;
 
 namespace QuillfenVR;
 
-/// <summary>Shows one thing at a time about the running game: how fast it draws, or which bodies move.</summary>
+/// <summary>Shows one thing at a time about the running game: how fast it draws, which bodies move, or for which play area the room is laid out.</summary>
 public class DebugInfoText : Component
 {
     // A list in the world can't be read faster than this, and costs much.
@@ -10,17 +11,20 @@ public class DebugInfoText : Component
 
     [Authored] private Text textMesh;
 
+    /// <summary>Tells of a bare hand; none for nothing.</summary>
+    [Authored] private Text secondaryTextMesh;
+
     private readonly StringBuilder list = new();
     private float deltaTime;
     private int frameCounter;
 
-    public enum DebugMode { Off, FPS, ActiveRB }
+    public enum DebugMode { Off, FPS, ActiveRB, LayoutName }
 
     public DebugMode CurrDebugMode { get; private set; }
 
     public void SwitchDebugMode()
     {
-        CurrDebugMode = (DebugMode)(((int)CurrDebugMode + 1) % 3);
+        CurrDebugMode = (DebugMode)(((int)CurrDebugMode + 1) % 4);
         frameCounter = 0;
     }
 
@@ -32,11 +36,24 @@ public class DebugInfoText : Component
             case DebugMode.FPS:
                 deltaTime += (Time.Delta - deltaTime) * 0.1f;
                 textMesh.Value = $"{deltaTime * 1000f:0.0} ms | {1f / deltaTime:0} fps";
+                ShowBareHand();
                 break;
             case DebugMode.ActiveRB when frameCounter++ % FramesBetweenLists == 0:
                 textMesh.Value = ActiveBodies();
                 break;
+            case DebugMode.LayoutName:
+                textMesh.Value = Room.DefaultLayoutToLoad == null ? "NULL" : Room.DefaultLayoutToLoad.Name;
+                break;
         }
+    }
+
+    private void ShowBareHand()
+    {
+        if (secondaryTextMesh == null || !QuillfenVRStorage.Instance || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { IsUsingHandTracking: true } rig) return;
+
+        var hand = rig.Hands[1].HandTrackingController;
+        secondaryTextMesh.SceneObject.SetActive(true);
+        secondaryTextMesh.Value = $"Right Hand\nIndex curled:{hand.Grab.FingerCurlPercentage[(int)FingerID.Index]:0.000}, PercentGrabbed:{hand.GetGrabPercentage():0.000}";
     }
 
     private string ActiveBodies()

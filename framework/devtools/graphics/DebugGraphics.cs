@@ -88,6 +88,25 @@ public sealed class DebugGraphics : Component
         DrawLine(points, thickness, duration);
     }
 
+    /// <summary>The way of something thrown, without drag.</summary>
+    /// <param name="origin">Where it leaves the hand.</param>
+    /// <param name="velocity">Metres a second.</param>
+    /// <param name="sampleInterval">Seconds between two corners of the line.</param>
+    /// <param name="travelSeconds">How far ahead.</param>
+    /// <param name="thickness">Of the line.</param>
+    /// <param name="duration">Seconds that it is seen.</param>
+    public static void DrawTrajectory(
+        Vector3 origin, Vector3 velocity, float sampleInterval, float travelSeconds, float thickness = DefaultLineThickness, float duration = 0f)
+    {
+        if (!ShouldRun || !(sampleInterval > 0f && travelSeconds > 0f)) return;
+
+        var points = new Vector3[(int)MathF.Ceiling(travelSeconds / sampleInterval) + 1];
+        for (int i = 0; i < points.Length; i++)
+            PhysicalProjectilePathPredictor.GetProjectilePositionAtTimeOffset(
+                origin, velocity, 0f, Physics.Gravity.y, MathF.Min(i * sampleInterval, travelSeconds), out points[i]);
+        DrawLine(points, thickness, duration);
+    }
+
     /// <summary>Red to the right, green up, blue forward.</summary>
     public static void DrawAxes(
         Vector3 position, Quaternion rotation, float axisThickness = 0.003f, float axisLength = 0.05f, float alpha = 1f, float duration = 0f)

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 /// <summary>A stream of liquid: particles that live just as long as they fall.</summary>
 public class FluidOverflowParticle : Component
 {
-    private const float ZeroGravityPart = 0.02f, ZeroGravityCount = 3f;
+    private const float ZeroGravityCount = 3f;
 
     // A little farther than to the surface, so that no gap shows there.
     private const float IntoSurface = 0.03f;
@@ -51,7 +51,7 @@ public class FluidOverflowParticle : Component
     /// <summary>Lets the particles end where the liquid lands. Returns their lifetime in seconds.</summary>
     public float SetLifetimeUsingDistance(float distance, bool isZeroGravity)
     {
-        fluidParticleSystem.Gravity = origGravityModifier * (isZeroGravity ? ZeroGravityPart : 1f);
+        fluidParticleSystem.Gravity = origGravityModifier * (isZeroGravity ? LowGravitySettings.NO_GRAVITY_FLUID_GRAVITY : 1f);
         fluidParticleSystem.MaxCount = (int)(origMaxParticles * (isZeroGravity ? ZeroGravityCount : 1f));
         particleFallingAcceleration = Physics.Gravity.y * fluidParticleSystem.Gravity;
         float upwards = fluidParticleSystem.Speed.High * fluidParticleSystem.Transform.Forward.y;

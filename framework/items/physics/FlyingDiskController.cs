@@ -21,9 +21,15 @@ public class FlyingDiskController : Component
     [Authored] private float minLiftToAdjustAngle = 1f;
     [Authored] private BuoyancyBodyController buoyancyBodyController;
 
+    /// <summary>No air carries what a stasis field holds.</summary>
+    [Authored] private StasisFieldItem stasisFieldItem;
+
     private readonly MultiInputVariableInputFloat dragInput = new();
 
     private Body Disk => physicsItem.PrimaryRigidbody;
+
+    /// <summary>A field gives an item its behaviour when it first comes in.</summary>
+    private bool IsInStasis => (stasisFieldItem != null || TryGet(out stasisFieldItem)) && stasisFieldItem.IsStasisActive;
 
     protected override void OnCreated()
     {
@@ -49,7 +55,7 @@ public class FlyingDiskController : Component
             Enabled = false;
             return;
         }
-        if (pickupable.IsCurrInHand || !Disk.UseGravity) return;
+        if (pickupable.IsCurrInHand || !Disk.UseGravity || IsInStasis) return;
 
         var velocity = Disk.Velocity;
         if (velocity.Length > SlowerThanThis) Glide(velocity);
@@ -68,10 +74,4 @@ public class FlyingDiskController : Component
             Disk.Rotation = Quaternion.Slerp(Disk.Rotation, Quaternion.Euler(0f, Disk.Rotation.EulerAngles.y, 0f), angleAdjustStrength);
         Disk.AddForce(up * (lift * liftModifier));
     }
-}
-
-/// <summary>Can't be taken: the hand that tries stays empty.</summary>
-public class EmptyGrabbableItem : GrabbableItem
-{
-    public override bool Grab(InteractionHandController hand, bool swappedBetweenHands) => false;
 }

@@ -34,6 +34,9 @@ public abstract class TrackedController : Component
 
     protected override void OnDisabled() => DisableTracking();
 
+    /// <summary>Known only to a headset's own controllers.</summary>
+    public virtual ControllerModel Model => ControllerModel.Unknown;
+
     public virtual bool IsControllerReady() => isControllerReady;
     public virtual void EnableTracking() { }
     public virtual void DisableTracking() { }

@@ -98,14 +98,13 @@ public sealed class SaveableTexture : IDisposable
         bool opaque = isOpaque;
         GetBytesAsync(picture =>
         {
-            if (picture.HasFailed)
+            if (picture.HasError)
             {
                 Log.Error("Unable to save SaveableTexture. Async GPU readback failed!");
                 versionOnItsWay = -1;
                 return;
             }
-            byte[] pixels = picture.Bytes.ToArray();
-            picture.Release();
+            byte[] pixels = picture.GetData();
             ThreadPool.QueueUserWorkItem(_ =>
             {
                 try
@@ -131,7 +130,7 @@ public sealed class SaveableTexture : IDisposable
         return Encode(Texture.Width, Texture.Height, Texture.Bytes.ToArray(), isOpaque);
     }
 
-    public void GetBytesAsync(Action<ReadBack> retrievalCallback) => ReadBack.Request(Texture, retrievalCallback);
+    public void GetBytesAsync(Action<IAsyncGPUReadbackRequest> retrievalCallback) => AsyncGPUReadback.Request(Texture, retrievalCallback);
 
     /// <summary>Reads the file, or only takes note of it.</summary>
     /// <returns>Whether the pixels are here.</returns>

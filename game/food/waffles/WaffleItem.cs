@@ -130,10 +130,10 @@ public class WaffleItem : PropertyItem
         }
         else
         {
-            var request = ReadBack.Request(picture);
+            var request = AsyncGPUReadback.Request(picture);
             while (!request.IsDone) yield return null;
 
-            TakePicture(picture.Width, picture.Height, request.Bytes);
+            TakePicture(picture.Width, picture.Height, request.GetData());
         }
         RenderTarget.GiveBack(picture);
         if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);

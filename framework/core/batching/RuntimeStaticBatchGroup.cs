@@ -1,0 +1,73 @@
+using System.Collections;
+
+namespace QuillfenVR;
+
+/// <summary>Pieces of scenery that become one mesh, a moment after their place has woken.</summary>
+public class RuntimeStaticBatchGroup : Component
+{
+    private readonly List<RuntimeStaticBatchObject> objectsToBatch = [];
+
+    public bool IsBatching { get; private set; }
+    public bool HasBatchingRun { get; private set; }
+
+    /// <summary>False once the group has been made: the piece is then drawn by itself.</summary>
+    public bool RegisterBatchObject(RuntimeStaticBatchObject piece)
+    {
+        if (HasBatchingRun)
+        {
+            Log.Warning($"Tried to add {piece.Name} to static batching group for {Name}, but batching has already run.", piece);
+            return false;
+        }
+        if (!objectsToBatch.Contains(piece)) objectsToBatch.Add(piece);
+        return true;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (!HasBatchingRun) Start(RunBatching());
+    }
+
+    private IEnumerator RunBatching()
+    {
+        IsBatching = true;
+        try
+        {
+            yield return null; // the others join meanwhile
+            yield return Wait.PhysicsStep;
+
+            Combine();
+            HasBatchingRun = true;
+        }
+        finally
+        {
+            IsBatching = false;
+        }
+    }
+
+    private void Combine()
+    {
+        var pieces = objectsToBatch.FindAll(static p => p != null && p.Renderer is { IsActive: true, Mesh: { } mesh } && mesh);
+        if (pieces.Count < 2) return;
+
+        var whole = new Mesh(Name);
+        foreach (var piece in pieces)
+        {
+            whole.Append(Painted(piece.Renderer), Transform.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
+            piece.Renderer.Enabled = false;
+        }
+        var renderer = Add<MeshRenderer>();
+        (renderer.Mesh, renderer.SharedMaterial, renderer.Shadows) = (whole, pieces[0].MaterialID, pieces[0].Renderer.Shadows);
+    }
+
+    /// <summary>A copy's own tint goes into the colours of its corners.</summary>
+    private static Mesh Painted(MeshRenderer renderer)
+    {
+        if (renderer.Tint == Color.White) return renderer.Mesh;
+
+        var mesh = renderer.Mesh.Copy();
+        var colors = new Color[mesh.VertexCount];
+        for (int i = 0; i < colors.Length; i++) colors[i] = (mesh.Colors.Length > 0 ? mesh.Colors[i] : Color.White) * renderer.Tint;
+        mesh.Colors = colors;
+        return mesh;
+    }
+}

@@ -1,0 +1,40 @@
+namespace QuillfenVR;
+
+/// <summary>What is inside can't be reached until the cap is off, or the container in pieces.</summary>
+public class CappedContainer : Component
+{
+    [Authored] private GrabbableItem[] items = [];
+    [Authored] private AttachPoint capAttachPoint;
+    [Authored] private BreakableItem optionalBreakableItem;
+
+    /// <summary>Taking the cap off is enough.</summary>
+    [Authored] private bool breakOnOpen;
+
+    protected override void OnEnabled()
+    {
+        SetReachable(false);
+        if (optionalBreakableItem != null) optionalBreakableItem.OnBreak += Broken;
+        if (capAttachPoint != null) capAttachPoint.OnChildDetached += Opened;
+        else Log.Error("Cap AttachPoint required", this);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (optionalBreakableItem is not null) optionalBreakableItem.OnBreak -= Broken;
+        if (capAttachPoint is not null) capAttachPoint.OnChildDetached -= Opened;
+    }
+
+    private void Opened(AttachPoint point, Attachment cap)
+    {
+        if (breakOnOpen && optionalBreakableItem != null) optionalBreakableItem.Break();
+        SetReachable(true);
+    }
+
+    private void Broken(BreakableItem container) => SetReachable(true);
+
+    private void SetReachable(bool isReachable)
+    {
+        foreach (var item in items)
+            if (item != null) item.Enabled = isReachable;
+    }
+}

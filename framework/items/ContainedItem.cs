@@ -1,0 +1,19 @@
+namespace QuillfenVR;
+
+/// <summary>Something that lies in a container, with all that one needs to know to keep it there.</summary>
+public class ContainedItem : Component
+{
+    /// <summary>Metres.</summary>
+    [Authored] private float radius = 1f;
+
+    /// <summary>Where it last was well inside.</summary>
+    public Vector3 lastGoodLocalPosition;
+
+    public float Radius => radius;
+    public Body Rigidbody => PhysicsObjectController == null ? null : PhysicsObjectController.PrimaryRigidbody;
+    public PhysicsItem PhysicsObjectController { get; private set; }
+    public EdibleItem EdibleItem { get; private set; }
+    public PickupableItem PickupableItem { get; private set; }
+
+    protected override void OnCreated() => (PhysicsObjectController, EdibleItem, PickupableItem) = (Get<PhysicsItem>(), Get<EdibleItem>(), Get<PickupableItem>());
+}

@@ -1,0 +1,36 @@
+namespace QuillfenVR;
+
+/// <summary>Something stays where it is put, or comes loose, as soon as a hand has taken it.</summary>
+public class ChangeKinematicWhenGrabbed : Component
+{
+    [Authored] private GrabbableItem grabbableToListenTo;
+    [Authored] private PhysicsItem physicsItem;
+
+    /// <summary>From the grab on.</summary>
+    [Authored] private bool setIsKinematicTo;
+    [Authored] private bool setKinematicOnReleased;
+
+    protected override void OnEnabled()
+    {
+        grabbableToListenTo.OnGrabbed += Grabbed;
+        grabbableToListenTo.OnReleased += Released;
+    }
+
+    protected override void OnDisabled()
+    {
+        grabbableToListenTo.OnGrabbed -= Grabbed;
+        grabbableToListenTo.OnReleased -= Released;
+    }
+
+    private void Grabbed(GrabbableItem item, InteractionHandController hand) => SetKinematic(setIsKinematicTo);
+
+    private void Released(GrabbableItem item, InteractionHandController hand)
+    {
+        if (setKinematicOnReleased) SetKinematic(true);
+    }
+
+    private void SetKinematic(bool isKinematic)
+    {
+        if (physicsItem.PrimaryRigidbody is { } body && body) body.IsKinematic = isKinematic;
+    }
+}

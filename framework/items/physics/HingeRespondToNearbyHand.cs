@@ -1,0 +1,73 @@
+namespace QuillfenVR;
+
+/// <summary>A door or lid that comes towards a hand, for players who can't walk up to it.</summary>
+public class HingeRespondToNearbyHand : Component
+{
+    [Authored] private BodyPartItemCollectionZone handDetector;
+    [Authored] private GrabbableHinge hingeToControl;
+
+    /// <summary>0 to 1; wider open it stays as it is.</summary>
+    [Authored] private float desiredNormalizedAngleWhenNear = 0.5f;
+
+    /// <summary>The share of the way that it makes in a second.</summary>
+    [Authored] private float hingeAdjustSpeed = 1f;
+    [Authored] private bool requireLookingAtHinge;
+
+    /// <summary>Degrees between the look and the handle.</summary>
+    [Authored] private float maximumLookAngleBeforeIgnoring = 180f;
+
+    /// <summary>Nothing pushes it meanwhile.</summary>
+    [Authored] private bool makeHingeKinematicWhileSuspended;
+
+    private bool isBeingSuspended, atLeastOneHandIsNear;
+
+    private static bool IsOfUse => !FenPlatformManager.IsRoomScale
+        && (FenPlatformManager.Runtime.TrackingSystem.Length == 0 || FenPlatformManager.CurrentHardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile());
+
+    private bool IsSeen
+    {
+        get
+        {
+            var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+            return Vector3.Angle(head.Forward, hingeToControl.Grabbable.Transform.Position - head.Position) <= maximumLookAngleBeforeIgnoring;
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        handDetector.OnHandEntered += HandEntered;
+        handDetector.OnHandExited += HandExited;
+    }
+
+    protected override void OnStarted()
+    {
+        if (!IsOfUse) Enabled = false;
+    }
+
+    protected override void OnDisabled()
+    {
+        handDetector.OnHandEntered -= HandEntered;
+        handDetector.OnHandExited -= HandExited;
+        atLeastOneHandIsNear = false;
+        Suspend(false);
+    }
+
+    private void HandEntered(BodyPartItem hand) => atLeastOneHandIsNear |= hand.BodyPartType == BodyPartItem.BodyPartTypes.Hand;
+    private void HandExited(BodyPartItem hand) => atLeastOneHandIsNear = handDetector.DetectedHandControllers.Count > 0;
+
+    protected override void OnFrame()
+    {
+        float value = hingeToControl.NormalizedAxisValue;
+        bool opens = atLeastOneHandIsNear && value < desiredNormalizedAngleWhenNear && !hingeToControl.Grabbable.IsCurrInHand && (!requireLookingAtHinge || IsSeen);
+        if (opens) hingeToControl.SetNormalizedAxisValue(Maths.Lerp(value, desiredNormalizedAngleWhenNear, Maths.Clamp01(Time.Delta * hingeAdjustSpeed)));
+        Suspend(opens);
+    }
+
+    private void Suspend(bool isSuspended)
+    {
+        if (isSuspended == isBeingSuspended) return;
+
+        isBeingSuspended = isSuspended;
+        if (makeHingeKinematicWhileSuspended && hingeToControl.Grabbable.Rigidbody is { } body && body) body.IsKinematic = isSuspended;
+    }
+}

@@ -1,0 +1,32 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Core;
+
+public sealed class StaticBatchTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void SceneryOfOneMaterialBecomesOnePieceThatSleepsWithItsPlace()
+    {
+        var place = world.Make<RuntimeStaticBatchGroupOverride>("Place").SceneObject;
+        var pieces = new[] { "mug", "plate" }.Select((name, i) =>
+        {
+            var piece = new SceneObject(name, place.Transform, new(i, 0, 0));
+            piece.Add(new MeshRenderer { Mesh = Assets.Load<Mesh>($"Models/{name}") });
+            piece.Add<RuntimeStaticBatchObject>();
+            return piece.Get<MeshRenderer>();
+        }).ToArray();
+        Assert.All(pieces, static p => Assert.True(p.Enabled));
+        world.Step(4);
+
+        var whole = place.GetBelow<RuntimeStaticBatchGroup>();
+        Assert.True(whole.HasBatchingRun && whole.Get<MeshRenderer>().IsActive);
+        Assert.Equal(pieces.Sum(static p => p.Mesh.VertexCount), whole.Get<MeshRenderer>().Mesh.VertexCount);
+        Assert.All(pieces, static p => Assert.False(p.Enabled));
+        place.SetActive(false);
+        Assert.False(whole.Get<MeshRenderer>().IsActive);
+    }
+}
