@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>A copy of how other objects look, and if wanted of what they collide with: still, or following them. What they do stays with them.</summary>
-public class Replica : Component
+public partial class Replica : Component
 {
     public delegate Mesh MeshProcessor(Mesh source);
 
@@ -85,8 +85,10 @@ public class Replica : Component
         {
             feet.Add(CopySourceTransform(origin, source, synced: false));
             CopyCollidersOf(source, origin, single == null, ref fit);
+            var levels = BeginDetail(source);
             foreach (var renderer in source.AllBelow<MeshRenderer>(includeInactive: enableSyncing)) CopyRenderer(renderer, source, origin);
             foreach (var renderer in source.AllBelow<SkinnedMeshRenderer>(includeInactive: enableSyncing)) CopyRenderer(renderer, origin);
+            EndDetail(levels);
         }
         Fit(fit ?? default, feet);
         foreach (var foot in feet)
@@ -94,6 +96,7 @@ public class Replica : Component
             if (supportTemplate != null) AddSupport(foot.Position);
             Destroy(foot.SceneObject);
         }
+        if (copyLOD) SwitchDetail();
         syncOrigin = enableSyncing ? origin : null;
         if (single != null) sources[0].LocalRotation = sourceTurn;
         corePivot.LocalRotation = pivotTurn;
@@ -225,7 +228,7 @@ public class Replica : Component
 
     private bool IsWanted(Renderer renderer)
     {
-        if (!renderer.Enabled && !enableSyncing && !renderer.TryGet<ReplicaRenderer>(out _)) return false;
+        if (!renderer.Enabled && !enableSyncing && !IsDetail(renderer) && !renderer.TryGet<ReplicaRenderer>(out _)) return false;
         if (IsTooSmall(renderer.Bounds, minCopiedRendererSize)) return false;
         if (renderer.SharedMaterial is not { } material) return true; // a plain one
 
@@ -239,6 +242,7 @@ public class Replica : Component
         copy.SharedMaterials = replicaMaterial == null ? original.SharedMaterials : Array.ConvertAll(original.SharedMaterials, _ => replicaMaterial);
         copy.Shadows = original.Shadows;
         copy.SortingOrder = original.SortingOrder;
+        KeepDetail(original, copy);
         if (copyMaterialPropertyBlocks)
         {
             original.GetPropertyBlock(values);
@@ -274,9 +278,10 @@ public class Replica : Component
     public void Clear()
     {
         SetUp();
+        ForgetDetail();
         foreach (var copy in copiedTransforms)
-            if (copy != null) Destroy(copy.SceneObject);
-        foreach (var support in supports) Destroy(support);
+            if (copy != null) DestroyNow(copy.SceneObject); // or their colliders would still count below
+        foreach (var support in supports) DestroyNow(support);
         copiedTransforms.Clear();
         supports.Clear();
         transformSyncPairs.Clear();

@@ -71,7 +71,7 @@ public class LODController : Component
     public void ClearLODOverride()
     {
         LevelOverridden = false;
-        LODManager.Instance.RefreshLOD(this, force: true);
+        if (LODManager.Instance) LODManager.Instance.RefreshLOD(this, force: true);
     }
 
     public void SetLODLevelWithCheck(bool isLow)
