@@ -28,7 +28,8 @@ public class BotLocomotion : Component
     [Authored] private float hoverDecelerationRange = 0.75f;
 
     private readonly List<Vector3> points = [];
-    private float currHoverSpeedRatio;
+    private int next;
+    private float speedMultiplier, currHoverSpeedRatio;
     private bool isSnapping, isPaused;
     private PathLookTypes pathLookType;
     private Vector3 currentDestination, nextDestination;
@@ -50,7 +51,13 @@ public class BotLocomotion : Component
     public static bool IsPathTypeSnapped(PathTypes type) => Has(type, 4);
     private static bool Has(PathTypes type, int bit) => Enum.IsDefined(type) && ((int)type & bit) != 0;
 
-    protected override void OnEnabled() => RefreshNavAndSceneStateBasedOnCurrentPosition();
+    protected override void OnEnabled()
+    {
+        RefreshNavAndSceneStateBasedOnCurrentPosition();
+        if (IsLocomoting) Start(Travel()); // the bot fell asleep on its way
+    }
+
+    protected override void OnDisabled() => StopRoutines();
     protected override void OnStarted() => RefreshNavAndSceneStateBasedOnCurrentPosition();
 
     // ---- travels ----
@@ -96,8 +103,9 @@ public class BotLocomotion : Component
         points.Clear();
         points.AddRange(way);
         (isSnapping, pathLookType, currentRunningEffect, IsLocomoting) = (snapPerfectly, look, effect, true);
-        HeadFor(0);
-        Start(Travel(speedMultiplier));
+        this.speedMultiplier = speedMultiplier;
+        HeadFor(next = 0);
+        if (IsActive) Start(Travel());
     }
 
     private void TellCompleted(object effect) => OnLocomotionCompleted(this, (BrainEffectInstance)effect);
@@ -117,13 +125,12 @@ public class BotLocomotion : Component
         RefreshNavAndSceneStateBasedOnCurrentPosition();
     }
 
-    private IEnumerator Travel(float speedMultiplier)
+    private IEnumerator Travel()
     {
-        int next = 0;
         RefreshNavAndSceneStateBasedOnCurrentPosition();
         yield return Wait.PhysicsStep;
 
-        while (isPaused || !Advance(ref next, speedMultiplier))
+        while (isPaused || !Advance())
         {
             RefreshNavAndSceneStateBasedOnCurrentPosition();
             yield return Wait.PhysicsStep;
@@ -135,7 +142,7 @@ public class BotLocomotion : Component
     }
 
     /// <summary>True when the bot stands on the last point.</summary>
-    private bool Advance(ref int next, float speedMultiplier)
+    private bool Advance()
     {
         var place = bot.StandingPosition;
         float left = 0f;

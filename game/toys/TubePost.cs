@@ -42,23 +42,27 @@ public class TubePost : Component
         item.Transform.LocalScale = Vector3.One * MathF.Min(1f, width / MathF.Max(size.x, MathF.Max(size.y, size.z)));
         item.SceneObject.SetActive(true);
         item.Enabled = item.Rigidbody.DetectsCollisions = false;
-        for (float t = 0f; t < seconds; t += Time.Delta)
+        try
         {
-            item.Transform.Position = Transform.ToWorldPoint(path.PointAt(t / seconds));
-            item.Transform.Rotate(new Vector3(0f, 200f, 140f) * Time.Delta);
-            yield return null;
-
-            if (item == null) yield break;
+            for (float t = 0f; t < seconds && item != null; t += Time.Delta)
+            {
+                item.Transform.Position = Transform.ToWorldPoint(path.PointAt(t / seconds));
+                item.Transform.Rotate(new Vector3(0f, 200f, 140f) * Time.Delta);
+                yield return null;
+            }
         }
-        PopOut(item);
+        finally
+        {
+            if (item != null) PopOut(item); // also when the guest leaves meanwhile
+        }
     }
 
     private void PopOut(PickupableItem item)
     {
         item.Transform.Position = Transform.ToWorldPoint(path.PointAt(1f));
-        item.Transform.LocalScale = Vector3.One;
-        item.Enabled = item.Rigidbody.DetectsCollisions = true;
-        item.Rigidbody.IsKinematic = false;
+        item.WorldItem.PutIntoWorld();
+        if (!IsActive) return;
+
         item.Rigidbody.Velocity = Transform.ToWorldDirection(path.PointAt(1f) - path.PointAt(0.97f)).Normalized * popSpeed;
         AudioManager.Instance.Play(popSound, item.Transform.Position, 1f, SharedRandom.Range(0.85f, 1.15f));
         puff.Play();

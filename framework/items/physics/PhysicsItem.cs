@@ -47,6 +47,9 @@ public partial class PhysicsItem : PropertyItem
     public Vector3 Velocity => primaryRigidbody.Velocity;
     public bool UseGravity => primaryRigidbody.UseGravity;
 
+    /// <summary>By nature, as a thing that floats in the air.</summary>
+    public bool IsWeightless { get; private set; }
+
     public List<Collider> AllColliders => allColliders;
     public bool OverrideColliders => overrideColliders;
     public bool HasPhysicsItemChildren => physicsItemChildren.Count > 0;
@@ -71,6 +74,7 @@ public partial class PhysicsItem : PropertyItem
         DesiredDragMultiInputVariableManager.SetDefault(DragWithoutInputs);
         DesiredAngularDragMultiInputVariableManager.SetDefault(0f);
         AddDefaultDragInputs();
+        IsWeightless = HasRigidbody && !primaryRigidbody.UseGravity;
         if (allColliders.Count == 0 && !overrideColliders) TakeOwnColliders();
         base.OnCreated();
         RecalculateLocalBounds();

@@ -36,11 +36,11 @@ public class RigidbodyBackupStoreObject
     public void SetCollisionDetectionMode(Detection mode) => collisionDetectionMode = mode;
 }
 
-/// <summary>Lets colliders pass through each other, where both take part in the world.</summary>
+/// <summary>Lets colliders pass through each other, where both take part in the world. That they meet again holds also for those that sleep.</summary>
 public static class PhysicsSafe
 {
     public static void IgnoreCollision(Collider c0, Collider c1, bool ignore = true)
     {
-        if (c0 != null && c1 != null && c0.IsActive && c1.IsActive) Physics.IgnorePair(c0, c1, ignore);
+        if (c0 != null && c1 != null && (!ignore || (c0.IsActive && c1.IsActive))) Physics.IgnorePair(c0, c1, ignore);
     }
 }

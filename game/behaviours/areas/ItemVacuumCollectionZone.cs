@@ -23,14 +23,7 @@ public class ItemVacuumCollectionZone : Component
 
     protected override void OnEnabled() => collectionZone.OnPropertyItemEntered += CollectionZone_OnPropertyItemEntered;
 
-    protected override void OnDisabled()
-    {
-        collectionZone.OnPropertyItemEntered -= CollectionZone_OnPropertyItemEntered;
-        // Nothing may stay half swallowed.
-        foreach (var item in itemsBeingScaled.ToArray())
-            if (item != null) Finish(item);
-        itemsBeingScaled.Clear();
-    }
+    protected override void OnDisabled() => collectionZone.OnPropertyItemEntered -= CollectionZone_OnPropertyItemEntered;
 
     private void CollectionZone_OnPropertyItemEntered(PickupableItem item)
     {
@@ -49,25 +42,29 @@ public class ItemVacuumCollectionZone : Component
     {
         if (collectSound != null) AudioManager.Instance.Play(collectSound, vacuumToPoint.Position, 1f, 1f);
         var from = item.Transform.Position;
-        for (float t = 0f; t < vacuumDuration; t += Time.Delta)
+        try
         {
-            float done = t / vacuumDuration;
-            item.Transform.Position = Vector3.Lerp(from, vacuumToPoint.Position, done);
-            item.Transform.LocalScale = Vector3.One * (1f - (0.99f * done));
-            yield return null;
+            for (float t = 0f; t < vacuumDuration; t += Time.Delta)
+            {
+                float done = t / vacuumDuration;
+                item.Transform.Position = Vector3.Lerp(from, vacuumToPoint.Position, done);
+                item.Transform.LocalScale = Vector3.One * (1f - (0.99f * done));
+                yield return null;
 
-            if (item != null) continue;
-
+                if (item == null) yield break;
+            }
             itemsBeingScaled.Remove(item);
-            yield break;
+            Finish(item);
         }
-        Finish(item);
+        finally
+        {
+            if (itemsBeingScaled.Remove(item)) item.WorldItem.PutIntoWorld(); // it was half swallowed
+        }
         if (collectParticle != null) collectParticle.Play();
     }
 
     private void Finish(PickupableItem item)
     {
-        itemsBeingScaled.Remove(item);
         item.SceneObject.SetActive(false);
         item.Transform.LocalScale = Vector3.One;
         item.Enabled = true;

@@ -64,29 +64,36 @@ public partial class BotInventoryController
         var body = cup.Rigidbody;
         if (body == null) yield break;
 
-        body.IsKinematic = true;
-        yield return Carry(cup.Transform, home, drinkItemLocation);
-        yield return Wait.Seconds(PauseSeconds);
-
-        drinkItemLocation.LocalRotation = Quaternion.Identity;
-        cup.Transform.SetParent(drinkItemLocation);
-        if (sound != null) AudioManager.Instance.Play(sound, drinkItemLocation, 1f, 1f);
-        var tilted = Quaternion.Euler(DrinkAngle, 0f, 0f);
-        yield return Tilt(Quaternion.Identity, tilted);
-        yield return Wait.Seconds(PauseSeconds);
-        yield return Tilt(tilted, Quaternion.Identity);
-        if (cup == null) yield break;
-
-        cup.Transform.SetParent(this.GetTransientSceneRoot());
-        var lips = cup.Transform.Position;
-        for (float t = 0f; t < 1f && cup != null; t += Time.Delta / BiteSeconds)
+        try
         {
-            cup.Transform.Position = Vector3.Lerp(lips, home, t);
-            yield return null;
+            body.IsKinematic = true;
+            yield return Carry(cup.Transform, home, drinkItemLocation);
+            yield return Wait.Seconds(PauseSeconds);
+
+            drinkItemLocation.LocalRotation = Quaternion.Identity;
+            cup.Transform.SetParent(drinkItemLocation);
+            if (sound != null) AudioManager.Instance.Play(sound, drinkItemLocation, 1f, 1f);
+            var tilted = Quaternion.Euler(DrinkAngle, 0f, 0f);
+            yield return Tilt(Quaternion.Identity, tilted);
+            yield return Wait.Seconds(PauseSeconds);
+            yield return Tilt(tilted, Quaternion.Identity);
+            if (cup == null) yield break;
+
+            cup.Transform.SetParent(this.GetTransientSceneRoot());
+            var lips = cup.Transform.Position;
+            for (float t = 0f; t < 1f && cup != null; t += Time.Delta / BiteSeconds)
+            {
+                cup.Transform.Position = Vector3.Lerp(lips, home, t);
+                yield return null;
+            }
+        }
+        finally
+        {
+            drinkItemLocation.LocalRotation = Quaternion.Identity;
+            if (cup != null) cup.WorldItem.PutIntoWorld();
         }
         if (cup == null) yield break;
 
-        body.IsKinematic = false;
         AddItemToInventory(cup.WorldItem);
         yield return Wait.Seconds(SettleSeconds);
     }

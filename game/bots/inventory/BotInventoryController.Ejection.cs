@@ -30,7 +30,34 @@ public partial class BotInventoryController
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
-    public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod) => Start(Eject(item, ejectionMethod));
+    /// <summary>Gives an item away. A bot that sleeps only lets go of it.</summary>
+    public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
+    {
+        if (SceneObject.ActiveInHierarchy) return Start(EjectOrDrop(item, ejectionMethod));
+
+        item.PutIntoWorld();
+        return null;
+    }
+
+    private IEnumerator EjectOrDrop(WorldItem item, EjectionMethodInfo method)
+    {
+        bool isDone = false;
+        try
+        {
+            yield return Eject(item, method);
+            isDone = true;
+        }
+        finally
+        {
+            if (!isDone) Drop(item);
+        }
+    }
+
+    private void Drop(WorldItem item)
+    {
+        if (itemsBeingHeldOut.Remove(item)) ParkHandOverEffect();
+        item.PutIntoWorld();
+    }
 
     /// <summary>Makes something and gives it away. None when the template is no item.</summary>
     public WorldItem SpawnPrefabAndEject(SceneObject itemPrefab, EjectionMethodInfo ejectionMethod)
@@ -51,10 +78,12 @@ public partial class BotInventoryController
     }
 
     /// <summary>One after the other, the newest first.</summary>
-    public void EjectInventory(EjectionMethodInfo ejectionMethod, WorldItemData worldItemDataFilter = null) => Start(EjectStack(ejectionMethod, int.MaxValue, worldItemDataFilter));
+    public void EjectInventory(EjectionMethodInfo ejectionMethod, WorldItemData worldItemDataFilter = null) => EjectInventoryRecentFirst(ejectionMethod, int.MaxValue, worldItemDataFilter);
 
-    public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null) =>
-        Start(EjectStack(ejectionMethod, numberOfItems, worldItemDataFilter));
+    public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null)
+    {
+        if (SceneObject.ActiveInHierarchy) Start(EjectStack(ejectionMethod, numberOfItems, worldItemDataFilter));
+    }
 
     private IEnumerator EjectStack(EjectionMethodInfo method, int numberOfItems, WorldItemData kind)
     {
@@ -124,8 +153,11 @@ public partial class BotInventoryController
         float strength = method.forceMultiplier, lift = upwardsEjectForceMultiplier;
         if (method.ejectType != EjectTypes.PhysicsPush)
         {
-            if (Find(method.location) is not { } target) yield break;
-
+            if (Find(method.location) is not { } target)
+            {
+                body.IsKinematic = false; // it falls where it is
+                yield break;
+            }
             float distance = Vector3.Distance(target.Position, body.Position);
             strength *= distance * PushPerMetre;
             var aim = target.Position;
@@ -146,6 +178,7 @@ public partial class BotInventoryController
         if (Find(method.location) is not { } target)
         {
             Log.Warning("Tried to eject item to location but location was null", this);
+            Drop(item);
             yield break;
         }
         PlaySound(ejectTweenToLocationSound);
@@ -208,10 +241,21 @@ public partial class BotInventoryController
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
-        while (item != null && itemsBeingHeldOut.Contains(item))
+        try
         {
-            item.Transform.SetPose(HandOverLocation, Transform.Rotation);
-            yield return null;
+            while (item != null && itemsBeingHeldOut.Contains(item))
+            {
+                item.Transform.SetPose(HandOverLocation, Transform.Rotation);
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (item != null && itemsBeingHeldOut.Contains(item))
+            {
+                StopWatchingOffer(item);
+                Drop(item); // the guest has left without it
+            }
         }
     }
 
@@ -246,6 +290,7 @@ public partial class BotInventoryController
         if (Find(method.location) is not { } target)
         {
             Log.Warning("Tried to hover item to location but location was null", this);
+            Drop(item);
             yield break;
         }
         PlaySound(ejectHoverToLocationSound);
@@ -285,7 +330,6 @@ public partial class BotInventoryController
 
             carrier.Cleanup();
             var item = carrier.Grabbable.WorldItem;
-            item.Transform.SetParent(this.GetTransientSceneRoot());
             TakeBack(item, destroyItems, oneShotEffect);
             Destroy(carrier.SceneObject);
         }
@@ -301,7 +345,7 @@ public partial class BotInventoryController
             return;
         }
         recentlyEjectedItems.Remove(item.Transform);
-        SetKinematic(item, false); // it floated, and what floats can't be taken
+        item.PutIntoWorld(); // it floated, and what floats can't be taken
         AddItemToInventory(item);
     }
 
@@ -311,8 +355,13 @@ public partial class BotInventoryController
     {
         PlaySound(ejectPhysicsPushSound);
         yield return Wait.Seconds(WindUpSeconds);
-        if (body == null || Find(method.location) is not { } target) yield break;
+        if (body == null) yield break;
 
+        if (Find(method.location) is not { } target)
+        {
+            body.IsKinematic = false;
+            yield break;
+        }
         body.SetPose(ejectLocation.Position, Quaternion.LookRotation(target.Position - ejectLocation.Position));
         body.IsKinematic = false;
         if (body.TryGet(out PhysicsItem item)) PassThroughBot(item);

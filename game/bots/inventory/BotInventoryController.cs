@@ -59,6 +59,7 @@ public partial class BotInventoryController : ItemRequestSystem
     {
         foreach (var zone in takeItemZones) zone.OnPropertyItemEntered -= ItemEnteredTakeZone;
         inventoryStackPoint.OnChildDetached -= ItemLeftStack;
+        heldNearby.Clear();
     }
 
     // ---- noticing ----
@@ -160,10 +161,10 @@ public partial class BotInventoryController : ItemRequestSystem
 
     // ---- taking ----
 
-    /// <summary>Takes an item, whether or not anybody wants it.</summary>
+    /// <summary>Takes an item, whether or not anybody wants it. A bot that sleeps takes nothing.</summary>
     public void AddItemToInventory(WorldItem item, bool instant = false)
     {
-        if (!CanPickUp(item) || tweeningItems.Contains(item)) return;
+        if (!SceneObject.ActiveInHierarchy || !CanPickUp(item) || tweeningItems.Contains(item)) return;
 
         tweeningItems.Add(item);
         RefreshCallbackState();
@@ -177,32 +178,46 @@ public partial class BotInventoryController : ItemRequestSystem
 
     private IEnumerator TakeIn(WorldItem item, bool instant)
     {
-        if (!instant)
+        bool isStacked = false;
+        try
         {
-            yield return null;
-            if (!CanPickUp(item))
+            if (!instant)
+            {
+                yield return null;
+                if (!CanPickUp(item))
+                {
+                    tweeningItems.Remove(item);
+                    SetGrabbable(item, true);
+                    yield break;
+                }
+            }
+            var point = FindPointToHangBy(item);
+            inventoryStackPoint.Transform.LocalScale = Vector3.One * bot.InverseCostumeScale;
+            if (!instant)
+            {
+                SetKinematic(item, true);
+                yield return FlyToStack(item, point);
+                if (item != null) SetKinematic(item, false);
+            }
+            if (item != null)
             {
                 SetGrabbable(item, true);
-                tweeningItems.Remove(item);
-                RefreshCallbackState();
-                yield break;
+                yield return HangOnStack(item, point, instant);
+                isStacked = true;
             }
-        }
-        var point = FindPointToHangBy(item);
-        inventoryStackPoint.Transform.LocalScale = Vector3.One * bot.InverseCostumeScale;
-        if (!instant)
-        {
-            SetKinematic(item, true);
-            yield return FlyToStack(item, point);
-            if (item != null) SetKinematic(item, false);
-        }
-        if (item == null)
-        {
             yield return null;
-            RefreshCallbackState();
-            yield break;
         }
-        SetGrabbable(item, true);
+        finally
+        {
+            bool isOnItsWay = tweeningItems.Remove(item);
+            if (isStacked && item != null) Catalogue(item);
+            else if (isOnItsWay) item.PutIntoWorld(); // the guest has left
+            RefreshCallbackState();
+        }
+    }
+
+    private IEnumerator HangOnStack(WorldItem item, AttachPoint point, bool instant)
+    {
         var attachItem = point.AttachItem;
         if (IsElsewhere(attachItem))
         {
@@ -215,11 +230,6 @@ public partial class BotInventoryController : ItemRequestSystem
         if (IsElsewhere(attachItem))
             Log.Error($"Something went very wrong, {item.Name} was still connected to a different parent ({attachItem.ParentPoint.Name} instead of {inventoryStackPoint.Name}) even after BotInventoryController told it to detach", item);
         else if (attachItem != null && !attachItem.HasParent) point.ForceAttachTo(inventoryStackPoint, playEffects: true, mute: false);
-        tweeningItems.Remove(item);
-        yield return null;
-
-        if (item != null) Catalogue(item);
-        RefreshCallbackState();
     }
 
     private bool IsElsewhere(AttachItem item) => item != null && item.HasParent && item.ParentPoint != inventoryStackPoint;

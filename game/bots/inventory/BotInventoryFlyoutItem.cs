@@ -148,6 +148,7 @@ public class BotInventoryFlyoutItem : Component
     /// <summary>Loses interest in the item.</summary>
     public void Cleanup()
     {
+        Stop(flyoutRoutine);
         if (Grabbable is not null) Grabbable.OnGrabbed -= ItemGrabbed;
         if (attachItem is not null) attachItem.OnAttachedToParent -= ItemAttached;
     }

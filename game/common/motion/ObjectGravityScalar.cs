@@ -12,36 +12,27 @@ public class ObjectGravityScalar : Component
     [Authored] private PhysicsItem physicsObj;
 
     private float sleepTimer;
-    private bool cachedUseGravity;
 
     protected override void OnEnabled()
     {
-        TakeOver(targetRigidbody);
-        if (physicsObj) physicsObj.OnRigidbodyAdded += RigidbodyAdded;
+        if (!physicsObj) return;
+
+        if (physicsObj.HasRigidbody) targetRigidbody = physicsObj.PrimaryRigidbody;
+        physicsObj.OnRigidbodyAdded += RigidbodyAdded;
     }
 
     protected override void OnDisabled()
     {
-        if (targetRigidbody) targetRigidbody.UseGravity = cachedUseGravity;
         if (physicsObj is not null) physicsObj.OnRigidbodyAdded -= RigidbodyAdded;
     }
 
-    private void RigidbodyAdded(PhysicsItem item) => TakeOver(item.PrimaryRigidbody);
-
-    private void TakeOver(Body body)
-    {
-        targetRigidbody = body;
-        if (!body) return;
-
-        cachedUseGravity = body.UseGravity;
-        body.UseGravity = false;
-    }
+    private void RigidbodyAdded(PhysicsItem item) => targetRigidbody = item.PrimaryRigidbody;
 
     protected override void OnPhysicsStep()
     {
         if (!targetRigidbody || targetRigidbody.IsKinematic || targetRigidbody.IsAsleep) return;
 
-        targetRigidbody.AddForce(Physics.Gravity * gravityMultiplier, ForceKind.Acceleration);
+        if (targetRigidbody.UseGravity) targetRigidbody.AddForce(Physics.Gravity * (gravityMultiplier - 1f), ForceKind.Acceleration); // on top of the usual one
         float normalizedKineticEnergy = (0.5f * targetRigidbody.Velocity.LengthSquared) + targetRigidbody.AngularVelocity.LengthSquared;
         if (normalizedKineticEnergy >= targetRigidbody.SleepThreshold) return;
 

@@ -43,18 +43,27 @@ public class BoomerangController : Component
 
         Body.UseGravity = false;
         rotateAtSpeed.Enabled = true;
-        for (float t = 0f; t <= 1f && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
+        try
         {
-            Body.AngularVelocity = Vector3.Zero;
-            var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
-            var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), Steering);
-            Body.SetPose(from + ((steered - from).Normalized * reach), Quaternion.Identity);
-            yield return null;
+            for (float t = 0f; t <= 1f && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
+            {
+                Body.AngularVelocity = Vector3.Zero;
+                var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
+                var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), Steering);
+                Body.SetPose(from + ((steered - from).Normalized * reach), Quaternion.Identity);
+                yield return null;
+            }
         }
-        rotateAtSpeed.Transform.LocalRotation = Quaternion.Identity;
-        rotateAtSpeed.Enabled = false;
-        Body.Velocity = Vector3.Zero;
-        Body.UseGravity = true;
+        finally
+        {
+            if (rotateAtSpeed)
+            {
+                rotateAtSpeed.Transform.LocalRotation = Quaternion.Identity;
+                rotateAtSpeed.Enabled = false;
+            }
+            if (Body) Body.Velocity = Vector3.Zero;
+            if (pickupable) pickupable.WorldItem.PutIntoWorld(); // the hand that caught it gives it its weight back
+        }
     }
 }
 

@@ -1,0 +1,28 @@
+using QuillfenVR.SceneManagement;
+
+namespace QuillfenVR;
+
+/// <summary>How whatever had an item gives it back.</summary>
+public static class LooseItems
+{
+    /// <summary>Lets it fall from where it is, for anybody to take. Every intake, machine and carrier ends with this, also when it is cut short; so it does no harm to what is free already, held, attached or gone.</summary>
+    public static void PutIntoWorld(this WorldItem item)
+    {
+        if (item == null) return;
+
+        if (item.GrabbableItem) item.GrabbableItem.Enabled = true;
+        if (AttachItem.IsItemAttachedToParent(item)) return; // it comes free with what it hangs on
+
+        item.Transform.SetParent(item.GetTransientSceneRoot());
+        item.Transform.LocalScale = Vector3.One;
+        item.SceneObject.SetActive(true);
+        if (item.GetPropertyItem<PhysicsItem>() is not { } physics || !physics) return;
+
+        physics.RestoreRigidbody();
+        if (!physics.HasRigidbody) return;
+
+        (physics.PrimaryRigidbody.IsKinematic, physics.PrimaryRigidbody.DetectsCollisions) = (false, true);
+        if (physics.IsBeingHeld) physics.GrabbableItem.ForceSetCachedUseGravity(!physics.IsWeightless);
+        else physics.SetUseGravity(!physics.IsWeightless);
+    }
+}

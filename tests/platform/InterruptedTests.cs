@@ -1,0 +1,107 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Platform;
+
+/// <summary>The guest leaves in the middle of something, and comes back: nothing has stayed half done.</summary>
+public sealed class InterruptedTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>() where T : class => World.Current.Scenes.FindAll<T>().First();
+
+    private void Open(string place)
+    {
+        Resort.Open(place);
+        world.Step(60);
+    }
+
+    private static PickupableItem Make(string template, Vector3 at) =>
+        Assets.Load<SceneObject>(template).Copy(at, Quaternion.Identity, Find<SceneController>().TransientRoot).Get<PickupableItem>();
+
+    private void LeaveAndComeBack(string there)
+    {
+        string here = MultiSceneController.Instance.CurrentSceneGroup.Name;
+        foreach (string place in new[] { there, here })
+        {
+            Assert.NotNull(MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: -1f, fadeInDuration: 0.01f));
+            for (int i = 0; i < 400 && !(Resort.IsOpen && MultiSceneController.Instance.CurrentSceneGroup.Name == place); i++) world.Step();
+            world.Step(20);
+        }
+        world.Run(3f);
+    }
+
+    /// <summary>What is wrong with an item that should lie about. Empty when all is well.</summary>
+    private static string FaultsOf(PickupableItem item)
+    {
+        if (item == null) return "gone";
+
+        var body = item.Rigidbody;
+        bool hangs = item.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true };
+        (bool Is, string Name)[] faults =
+        [
+            (!item.Enabled, "can't be grabbed"), (body == null && !hangs, "no body"), (body is { IsKinematic: true } && !hangs, "hangs in the air"),
+            (body is { DetectsCollisions: false }, "touches nothing"), (body is { UseGravity: false, IsKinematic: false }, "weighs nothing"), (item.Transform.WorldScale.x < 0.95f, "small"),
+        ];
+        return string.Join(", ", faults.Where(static f => f.Is).Select(static f => f.Name));
+    }
+
+    [Fact]
+    public void WhatHostsTakeAndGive()
+    {
+        Open("Resort");
+        var hands = Find<BotInventoryController>();
+        var items = new Dictionary<string, PickupableItem>();
+        foreach (var (what, frames) in new[] { ("HoldOutToPlayer", 120), ("HoldOutToPlayer", 5), ("take", 20), ("PhysicsPush", 3), ("take", 2) })
+        {
+            var item = Make("Items/Apple", hands.Transform.Position + new Vector3(0.1f * items.Count, 0.3f, 0.4f));
+            items.Add($"{items.Count}: {what}", item);
+            if (what == "take") hands.AddItemToInventory(item.WorldItem);
+            else hands.EjectItem(item.WorldItem, new EjectionMethodInfo { ejectType = Enum.Parse<EjectionMethodInfo.EjectTypes>(what), forceMultiplier = 1f });
+            world.Step(frames);
+        }
+        LeaveAndComeBack("Beach");
+        Assert.Equal(BrainCallback_BotInventoryState.States.Idle, hands.CallbackState);
+        Assert.Equal("", string.Join('\n', items.Where(static i => FaultsOf(i.Value) != "").Select(static i => $"{i.Key}: {FaultsOf(i.Value)}")));
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(100)]
+    public void WhatTravelsInTheTube(int frames)
+    {
+        Open("Playground");
+        var item = Make("Items/Apple", Find<ItemVacuumCollectionZone>().Transform.Position);
+        world.Step(frames);
+        LeaveAndComeBack("Square");
+        Assert.Equal("", FaultsOf(item));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABoomerang(bool isCaught)
+    {
+        Open("Square");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var item = Make("Photos/Boomerang", hand.Transform.Position);
+        world.Step();
+        hand.GrabGrabbable(item);
+        world.Step(40);
+        _ = new InputScript("0: { right: { at: [.2 1.4 1] in: 12 } }", World.Current);
+        world.Step(10);
+        hand.TryRelease(applyReleaseForces: true, forced: true);
+        world.Step(60);
+        if (isCaught)
+        {
+            hand.GrabGrabbable(item);
+            world.Step(60);
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            world.Step(60);
+        }
+        else LeaveAndComeBack("Resort");
+        Assert.Equal("", FaultsOf(item));
+    }
+}
