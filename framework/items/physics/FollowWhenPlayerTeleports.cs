@@ -32,7 +32,8 @@ public class FollowWhenPlayerTeleports : Component
 
     private void Follow(TeleportZone to, TeleportZone from)
     {
-        if (rb == null || from == null) return; // on arrival in the game there is nothing to follow yet
+        // Who arrives in the game or in another scene has left nothing here.
+        if (rb == null || from == null || to.SceneObject.Scene != SceneObject.Scene) return;
 
         rb.SetPose(to.Transform.ToWorldPoint(cachedRelativePos), rb.Rotation);
         rb.Velocity = Vector3.Zero;

@@ -1,0 +1,88 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Behaviours;
+
+/// <summary>A guest on the round of moon in the playground.</summary>
+public sealed class MoonTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public MoonTests()
+    {
+        Resort.Open("Playground");
+        world.Step(10);
+        GoTo("OnTheMoon");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void ThingsHardlyFallUntilOneLeaves()
+    {
+        Assert.Equal(-1.62f, Physics.Gravity.y);
+        var cloud = Find("Cloud");
+        var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
+        GoTo("AtTheGears");
+        Assert.Equal(-9.81f, Physics.Gravity.y);
+        var after = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
+        Assert.True(Vector3.Distance(before, after) < 0.1f, $"The cloud stayed behind: {before}, now {after}");
+    }
+
+    [Fact]
+    public void AStarStaysWhereAHandLeavesIt()
+    {
+        var star = Find("Star2");
+        Take(star);
+        Assert.True(star.IsCurrInHand);
+        TrackedPlayer.Reach(Find("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true);
+        world.Step(40);
+        TrackedPlayer.Reach(Find("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 1, grip: false);
+        world.Step(10);
+        var place = star.Transform.Position;
+        world.Run(1f);
+        Assert.True(!star.IsCurrInHand && Vector3.Distance(place, star.Transform.Position) < 0.001f);
+    }
+
+    [Fact]
+    public void ARocketFliesOnceItIsLetGoAndAnotherOneStandsThere()
+    {
+        var rocket = Find("ToyRocket");
+        Take(rocket);
+        Assert.True(rocket.IsCurrInHand);
+        float height = rocket.Transform.Position.y;
+        TrackedPlayer.Reach(rocket.Transform.Position + (Vector3.Up * 0.3f), frames: 30, grip: true);
+        world.Step(40);
+        TrackedPlayer.Reach(rocket.Transform.Position, frames: 1, grip: false);
+        world.Run(1f);
+        Assert.True(rocket.Transform.Position.y > height + 2f, $"It is only at {rocket.Transform.Position.y}");
+        world.Run(4f);
+        Assert.True(rocket == null && Find("ToyRocket") != null);
+    }
+
+    [Fact]
+    public void WhatIsPutOverTheStandFloats()
+    {
+        var duck = Find("Duck");
+        float height = duck.Transform.Position.y;
+        world.Run(3f);
+        Assert.InRange(duck.Transform.Position.y, height - 0.15f, height + 0.15f);
+    }
+
+    private void GoTo(string zone)
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Playground/{zone}"), instant: true);
+        world.Step(30);
+    }
+
+    private void Take(PickupableItem item)
+    {
+        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 30, grip: false);
+        world.Step(40);
+        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 1, grip: true);
+        world.Step(15);
+    }
+
+    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
+}
