@@ -16,9 +16,6 @@ public class EncyclopediaEntry
     /// <summary>A portrait of the item, taken when somebody first looks. One that has no shape yet is shown by its kind's icon.</summary>
     public Sprite Icon => portrait ??= ItemPortrait.Take(LoadPrefab()) ?? worldItemData.ItemIcon;
 
-    /// <summary>What can be carried, and isn't the only one of its kind.</summary>
-    public bool CanBePrinted => LoadPrefab() is { } template && template.TryGet(out PickupableItem _) && !template.TryGet(out UniqueObject _);
-
     public SceneObject LoadPrefab() =>
         Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(prefabName.Length > 0 ? prefabName : worldItemData.ItemName, typeof(WorldItem)));
 }

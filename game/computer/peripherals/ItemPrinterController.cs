@@ -1,0 +1,116 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Computer;
+using QuillfenVR.Saving;
+
+/// <summary>Makes an item and slides it out, on a point from which the player takes it.</summary>
+public class ItemPrinterController : ComputerHardwareComponent
+{
+    private const float PrintPitch = 0.8f;
+
+    // Set in the template.
+    [Authored] private float printDuration = 3f;
+    [Authored] private Transform printSource, printTarget;
+    [Authored] private AudioSourceHelper printAudio;
+    [Authored] private SoundClip printClip;
+    [Authored] private OneShotEffect itemAppearEffect;
+    [Authored] private Renderer printLightRenderer;
+    [Authored] private Material printLightOff, printLightPrinting;
+    [Authored] private Text printLabel;
+
+    /// <summary>Its first relation is the one by which printed items hang there.</summary>
+    [Authored] private AttachPoint printerAttachPoint;
+
+    public event Action<ItemPrinterController, WorldItem> OnPrintingFinished;
+
+    public bool IsPrintingItem { get; private set; }
+
+    /// <summary>What can be carried, and isn't the only one of its kind. Hands and heads are neither.</summary>
+    public static bool CanMake(SceneObject template) => template != null && template.TryGet(out PickupableItem _) && !template.TryGet(out UniqueObject _);
+
+    protected override void OnCreated() => ShowPrinting(false);
+
+    /// <summary>None while it prints another, and for what is no item.</summary>
+    /// <param name="preprocessor">Sets the new item up before anybody sees it.</param>
+    public WorldItem PrintFromPrefab(SceneObject template, Action<WorldItem> preprocessor = null) =>
+        IsPrintingItem ? null : Print(SpawnUtils.SpawnFromTemplate<WorldItem>(template, printSource.Position, printSource.Rotation), preprocessor);
+
+    /// <inheritdoc cref="PrintFromPrefab"/>
+    public WorldItem PrintFromItemState(WorldItemState state, Action<WorldItem> preprocessor = null) =>
+        IsPrintingItem ? null : Print(state.InstantiateItemFromSerializedInfo(printSource.Position, printSource.Rotation), preprocessor);
+
+    private WorldItem Print(WorldItem item, Action<WorldItem> preprocessor)
+    {
+        if (item != null) Start(PrintItem(item, preprocessor));
+        return item;
+    }
+
+    private IEnumerator PrintItem(WorldItem item, Action<WorldItem> preprocessor)
+    {
+        bool isDone = false;
+        ShowPrinting(true);
+        try
+        {
+            if (printerAttachPoint.HasChildren)
+            {
+                printerAttachPoint.ForceDetachChildren(playEffects: true);
+                yield return null;
+            }
+            printerAttachPoint.Transform.Position = printSource.Position;
+            preprocessor?.Invoke(item);
+            if (printAudio != null && printClip != null)
+            {
+                (printAudio.PitchScale, printAudio.Loop) = (PrintPitch, true);
+                printAudio.Play(printClip);
+            }
+            AttachItemAssimilator.Assimilate(item, [printerAttachPoint._AllowedRelations[0].RelationData], AttachItemAssimilationMode.NeedsAllRelations);
+            item.GetPropertyItem<AttachItem>().ForceAttachTo(printerAttachPoint, playEffects: false, mute: true);
+            if (itemAppearEffect != null) OneShotEffectManager.Instance.PlayEffect(itemAppearEffect, printSource.Position, Quaternion.Identity, mute: true);
+            for (float progress = 0f; progress < 1f; progress += Time.Delta / printDuration)
+            {
+                printerAttachPoint.Transform.Position = Vector3.Lerp(printSource.Position, printTarget.Position, progress);
+                yield return null;
+            }
+            isDone = true;
+        }
+        finally
+        {
+            if (printAudio)
+            {
+                printAudio.Stop();
+                (printAudio.PitchScale, printAudio.Loop) = (1f, false);
+            }
+            ShowPrinting(false);
+            // Switched off: half an item is none, unless somebody has it already.
+            if (!isDone && item && !(item.PickupableItem is { IsCurrInHand: true })) EngineObject.Destroy(item.SceneObject);
+        }
+        if (item) OnPrintingFinished?.Invoke(this, item);
+    }
+
+    private void ShowPrinting(bool isPrinting)
+    {
+        IsPrintingItem = isPrinting;
+        if (printLabel) printLabel.Value = isPrinting ? "Status: Printing" : "Status: Ready";
+        if (printLightRenderer) printLightRenderer.SharedMaterial = isPrinting ? printLightPrinting : printLightOff;
+    }
+}
+
+/// <summary>Lets programs print items.</summary>
+public class ComputerItemPrinterDevice : ComputerDevice<ItemPrinterController>
+{
+    public event Action<WorldItem> OnPrintingFinished;
+
+    public bool IsPrintingItem => Hardware != null && Hardware.IsPrintingItem;
+
+    /// <inheritdoc cref="ItemPrinterController.PrintFromPrefab"/>
+    public WorldItem PrintFromPrefab(SceneObject template, Action<WorldItem> preprocessor = null) => Hardware == null ? null : Hardware.PrintFromPrefab(template, preprocessor);
+
+    /// <inheritdoc cref="ItemPrinterController.PrintFromPrefab"/>
+    public WorldItem PrintFromItemState(WorldItemState state, Action<WorldItem> preprocessor = null) => Hardware == null ? null : Hardware.PrintFromItemState(state, preprocessor);
+
+    protected override void OnConnected(ItemPrinterController hardware) => hardware.OnPrintingFinished += PrintingFinished;
+    protected override void OnDisconnecting(ItemPrinterController hardware) => hardware.OnPrintingFinished -= PrintingFinished;
+
+    private void PrintingFinished(ItemPrinterController printer, WorldItem item) => OnPrintingFinished?.Invoke(item);
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Computer;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Brings an item down a tube, squeezed to fit, and lets it pop out at its full size.</summary>
+public class RoomServiceTubeController : ComputerHardwareComponent
+{
+    // Set in the template.
+    /// <summary>Metres: what fits into the tube.</summary>
+    [Authored] private float maxItemSize = 0.2f;
+
+    /// <summary>How much of its size an item gets back in a second.</summary>
+    [Authored] private float itemUnshrinkRate = 1f;
+    [Authored] private ClipPlayer slideAnim;
+    [Authored] private SoundClip slideClip, squeezeClip, ejectClip;
+
+    /// <summary>Moved by the animation. The item hangs below it.</summary>
+    [Authored] private Transform itemParent;
+
+    private Routine delivery;
+
+    public event Action<RoomServiceTubeController, WorldItem> OnItemDelivered;
+
+    public bool IsDeliveringItem => delivery is { IsRunning: true };
+
+    /// <param name="preprocessor">Sets the new item up before anybody sees it.</param>
+    public void DeliverItem(WorldItemState state, Action<WorldItem> preprocessor = null)
+    {
+        if (state.InstantiateItemFromSerializedInfo(itemParent.Position, itemParent.Rotation, itemParent) is { } item) delivery = Start(Deliver(item, preprocessor));
+    }
+
+    private IEnumerator Deliver(WorldItem item, Action<WorldItem> preprocessor)
+    {
+        bool isDone = false;
+        try
+        {
+            preprocessor?.Invoke(item);
+            slideAnim.Play();
+            PlaySound(slideClip);
+            var physics = item.GetPropertyItem<PhysicsItem>();
+            if (physics.PrimaryRigidbody is { } falling && falling) falling.IsKinematic = true;
+            item.GrabbableItem.Enabled = false;
+            var (size, bounds) = (item.Transform.LocalScale, physics.LocalBounds);
+            item.Transform.LocalPosition = -(bounds.center + (Vector3.Up * bounds.extents.y));
+            var extents = bounds.extents;
+            float squeeze = MathF.Min(1f, maxItemSize / (2f * MathF.Max(extents.x, MathF.Max(extents.y, extents.z))));
+            itemParent.LocalScale = Vector3.One * squeeze;
+            yield return Wait.Seconds(slideAnim.Clip.Length);
+
+            PlaySound(squeezeClip);
+            for (; squeeze < 1f; squeeze = MathF.Min(1f, squeeze + (Time.Delta * itemUnshrinkRate)))
+            {
+                itemParent.LocalScale = Vector3.One * squeeze;
+                yield return null;
+            }
+            if (!item) yield break;
+
+            itemParent.LocalScale = Vector3.One;
+            item.Transform.SetParent(SceneObject.GetTransientSceneRoot());
+            item.Transform.LocalScale = size;
+            if (physics.PrimaryRigidbody is { } body && body) body.IsKinematic = false;
+            item.GrabbableItem.Enabled = true;
+            PlaySound(ejectClip);
+            isDone = true;
+        }
+        finally
+        {
+            if (!isDone && item) EngineObject.Destroy(item.SceneObject);
+            if (itemParent) itemParent.LocalScale = Vector3.One;
+            if (slideAnim) slideAnim.SetToNormalizedTimeAndSample(0f);
+        }
+        OnItemDelivered?.Invoke(this, item);
+    }
+
+    private void PlaySound(SoundClip clip)
+    {
+        if (clip != null) AudioManager.Instance.Play(clip, itemParent, 1f, 1f);
+    }
+}
+
+/// <summary>Lets programs send items down the tube.</summary>
+public class ComputerRoomServiceTubeDevice : ComputerDevice<RoomServiceTubeController>
+{
+    public event Action<WorldItem> OnItemDelivered;
+
+    public bool IsDeliveringItem => Hardware != null && Hardware.IsDeliveringItem;
+
+    /// <inheritdoc cref="RoomServiceTubeController.DeliverItem"/>
+    public void PrintFromItemState(WorldItemState state, Action<WorldItem> preprocessor = null)
+    {
+        if (Hardware != null) Hardware.DeliverItem(state, preprocessor);
+    }
+
+    protected override void OnConnected(RoomServiceTubeController hardware) => hardware.OnItemDelivered += ItemDelivered;
+    protected override void OnDisconnecting(RoomServiceTubeController hardware) => hardware.OnItemDelivered -= ItemDelivered;
+
+    private void ItemDelivered(RoomServiceTubeController tube, WorldItem item) => OnItemDelivered?.Invoke(item);
+}
