@@ -40,7 +40,7 @@ public class FloppyDiskController : PropertyItem
     public static bool HasDiskData(WorldItem item, FloppyDiskData data) => item.GetPropertyItem<FloppyDiskController>() is { } disk && disk.DiskData == data;
     public static bool IsBroken(WorldItem item) => item.GetPropertyItem<FloppyDiskController>() is { RepairState: DiskRepairState.Broken };
 
-    protected override void FlexibleAwake() => ShowRepairState();
+    protected override void FlexibleAwake() => SetDiskData(DiskData);
 
     protected override void OnEnabled()
     {

@@ -3,7 +3,6 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Computer;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 
 /// <summary>Brings an item down a tube, squeezed to fit, and lets it pop out at its full size.</summary>
 public class RoomServiceTubeController : ComputerHardwareComponent
@@ -59,10 +58,8 @@ public class RoomServiceTubeController : ComputerHardwareComponent
             if (!item) yield break;
 
             itemParent.LocalScale = Vector3.One;
-            item.Transform.SetParent(SceneObject.GetTransientSceneRoot());
+            item.PutIntoWorld();
             item.Transform.LocalScale = size;
-            if (physics.PrimaryRigidbody is { } body && body) body.IsKinematic = false;
-            item.GrabbableItem.Enabled = true;
             PlaySound(ejectClip);
             isDone = true;
         }
