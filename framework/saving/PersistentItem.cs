@@ -28,8 +28,6 @@ public class PersistentItem : Component
             Log.Error($"{Name} can't be saved without an item and a unique name", this);
             return;
         }
-        if (SerializationHelper.GetFormattedWorldItemID(UniqueName) != UniqueName)
-            Log.Error($"{Name} will not be found in a save: there must be no blank or dash in its unique name '{UniqueName}'", this);
         isRegistered = true;
         SaveStateManager.Instance.RegisterPersistentItem(this);
     }
@@ -44,13 +42,7 @@ public class PersistentItem : Component
 
     public WorldItemState BuildWorldItemState(bool representsInstance) => BuildWorldItemState(representsInstance, out _);
 
-    public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty)
-    {
-        var state = WorldItem.BuildWorldItemState(representsInstance, out wasDirty);
-        if (state.ID == UniqueName) return state;
-
-        state.SetID(UniqueName);
-        wasDirty = true;
-        return state;
-    }
+    /// <summary>The item's own state leads back to its template. This one leads to the item, so it is another.</summary>
+    public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty) =>
+        WorldItem.BuildWorldItemState(representsInstance, out wasDirty).Under(UniqueName);
 }

@@ -37,6 +37,8 @@ public class PlayTimeTrackingManager : SingletonPropertyItem<PlayTimeTrackingMan
     private void SaveIsBeingLoaded(SaveState state)
     {
         hasSomeSaveBeenLoaded = true;
+        totalTimePlayed = 0f;
+        StateChanged();
         StartCountingFromCurrentTime();
     }
 

@@ -106,6 +106,7 @@ public class PropertyItemState
         Restore(Properties, "Property", GetPropertyInfoByName, static (member, target, value) => member.SetValue(target, SaveStateTypeCache.Fit(value, member.PropertyType)));
         Restore(Fields, "Field", GetFieldInfoByName, static (member, target, value) => member.SetValue(target, SaveStateTypeCache.Fit(value, member.FieldType)));
         behaviour.CompleteDeserialization();
+        behaviour.StateChanged(); // or the next save would hold what was before
 
         void Restore<TMember>(ObjectWithKey[] entries, string kind, Func<Type, string, TMember> find, Action<TMember, object, object> assign) where TMember : MemberInfo
         {

@@ -50,17 +50,16 @@ public class SaveState
     public void ApplyStateToWorld()
     {
         GlobalBrainVariableList?.ApplyToVariableListStatusController(BrainManager.Instance.GlobalVariableListStatus);
+        // The goals come first: others ask how far the player has come.
+        var goals = GetStateOfGlobalPersistentItem("Quorral_GoalManager");
         PersistentItem[] live = [.. SaveStateManager.Instance.GlobalPersistentItems];
-        if (GlobalPersistentItems is null)
+        foreach (var (item, state) in live.Select(i => (i, GetStateOfGlobalPersistentItem(i.UniqueName))).OrderByDescending(e => e.Item2 == goals))
         {
-            foreach (var item in live) item.WorldItem.CompleteDeserialization();
-        }
-        else
-        {
-            // The goals come first: others ask how far the player has come.
-            var goals = GetStateOfGlobalPersistentItem("Quorral_GoalManager");
-            foreach (var (item, state) in live.Select(i => (i, GetStateOfGlobalPersistentItem(i.UniqueName))).OrderByDescending(e => e.Item2 == goals))
-                if (item != null) state?.ApplyStateToExistingWorldItem(item.WorldItem);
+            if (item == null) continue;
+
+            // Nothing of the game that was played before may be left.
+            if (state is null) SaveStateManager.Instance.RestoreAuthoredState(item);
+            else state.ApplyStateToExistingWorldItem(item.WorldItem);
         }
         ApplySceneStateToCurrentScene();
     }

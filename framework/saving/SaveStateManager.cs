@@ -8,7 +8,9 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
 {
     private readonly List<PersistentItem> globalPersistentItems = [];
     private readonly Dictionary<string, List<PersistentItem>> scenePersistentItems = [];
+    private readonly Dictionary<PersistentItem, byte[]> authoredStates = [];
     private readonly ProposedSave upcomingSave = new();
+    private int slotOfSaveState = -1;
 
     /// <summary>Raised before each save; a listener can forbid it.</summary>
     public event Action<ProposedSave> OnPreprocessSave;
@@ -55,6 +57,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         {
             Log.Info("SaveStateManager - SaveFullSaveState - SaveLoadHelper.WriteSaveState");
             SaveLoadHelper.WriteSaveState(SaveState, SaveStateIndex, allowAsync);
+            slotOfSaveState = SaveStateIndex;
             SaveNextTeleport = false;
         }
         catch (Exception fault)
@@ -64,7 +67,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         OnGameSaved.Raise();
     }
 
-    /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come.</summary>
+    /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come. Of a slot that can't be read, only what this run knows is left.</summary>
     public void LoadSaveState(SaveableTextureTagsFilter textureTagsFilter = default)
     {
         if (!SaveLoadHelper.SUPPORT_SAVING) return;
@@ -81,12 +84,9 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         catch (Exception fault)
         {
             Log.Error($"Save read failed! Exception: {fault}");
+            if (SaveState is null || slotOfSaveState != SaveStateIndex) SaveState = new SaveState();
         }
-        if (SaveState is null)
-        {
-            Log.Error("Failed to load or create SaveState");
-            return;
-        }
+        slotOfSaveState = SaveStateIndex;
         OnWillLoadSaveState.Raise(l => l(SaveState));
         SaveState.ApplyStateToWorld();
         OnGameLoaded.Raise();
@@ -101,6 +101,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
                 Log.Info("Forcing a save because the game is quitting/backgrounding!");
                 SaveFullSaveState(allowAsync);
             }
+            SaveStateWriter.Finish();
             Settings.Flush();
         }
         catch (Exception fault)
@@ -126,11 +127,15 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         if (items.Contains(item)) return;
 
         items.Add(item);
+        if (isGlobal) authoredStates[item] = SaveStateWriter.WriteItem(item.BuildWorldItemState(representsInstance: false));
         var saved = isGlobal ? SaveState?.GetStateOfGlobalPersistentItem(item.UniqueName)
             : SaveState?.GetStateOfPersistentItem(item.UniqueName, scene);
         if (saved is not null) saved.ApplyStateToExistingWorldItem(item.WorldItem);
         else if (isGlobal) item.WorldItem.CompleteDeserialization();
     }
+
+    /// <summary>Makes a global item what it was before any game was played with it.</summary>
+    internal void RestoreAuthoredState(PersistentItem item) => SaveStateReader.ReadItem(authoredStates[item]).ApplyStateToExistingWorldItem(item.WorldItem);
 
     /// <summary>Gives a brain that comes with its scene back what was saved of it.</summary>
     public void RestoreBrainInstance(BrainInstanceStatusController brain)
@@ -143,8 +148,11 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     public void UnregisterPersistentItem(PersistentItem item)
     {
         globalPersistentItems.Remove(item);
+        authoredStates.Remove(item);
         foreach (var items in scenePersistentItems.Values) items.Remove(item); // it may have moved to another scene meanwhile
     }
+
+    protected override void OnFrame() => SaveStateWriter.CommitIfReady();
 
     protected override void OnPauseChanged(bool isPaused)
     {

@@ -24,8 +24,7 @@ public class SceneState
         var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName);
         PersistentItems = SerializationHelper.BuildWorldItemStateList(PersistentItems, [.. live], representsInstances: false);
 
-        // Brains don't say which scene is theirs, so each scene keeps all that run now, and its own from when it was last there.
-        var brains = BrainManager.Instance.RegisteredInstanceStatusControllers.Where(static b => b.HasLocalVariablesThatNeedSaving).Select(static b => new BrainInstanceState(b));
+        var brains = FindBrains().Where(static b => b.HasLocalVariablesThatNeedSaving).Select(static b => new BrainInstanceState(b));
         BrainInstanceStates = [.. brains.Concat(BrainInstanceStates ?? []).DistinctBy(static b => b.InstanceObjectName)];
     }
 
@@ -41,9 +40,13 @@ public class SceneState
             if (GetStateOfPersistentItem(item.UniqueName) is { } state) state.ApplyStateToExistingWorldItem(item.WorldItem);
             else item.WorldItem.CompleteDeserialization();
         }
-        foreach (var brain in BrainManager.Instance.RegisteredInstanceStatusControllers.ToArray())
+        foreach (var brain in FindBrains())
             GetStateOfBrainInstance(BrainInstanceState.NameOf(brain))?.ApplyStateToExistingBrainInstance(brain);
     }
+
+    /// <summary>Those of this scene, and those that go everywhere.</summary>
+    private BrainInstanceStatusController[] FindBrains() =>
+        [.. BrainManager.Instance.RegisteredInstanceStatusControllers.Where(b => b.ObjectInstance.SceneObject.Scene is { } scene && (scene.Name == SceneName || scene.BuildIndex < 0))];
 
     public override string ToString()
     {

@@ -22,6 +22,16 @@ public class WorldItemState
 
     public void SetID(string name) => ID = SerializationHelper.GetFormattedWorldItemID(name);
 
+    /// <summary>The same state under a name that is kept to the letter.</summary>
+    internal WorldItemState Under(string name) => new()
+    {
+        ID = name,
+        IsUnique = IsUnique,
+        UniqueName = UniqueName,
+        RepresentsItemInstance = RepresentsItemInstance,
+        PropertyItemStates = PropertyItemStates,
+    };
+
     public void UpdateContents(WorldItem item, string name, bool representsInstance)
     {
         SetID(name);

@@ -182,6 +182,22 @@ public sealed class SaveFileTests : IDisposable
         if (fault is not null) world.ExpectError(fault);
     }
 
+    /// <summary>A digit more or less can be read as well as any other.</summary>
+    [Fact]
+    public void DamageThatCanBeReadIsFoundOut()
+    {
+        foreach (string scene in (string[])["First", "Second"]) SaveStateWriter.Write(new SaveState { CurrentScene = scene }, Slot, allowAsync: false);
+        byte[] file = File.ReadAllBytes(Slot);
+        file[file.AsSpan().IndexOf("Second"u8)]++;
+        File.WriteAllBytes(Slot, file);
+        Assert.Equal("First", ReadSlot().CurrentScene);
+        world.ExpectError("Its checksum is wrong");
+
+        // Those of an earlier version have none.
+        File.WriteAllBytes(Slot, file[..^8]);
+        Assert.Equal("Tecond", ReadSlot().CurrentScene);
+    }
+
     [Fact]
     public void AFullDiskLeavesTheSaveAsItWas()
     {

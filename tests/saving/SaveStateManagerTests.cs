@@ -41,7 +41,7 @@ public sealed class SaveStateManagerTests : IDisposable
     {
         SaveLoadHelper.Delete();
         brains.World.WriteContent("kept.assets", """
-            Lamp: { UniqueObjectData: {} } Quorral_GoalManager: { UniqueObjectData: {} } Door: { UniqueObjectData: {} }
+            Lamp: { UniqueObjectData: {} } Quorral_GoalManager: { UniqueObjectData: {} } Back-Door: { UniqueObjectData: {} }
             Thing: { WorldItemData: {} }
             """);
         manager = brains.World.Make<SaveStateManager>();
@@ -86,7 +86,7 @@ public sealed class SaveStateManagerTests : IDisposable
     public void ItemsGetBackWhatWasSavedOfThem()
     {
         Counter lamp = Make("Lamp", PersistentItem.PersistentItemTypes.GlobalItem), goals = Make("Quorral_GoalManager", PersistentItem.PersistentItemTypes.GlobalItem);
-        var door = Make("Door", PersistentItem.PersistentItemTypes.SceneItem);
+        var door = Make("Back-Door", PersistentItem.PersistentItemTypes.SceneItem);
         Assert.Equal("0 ", lamp.Told); // nothing saved: told so
         Assert.Equal("", door.Told);
 
@@ -116,7 +116,7 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.True(saved.GetPropertyStateByKey(typeof(Counter).AssemblyQualifiedName, "HasMany"));
         Assert.Equal(12, saved.GetPropertyStateValueByKey(typeof(Counter).FullName, "total"));
         Assert.Equal("12a ", Make("Lamp", PersistentItem.PersistentItemTypes.GlobalItem).Told);
-        Assert.Equal("3c ", Make("Door", PersistentItem.PersistentItemTypes.SceneItem).Told);
+        Assert.Equal("3c ", Make("Back-Door", PersistentItem.PersistentItemTypes.SceneItem).Told);
     }
 
     [Fact]
@@ -134,8 +134,25 @@ public sealed class SaveStateManagerTests : IDisposable
         instance = brains.Make(brain);
 
         Assert.Equal((3, 0), (Variables(instance).GetIntVariable("visits"), Variables(instance).GetIntVariable("mood")));
+    }
 
-        static BrainVariableListStatusController Variables(BrainControlledObjectInstance instance) => instance.CurrentRuntimeStatusController.MainBrainStatus.LocalVariableListStatus;
+    [Fact]
+    public void NamesakesInTwoScenesDontShareTheirMemory()
+    {
+        var brain = brains.Write("saved: { visits: int } Start: {}");
+        Scene[] scenes = [World.Current.Scenes.Create("Bay", 0), World.Current.Scenes.Create("Hill", 1)];
+        for (int i = 0; i < 2; i++)
+        {
+            World.Current.Scenes.Active = scenes[i];
+            Variables(brains.Make(brain)).SetVariable("visits", i + 1);
+            manager.SaveFullSaveState();
+        }
+        foreach (var scene in scenes) EngineObject.DestroyNow(scene.Roots[0]);
+        for (int i = 0; i < 2; i++)
+        {
+            World.Current.Scenes.Active = scenes[i];
+            Assert.Equal(i + 1, Variables(brains.Make(brain)).GetIntVariable("visits"));
+        }
     }
 
     [Fact]
@@ -151,6 +168,8 @@ public sealed class SaveStateManagerTests : IDisposable
         manager.SaveFullSaveState();
         Assert.Equal(2f, clock.TotalTimePlayed, 1);
     }
+
+    private static BrainVariableListStatusController Variables(BrainControlledObjectInstance instance) => instance.CurrentRuntimeStatusController.MainBrainStatus.LocalVariableListStatus;
 
     private Counter Make(string name, PersistentItem.PersistentItemTypes type)
     {

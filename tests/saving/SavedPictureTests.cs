@@ -58,6 +58,28 @@ public sealed class SavedPictureTests : IDisposable
     }
 
     [Fact]
+    public void ASaveCountsOnceItsPicturesAreOnTheDisk()
+    {
+        Write(Paint("Bay", 80));
+        byte[] before = File.ReadAllBytes(Slot);
+        Write(allowAsync: true, Paint("Boat", 40));
+        Assert.Equal(before, File.ReadAllBytes(Slot));
+
+        for (int i = 0; i < 1000 && before.SequenceEqual(File.ReadAllBytes(Slot)); i++)
+        {
+            Thread.Sleep(1);
+            world.Step();
+            SaveStateWriter.CommitIfReady();
+        }
+        Assert.StartsWith("Boat_", Assert.Single(Files));
+        Assert.Equal(40, Read()[0].Texture.Bytes[1]);
+
+        // Who reads the slot at once doesn't get the game before.
+        Write(allowAsync: true, Paint("Buoy", 20));
+        Assert.Equal(20, Read()[0].Texture.Bytes[1]);
+    }
+
+    [Fact]
     public void APictureIsWrittenWhileTheGameGoesOn()
     {
         string file = Path.Combine(folder, "boat.png");

@@ -22,30 +22,52 @@ public sealed class SaveStateReader
     /// <param name="lightVersion">Leaves out the scenes.</param>
     public static SaveState Read(string path, bool loadImages, bool lightVersion, SaveableTextureTagsFilter textureTagsFilter)
     {
+        SaveStateWriter.Finish();
         string backup = Path.ChangeExtension(path, "bak");
         Exception damage = null;
         foreach (string from in (string[])[path, backup])
         {
             if (!File.Exists(from)) continue;
 
-            byte[] data = File.ReadAllBytes(from);
             try
             {
+                byte[] data = SaveFileSeal.Open(File.ReadAllBytes(from));
                 if (Read(new MemoryStream(data), path, loadImages, lightVersion, textureTagsFilter) is { } state)
                 {
-                    if (from == backup) File.Copy(backup, path, overwrite: true);
+                    if (from == backup) PutAside(path, backup);
                     return state;
                 }
+                damage ??= new InvalidDataException("This is no saved game.");
             }
             catch (Exception fault)
             {
                 Log.Error($"This save is damaged: {from}; {fault.Message}");
                 damage ??= fault;
             }
-            if (from == path) File.Copy(path, Path.ChangeExtension(path, "damaged"), overwrite: true);
         }
-        return damage is null ? new SaveState() : throw new InvalidDataException("There is no save left that can be read.", damage);
+        if (damage is null) return new SaveState();
+
+        PutAside(path, null);
+        throw new InvalidDataException("There is no save left that can be read.", damage);
     }
+
+    /// <summary>Keeps a damaged file for those who might mend it. What was read is safe without that, so a full disk doesn't matter.</summary>
+    private static void PutAside(string path, string backup)
+    {
+        try
+        {
+            if (File.Exists(path)) File.Move(path, Path.ChangeExtension(path, "damaged"), overwrite: true);
+            if (backup is not null) File.Move(backup, path);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The damaged save can't be put aside: {fault.Message}");
+        }
+    }
+
+    /// <summary>What <see cref="SaveStateWriter.WriteItem"/> wrote.</summary>
+    internal static WorldItemState ReadItem(byte[] data) =>
+        new SaveStateReader(new MemoryStream(data), "", loadImages: false, default).ReadSaveState(lightVersion: true).GlobalPersistentItems[0];
 
     public static SaveState ReadData(byte[] data, string path, bool loadImages, bool lightVersion, SaveableTextureTagsFilter textureTagsFilter) =>
         data is { Length: > 1 } ? ReadStream(new MemoryStream(data), path, loadImages, lightVersion, textureTagsFilter) : new SaveState();

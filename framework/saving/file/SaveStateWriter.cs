@@ -10,6 +10,9 @@ public sealed class SaveStateWriter
     // A name keeps its number for the whole run.
     private static readonly PerWorld<(Names Assemblies, Names Types, Names Data)> Lists = new(static () => (new(), new(), new()));
 
+    /// <summary>The file whose draft is complete, but not yet its pictures.</summary>
+    private static readonly PerWorld<string> Waiting = new();
+
     private readonly BinaryWriter file;
     private readonly string folder;
     private readonly bool allowAsync;
@@ -20,15 +23,44 @@ public sealed class SaveStateWriter
     private SaveStateWriter(Stream stream, string path, bool allowAsync) =>
         (file, folder, this.allowAsync) = (new BinaryWriter(stream), Path.GetDirectoryName(path), allowAsync);
 
-    /// <summary>Replaces the slot's file, once the new one is complete. The old one stays beside it.</summary>
-    /// <param name="allowAsync">Pictures may reach the disk later.</param>
+    /// <summary>Replaces the slot's file, once the new one and all its pictures are on the disk. The old one stays beside it.</summary>
+    /// <param name="allowAsync">Pictures may reach the disk later, and the save takes effect then.</param>
     public static void Write(SaveState state, string path, bool allowAsync)
     {
-        string draft = Path.ChangeExtension(path, "tmp");
-        SafeFile.WriteThrough(draft, WriteData(state, path, allowAsync, reconcileImages: false));
-        // Only a file in its place can do without the old one's pictures.
-        if (CommitSaveFile(draft, path)) SaveStateDiskImageLedger.Reconcile();
+        if (Waiting.Value != path) Finish();
+        SafeFile.WriteThrough(DraftOf(path), SaveFileSeal.Put(WriteData(state, path, allowAsync, reconcileImages: false)));
+        Waiting.Value = path;
+        CommitIfReady();
     }
+
+    /// <summary>Puts the last save into its place if nothing of it is on its way any more. To be called each frame.</summary>
+    public static void CommitIfReady()
+    {
+        if (Waiting.Value is not { } path || SaveStateDiskImageLedger.IsWaiting) return;
+
+        Waiting.Value = null;
+        // Only a file in its place can do without the old one's pictures.
+        if (CommitSaveFile(DraftOf(path), path)) SaveStateDiskImageLedger.Reconcile();
+    }
+
+    /// <summary>Doesn't return before the last save is in its place.</summary>
+    public static void Finish()
+    {
+        if (Waiting.Value is null) return;
+
+        SaveStateDiskImageLedger.WriteNow();
+        CommitIfReady();
+    }
+
+    /// <summary>One item without its pictures, so that it stays what it is now.</summary>
+    internal static byte[] WriteItem(WorldItemState item)
+    {
+        var stream = new MemoryStream();
+        new SaveStateWriter(stream, "", allowAsync: false) { skipsPictures = true }.Write(new SaveState { GlobalPersistentItems = [item] });
+        return stream.ToArray();
+    }
+
+    private static string DraftOf(string path) => Path.ChangeExtension(path, "tmp");
 
     /// <summary>The file's content. The path tells where its pictures go.</summary>
     public static byte[] WriteData(SaveState state, string path, bool allowAsync, bool reconcileImages)

@@ -57,7 +57,7 @@ public static class PNGEncoder
         file.Write(bytes);
     }
 
-    private static uint CRC(ReadOnlySpan<byte> data)
+    internal static uint CRC(ReadOnlySpan<byte> data)
     {
         uint crc = uint.MaxValue;
         foreach (byte b in data) crc = CRCTable[(crc ^ b) & 0xFF] ^ (crc >> 8);

@@ -25,6 +25,25 @@ public static class SaveStateDiskImageLedger
     public static void RecordRead(SaveableTexture picture) => Record(OnDisk.Value, picture);
     public static void RecordWrite(SaveableTexture picture) => Record(Written.Value, picture);
 
+    /// <summary>Pictures of the last save are still on their way to the disk.</summary>
+    public static bool IsWaiting
+    {
+        get
+        {
+            foreach (var picture in Written.Value.Values)
+                if (picture.IsOnItsWay) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Writes those here and now.</summary>
+    public static void WriteNow()
+    {
+        string folder = Path.GetDirectoryName(SaveStateFile.Value);
+        foreach (var picture in Written.Value.Values)
+            if (picture.IsOnItsWay) picture.Save(folder, allowAsync: false);
+    }
+
     /// <summary>A save has replaced the one on the disk.</summary>
     public static void Reconcile(string rootPathOverride = "")
     {

@@ -30,6 +30,9 @@ public sealed class SaveableTexture : IDisposable
     /// <summary>The pixels stayed on the disk when the game was loaded: saves just name the file again.</summary>
     public bool DataRewriteOnly { get; private set; }
 
+    /// <summary>It is being written, or was to be, on another thread.</summary>
+    public bool IsOnItsWay => Volatile.Read(ref versionOnItsWay) > Volatile.Read(ref versionOnDisk);
+
     /// <summary>Owned by this object: it is destroyed when another takes its place.</summary>
     public Texture Texture { get; private set; }
 
@@ -87,6 +90,7 @@ public sealed class SaveableTexture : IDisposable
         catch (Exception fault)
         {
             Log.Error($"Failed to write saveable texture! Exception: {fault}");
+            versionOnItsWay = -1;
             return false;
         }
     }
