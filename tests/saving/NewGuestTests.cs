@@ -12,7 +12,9 @@ public sealed class NewGuestTests
         using var world = new TestWorld();
         Resort.Open("Resort");
         var saves = SaveStateManager.Instance;
+        world.Step(5);
         var fresh = Things();
+        int mail = EmailManager.Instance.GetAllEmailRecords().Count; // they bear the hour
 
         // The first one plays, and fills the backpack.
         saves.SetSaveStateIndex(3);
@@ -38,7 +40,8 @@ public sealed class NewGuestTests
         world.Step(30);
         world.ExpectError("Invalid file header");
         world.ExpectError("Save read failed!");
-        foreach (var (name, state) in Things()) Assert.True(fresh[name].SequenceEqual(state), $"{name} is that of the last guest");
+        Assert.Equal(mail, EmailManager.Instance.GetAllEmailRecords().Count);
+        foreach (var (name, state) in Things()) Assert.True(name == "Mail" || fresh[name].SequenceEqual(state), $"{name} is that of the last guest");
         Assert.False(camera);
 
         // The first one comes back.

@@ -44,6 +44,12 @@ public class EmailManager : SingletonPropertyItem<EmailManager>
 
     protected override void OnStarted() => Start(SendFirstEmails());
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (SceneObject.ActiveInHierarchy) Start(SendFirstEmails()); // another guest may have come
+    }
+
     private IEnumerator SendFirstEmails()
     {
         yield return null; // a saved game brings its own
