@@ -18,7 +18,9 @@ public partial class BackpackController
     [Authored] private SoundClip[] zipClips = [];
 
     private ElementSequence<SoundClip> zipClipSequence;
-    private bool isStuffMode = true;
+
+    /// <summary>The side with the player's stuff shows, not the options.</summary>
+    public bool IsStuffMode { get; private set; } = true;
 
     /// <summary>Whether the options are offered. A single "no" hides them.</summary>
     public LensManager<bool> AllowOptionsLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
@@ -52,9 +54,9 @@ public partial class BackpackController
 
     public void SetBackpackMode(bool stuffMode, bool playEffects)
     {
-        if (stuffMode == isStuffMode) return;
+        if (stuffMode == IsStuffMode) return;
 
-        isStuffMode = stuffMode;
+        IsStuffMode = stuffMode;
         pageLabel.Value = stuffMode ? "STUFF" : "OPTIONS";
         stuffPage.SetActive(stuffMode);
         optionsPage.SetActive(!stuffMode);

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again.</summary>
+/// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again. Another one opens it at the options.</summary>
 public class BackpackKey : Component
 {
     private const float Distance = 0.64f, Farthest = 0.85f, BehindHeldThing = 0.28f, Step = 0.06f;
@@ -17,12 +17,22 @@ public class BackpackKey : Component
 
     protected override void OnFrame()
     {
-        if (!controls.backpack.WentDown) return;
-
         // One that was left behind is fetched.
-        bool wasHere = Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
+        bool isHere = Backpack != null && Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.StandsStill = isHere;
+        bool wantsOptions = controls.options.WentDown && Backpack.AllowOptionsLens;
+        if (!controls.backpack.WentDown && !wantsOptions) return;
+
+        if (isHere && wantsOptions && Backpack.IsStuffMode)
+        {
+            Backpack.SetBackpackMode(stuffMode: false, playEffects: true);
+            return;
+        }
         Backpack.Stow(force: true);
-        if (!wasHere && BackpackShoulderZone.IsBackpackUsable) Bring();
+        if (isHere || !BackpackShoulderZone.IsBackpackUsable) return;
+
+        Bring();
+        if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 
     private bool IsSeen(Vector3 point) => Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;

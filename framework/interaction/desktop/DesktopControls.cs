@@ -6,15 +6,22 @@ public class DesktopControls : Asset
     [Authored] public InputAction point, look, walk;
     [Authored] public InputAction left, right, ahead, back, crouch;
     [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch;
-    [Authored] public InputAction help, freeMouse;
+    [Authored] public InputAction options, help, freeMouse;
 
     /// <summary>Turn of the view for a push of the mouse across half the picture, in degrees.</summary>
     [Authored] public float mouseSpeed = 55f;
     [Authored] public float padPointerSpeed = 1.6f, padLookSpeed = 110f, walkSpeed = 1.3f;
 
+    /// <summary>Has the hints on a panel show the keys of the controls that they are named after.</summary>
+    public void Name(SceneObject panel)
+    {
+        foreach (var hint in panel.AllBelow<KeyHint>(includeInactive: true))
+            if (typeof(DesktopControls).GetField(hint.Name)?.GetValue(this) is InputAction action) hint.Action = action;
+    }
+
     protected override void OnLoaded()
     {
-        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, help, freeMouse })
+        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, options, help, freeMouse })
             if (action != null) action.Enable();
     }
 }

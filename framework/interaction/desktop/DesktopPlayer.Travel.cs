@@ -6,10 +6,16 @@ namespace QuillfenVR;
 public partial class DesktopPlayer : ITeleportAim
 {
     private const float DotDistance = 0.3f;
+    private const float FarthestSign = 14f, SignToZone = 1.1f;
+    private const float SecondsAtEdge = 0.35f, MostAside = 55f; // degrees
 
     // In the play space.
     private Ray pointing;
     private bool isHandAtPointer;
+
+    private (Collider Look, TeleportZone Zone) sign;
+    private float secondsAtEdge;
+    private bool hasWalkedOn;
 
     Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
     float ITeleportAim.Tolerance => 25f;
@@ -27,6 +33,49 @@ public partial class DesktopPlayer : ITeleportAim
         hand.Follow(eye + (Heading * new Vector3(0.2f * hand.SideSign, -0.26f, 0.42f)) + (way * 0.1f), rotation, seconds);
         hand.Guide.IsSoft = true;
         isHandAtPointer = false;
+    }
+
+    /// <summary>Signposts and gates are ways too: a click leads there.</summary>
+    private void PointAtSign()
+    {
+        var found = Hand.Held == null && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
+        if (found != sign.Zone)
+        {
+            if (sign.Zone) sign.Zone.StopFocus();
+            if (found) found.StartFocus(activeLink: true);
+            sign.Zone = found;
+        }
+        if (found && controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(found, instant: false);
+    }
+
+    private TeleportZone FindSign()
+    {
+        var ray = ((ITeleportAim)this).Ray;
+        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Touchable) || !hit.Collider.SceneObject.IsStatic || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+        if (hit.Collider == sign.Look && sign.Zone) return sign.Zone;
+
+        sign.Look = hit.Collider;
+        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+            if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink && Vector3.Distance(MathUtils.SetY(hit.Point, zone.Position.y), zone.Position) < SignToZone) return zone;
+        return null;
+    }
+
+    /// <summary>Who goes on walking at the edge of a place comes to the next one that way.</summary>
+    private void WalkOn(Vector3 step, bool isAtEdge)
+    {
+        secondsAtEdge = isAtEdge ? secondsAtEdge + Time.RealDelta : 0f;
+        if (secondsAtEdge < SecondsAtEdge) return;
+
+        var way = rig.Origin.ToWorldDirection(step);
+        TeleportZone next = null;
+        float least = float.PositiveInfinity;
+        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        {
+            var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
+            float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
+            if (aside < MostAside && effort < least) (next, least) = (zone, effort);
+        }
+        hasWalkedOn = next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
     }
 
     private void ShowDot(Vector3 way)

@@ -33,6 +33,9 @@ public partial class DesktopPlayer : Component
     private float steadyUntil;
     private bool isMouseFree;
 
+    /// <summary>Something hangs before the player's face, who would walk into it.</summary>
+    public bool StandsStill { get; set; }
+
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
 
@@ -89,6 +92,7 @@ public partial class DesktopPlayer : Component
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown);
         ReportTravel(Device(headset, Hand));
+        PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
     }
 
@@ -146,8 +150,13 @@ public partial class DesktopPlayer : Component
         var stick = controls.walk.Value2D;
         var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
         if (step.LengthSquared > 1f) step = step.Normalized;
+        // Who has arrived somewhere stands there until the next step.
+        hasWalkedOn &= step != default;
+        if (StandsStill || hasWalkedOn) step = default;
         step = Heading * step * (controls.walkSpeed * seconds);
-        feet = new Vector2(Math.Clamp(feet.x + step.x, -playSpace.x, playSpace.x), Math.Clamp(feet.y + step.z, -playSpace.y, playSpace.y));
+        var wanted = feet + new Vector2(step.x, step.z);
+        feet = new Vector2(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y));
+        WalkOn(step, isAtEdge: step != default && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
         float height = controls.crouch.IsDown ? CrouchedEyeHeight : EyeHeight;
         eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
     }

@@ -1,64 +1,86 @@
 namespace QuillfenVR.Teleportation;
 
-/// <summary>Shows where the player could go while they hold the teleport button: a ring on each place, and an arc to the one they point at.</summary>
+/// <summary>Shows where the player could go while they hold the teleport button: a ring and a name on each place, and an arc to the one they point at.</summary>
 public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
-    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, LabelHeight = 1.15f, LabelDistance = 0.3f;
+    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f;
 
     [Authored] private Transform ringPrefab;
     [Authored] private Line arc;
-    [Authored] private Text label;
 
-    private readonly List<Ring> rings = [];
+    /// <summary>In front of everything, or a post or a hand might hide a name.</summary>
+    [Authored] private Panel names;
+    [Authored] private Layout namePrefab;
+    [Authored] private Color nameColor = Color.White, aimedNameColor = Color.White;
 
-    private readonly record struct Ring(TeleportZone Zone, Transform Look);
+    private readonly List<Place> places = [];
+
+    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name);
 
     protected override void OnLateFrame()
     {
         var teleports = TeleportManager.Instance;
-        if (teleports.IsPressingTeleportButton && rings.Count == 0) Lay(teleports);
-        else if (!teleports.IsPressingTeleportButton && rings.Count > 0) Clear();
+        if (teleports.IsPressingTeleportButton && places.Count == 0) Lay(teleports);
+        else if (!teleports.IsPressingTeleportButton && places.Count > 0) Clear();
 
-        foreach (var (zone, look) in rings)
-        {
-            float size = zone == teleports.CurrentlyHighlightedZone ? 1f : RestingSize;
-            look.LocalScale = Vector3.Lerp(look.LocalScale, Vector3.One * size, 1f - MathF.Exp(-GrowSpeed * Time.Delta));
-        }
         var target = teleports.IsCurrentlyHighlightedLinkActive ? teleports.CurrentlyHighlightedZone : null;
-        arc.Enabled = label.Enabled = target != null;
-        if (target == null) return;
-
-        Draw(GetPointingHand().Position, target.Position);
-        label.Value = target.TeleportZoneData.FriendlyName;
-        var above = target.Position + (Vector3.Up * LabelHeight);
-        var view = (above - Rig.CameraTransform.Position).Normalized;
-        label.Transform.SetPose(above - (view * LabelDistance), Quaternion.LookRotation(view, Vector3.Up));
+        for (int i = 0; i < places.Count; i++)
+        {
+            var (zone, ring, name) = places[i];
+            ring.LocalScale = Vector3.Lerp(ring.LocalScale, Vector3.One * (zone == target ? 1f : RestingSize), 1f - MathF.Exp(-GrowSpeed * Time.Delta));
+            name.Color = zone == target ? aimedNameColor : nameColor;
+            Put(i);
+        }
+        arc.Enabled = target != null;
+        if (target != null) Draw(GetPointingHand().Position, target.Position);
     }
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     private void Lay(TeleportManager teleports)
     {
-        if (teleports.CurrentZone == null) return;
-
-        foreach (var network in teleports.RegisteredNetworks)
+        foreach (var zone in teleports.GetReachableZones())
         {
-            foreach (var zone in network.Zones)
-            {
-                if (!zone.IsActive || !zone.GenerateRoomTrigger || !teleports.IsLinkBetweenZonesActive(zone, teleports.CurrentZone)) continue;
-
-                var look = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
-                look.LocalScale = Vector3.Zero;
-                rings.Add(new(zone, look));
-            }
+            var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
+            ring.LocalScale = Vector3.Zero;
+            var name = SpawnUtils.SpawnFromTemplate(namePrefab, parent: names.Transform);
+            name.GetBelow<Label>().Text = zone.TeleportZoneData.FriendlyName;
+            places.Add(new(zone, ring, name));
         }
     }
 
     private void Clear()
     {
-        foreach (var ring in rings) Destroy(ring.Look.SceneObject);
-        rings.Clear();
+        foreach (var place in places)
+        {
+            Destroy(place.Ring.SceneObject);
+            Destroy(place.Name.SceneObject);
+        }
+        places.Clear();
+    }
+
+    /// <summary>Over its place in the picture, and over the names of nearer places that are in the way.</summary>
+    private void Put(int index)
+    {
+        var (zone, _, name) = places[index];
+        var seen = Rig.HMDCamera.WorldToViewport(zone.Position + (Vector3.Up * NameHeight));
+        name.SceneObject.SetActive(seen.z > 0f && seen.x is > 0f and < 1f);
+        if (!name.IsActive) return;
+
+        var size = name.Place.Size;
+        var room = (names.Size - size) * 0.5f;
+        var at = Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size);
+        at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
+        for (int i = 0; i < index; i++)
+        {
+            if (!places[i].Name.IsActive) continue;
+
+            var (other, otherSize) = (places[i].Name.Shift, places[i].Name.Place.Size);
+            if (MathF.Abs(other.x - at.x) < (size.x + otherSize.x) * 0.5f && MathF.Abs(other.y - at.y) < (size.y + otherSize.y) * 0.5f)
+                at.y = other.y + ((size.y + otherSize.y) * 0.5f) + NameGap;
+        }
+        name.Shift = at;
     }
 
     private static Transform GetPointingHand() => Rig.Hands[TeleportManager.Instance.GetTeleportButtonState(0) ? 0 : 1].Transform;

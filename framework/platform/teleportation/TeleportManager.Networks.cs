@@ -94,6 +94,18 @@ public partial class TeleportManager
     }
 
     // ---- zones ----
+
+    /// <summary>Where the player can go from here, the nearest first.</summary>
+    public IReadOnlyList<TeleportZone> GetReachableZones()
+    {
+        if (CurrentZone == null) return [];
+
+        var here = CurrentZone.Position;
+        return [.. registeredNetworks.SelectMany(static n => n.Zones)
+            .Where(z => z != CurrentZone && z.IsActive && z.GenerateRoomTrigger && IsLinkBetweenZonesActive(z, CurrentZone))
+            .OrderBy(z => Vector3.Distance(z.Position, here))];
+    }
+
     public TeleportZone GetZoneByData(TeleportZoneData data)
     {
         foreach (var network in registeredNetworks)

@@ -1,0 +1,39 @@
+namespace QuillfenVR;
+
+/// <summary>What a key would do for the hand at this moment.</summary>
+public enum Lesson { None, Take, Eat, Drink, Pour, Wear, Use, Travel }
+
+// What the player could learn right now.
+public partial class DesktopPlayer
+{
+    /// <summary>Where the hand is in the picture, from 0 to 1.</summary>
+    public Vector2 HandInView
+    {
+        get
+        {
+            var seen = rig.HMDCamera.WorldToViewport(rig.Origin.ToWorldPoint(Hand.Position));
+            return new(seen.x, seen.y);
+        }
+    }
+
+    public Lesson FindLesson()
+    {
+        if (Input.Headset.Mover != Move || hands.Length == 0) return Lesson.None;
+        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : Lesson.Travel;
+        if (held is not PickupableItem) return Lesson.None;
+        if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
+        if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return Lesson.Eat;
+        if (OverHead(Hand) is not null) return Lesson.Wear;
+        return held.TryGet(out AutoOrientPickupable _) ? Lesson.Use : Lesson.None;
+    }
+
+    /// <summary>The player does it.</summary>
+    public bool Does(Lesson lesson) => lesson switch
+    {
+        Lesson.Take => Hand.Held != null,
+        Lesson.Eat or Lesson.Drink or Lesson.Wear => Hand.Held != null && controls.toFace.IsDown,
+        Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
+        Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
+        _ => false,
+    };
+}

@@ -1,0 +1,68 @@
+namespace QuillfenVR;
+
+/// <summary>Says beside the hand what a key would do there, one thing at a time, until the player has done it once.</summary>
+public class HandHints : Component
+{
+    private const string Key = "Learnt ";
+    private const float Pause = 0.4f, SecondsUntilTravel = 60f;
+
+    [Authored] private DesktopControls controls;
+    [Authored] private Panel panel;
+
+    /// <summary>From the middle of the hand, in points.</summary>
+    [Authored] private Vector2 beside = new(0f, 110f);
+
+    private readonly bool[] isLearnt = new bool[Enum.GetValues<Lesson>().Length];
+    private readonly Layout[] cards = new Layout[Enum.GetValues<Lesson>().Length];
+    private DesktopPlayer player;
+    private Lesson lesson, shown;
+    private float since, secondsPlayed;
+    private bool isSomebodyThere;
+
+    protected override void OnStarted()
+    {
+        player = GetAbove<DesktopPlayer>();
+        controls.Name(SceneObject);
+        foreach (var card in AllBelow<Layout>(includeInactive: true))
+            if (Enum.TryParse<Lesson>(card.Name, out var about)) cards[(int)about] = card;
+        for (int i = 0; i < isLearnt.Length; i++) isLearnt[i] = cards[i] is null || Settings.GetInt(Key + (Lesson)i) != 0;
+    }
+
+    protected override void OnFrame()
+    {
+        // A run that nobody watches stays free of it.
+        isSomebodyThere |= Input.Mouse.Moved != Vector2.Zero || Input.Keys.HasChanged || Input.Pad.HasChanged;
+        if (!isSomebodyThere) return;
+
+        secondsPlayed += Time.RealDelta;
+        if (player.Does(lesson)) Learn(lesson);
+        var now = player.FindLesson();
+        if (now == Lesson.Travel && secondsPlayed < SecondsUntilTravel) now = Lesson.None;
+        if (isLearnt[(int)now]) now = Lesson.None;
+        if (now != lesson) (lesson, since) = (now, Time.RealNow);
+        Show(Time.RealNow > since + Pause ? lesson : Lesson.None);
+    }
+
+    private void Learn(Lesson done)
+    {
+        if (isLearnt[(int)done]) return;
+
+        isLearnt[(int)done] = true;
+        Settings.Set(Key + done, 1);
+    }
+
+    private void Show(Lesson about)
+    {
+        if (about != shown)
+        {
+            if (cards[(int)shown] is { } old) old.SceneObject.SetActive(false);
+            if (cards[(int)about] is { } next) next.SceneObject.SetActive(true);
+            shown = about;
+        }
+        if (cards[(int)shown] is not { } card) return;
+
+        var room = (panel.Size - card.Place.Size) * 0.5f;
+        var at = Vector2.Scale(player.HandInView - new Vector2(0.5f, 0.5f), panel.Size) + beside;
+        card.Shift = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
+    }
+}
