@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -59,5 +60,32 @@ public sealed class MouseTests : IDisposable
             : seen.y < -0.55f * seen.z ? "corner" : "hand";
         Assert.Equal(end, place);
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
+    }
+
+    [Fact]
+    public void WalkingOnLeadsToTheNextPlace()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        Play("0: { keys: { W: down } }", 260);
+        Assert.Equal("AtTheRailing", TeleportManager.Instance.CurrentZone.Name);
+        var eyes = Eyes;
+        world.Step(90);
+        Assert.Equal(eyes, Eyes); // until the next step
+    }
+
+    [Theory] // what is clicked on, where that leads
+    [InlineData("Signpost/Words", "Beach")]
+    [InlineData("Terrace/Television", "Resort")]
+    public void AClickOnASignpostLeadsElsewhere(string thing, string place)
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        string[] path = thing.Split('/');
+        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == path[1] && t.Parent?.Name == path[0]).Position, 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(place, World.Current.Scenes.Active.Name);
     }
 }

@@ -62,6 +62,25 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void EscapeLeadsToTheOptionsAndOutOfTheGame()
+    {
+        world.Press(Key.B);
+        Assert.False(Backpack.IsDeployed);
+        world.Press(Key.Escape);
+        Assert.True(Backpack.IsDeployed && !Backpack.IsStuffMode);
+        var eyes = rig.HMDCamera.Transform.Position;
+        Input.Keys.Report(Key.W, true);
+        world.Step(60);
+        Assert.InRange(Vector3.Distance(eyes, rig.HMDCamera.Transform.Position), 0f, 0.01f); // not into the backpack
+
+        world.PointAt(Backpack.AllBelow<PushableButton>().Single(static b => b.Name == "Quit").Transform.Position, 80);
+        Assert.False(World.Current.IsQuitting);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.True(World.Current.IsQuitting);
+    }
+
+    [Fact]
     public void AKnobTurnsTheSoundDown()
     {
         world.PointAt(Find("Loudness").Transform.Position, 80);

@@ -7,7 +7,7 @@ public partial class DesktopPlayer
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
     private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
-    private const float ThumbUp = 62f; // degrees
+    private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
@@ -18,6 +18,9 @@ public partial class DesktopPlayer
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
+
+    /// <summary>What hands go through.</summary>
+    private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
 
     private readonly RayHit[] hits = new RayHit[16];
     private float holdDistance = UsualHold, thrust, gapToLips;
@@ -113,6 +116,8 @@ public partial class DesktopPlayer
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
+            // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
+            if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
             var position = LeadsToHandle(hit) || roll == ThumbUp
@@ -132,10 +137,11 @@ public partial class DesktopPlayer
         else KeepLow(hand, eye, way, relaxed, seconds);
     }
 
-    /// <summary>Before a wall or a canvas an empty hand would only be in the way, unless something there feels it.</summary>
+    /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>
     private bool IsWorthATouch(in RayHit hit)
     {
-        if (hit.Body is not null || hit.Normal.y > MostlyUp) return true;
+        if (hit.Normal.y > MostlyUp || hit.Collider.TryGet(out InteractableColliderPointer _)) return true;
+        if (hit.Body is not null && hit.Collider.SceneObject.Layer != HandleOnly) return true;
 
         int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(hit.Point), PalmOverSurface, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
