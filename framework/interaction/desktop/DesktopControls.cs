@@ -13,7 +13,7 @@ public class DesktopControls : Asset
     [Authored] public float padPointerSpeed = 1.6f, padLookSpeed = 110f, walkSpeed = 1.3f;
 
     /// <summary>Has the hints on a panel show the keys of the controls that they are named after.</summary>
-    public void Name(SceneObject panel)
+    public void Label(SceneObject panel)
     {
         foreach (var hint in panel.AllBelow<KeyHint>(includeInactive: true))
             if (typeof(DesktopControls).GetField(hint.Name)?.GetValue(this) is InputAction action) hint.Action = action;

@@ -22,7 +22,7 @@ public class HandHints : Component
     protected override void OnStarted()
     {
         player = GetAbove<DesktopPlayer>();
-        controls.Name(SceneObject);
+        controls.Label(SceneObject);
         foreach (var card in AllBelow<Layout>(includeInactive: true))
             if (Enum.TryParse<Lesson>(card.Name, out var about)) cards[(int)about] = card;
         for (int i = 0; i < isLearnt.Length; i++) isLearnt[i] = cards[i] is null || Settings.GetInt(Key + (Lesson)i) != 0;

@@ -6,7 +6,7 @@ public class HelpPanel : Component
     [Authored] private DesktopControls controls;
     [Authored] private SceneObject card;
 
-    protected override void OnStarted() => controls.Name(card);
+    protected override void OnStarted() => controls.Label(card);
 
     protected override void OnFrame()
     {
