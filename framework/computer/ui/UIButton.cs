@@ -17,7 +17,6 @@ public class UIButton : UIElement
     /// <summary>For the program that owns the button.</summary>
     [Authored] private string metadata = "";
 
-    private UIBounds _hitRect;
     private Material preHighlightReplacementMaterial;
     private Sprite preHighlightSprite;
     private bool isHighlighted;
@@ -33,13 +32,21 @@ public class UIButton : UIElement
     public UIGraphic Background => background;
     public UIGraphic Foreground => foreground;
     public bool IsDown { get; private set; }
-    public Bounds HitBounds => hitBounds;
+    public Bounds HitBounds
+    {
+        get
+        {
+            // The background wakes after the button.
+            if (hitBounds.extents == Vector3.Zero && Picture is { Sprite: not null } picture) hitBounds = new Bounds(background.Transform.LocalPosition, picture.Size * 0.5f);
+            return hitBounds;
+        }
+    }
     public string Metadata { get => metadata; set => metadata = value; }
     public override bool IsInteractable => true;
 
     private SpriteRenderer Picture => background != null && background.Renderers is [SpriteRenderer picture, ..] ? picture : null;
 
-    public override UIBounds CalculateRect() => _hitRect.Translate(Place);
+    public override UIBounds CalculateRect() => new UIBounds(HitBounds).Translate(Place);
 
     public override void HandleInteractionEvent(Vector3 position, UIInteractionEvent interaction)
     {
@@ -66,12 +73,6 @@ public class UIButton : UIElement
                 OnClicked?.Invoke(this);
                 break;
         }
-    }
-
-    protected override void OnEnabled()
-    {
-        if (hitBounds.Size == Vector3.Zero && Picture is { Sprite: not null } picture) hitBounds = new Bounds(background.Transform.LocalPosition, picture.Size);
-        _hitRect = new UIBounds(hitBounds);
     }
 
     protected override void OnDisabled() => IsDown = false;
