@@ -1,6 +1,7 @@
 namespace QuillfenVR.Computer;
 
 /// <summary>A display: shows the picture it is given, says when there is none, and blinks when it can't be switched on.</summary>
+[Order(Wake = 1)] // after its screen
 public class BasicComputerDisplayController : ComputerDisplay
 {
     [Authored] private MeshRenderer screenRenderer;
