@@ -21,7 +21,7 @@ public partial class ComputerOS
         cursorController.SceneObject.SetActive(visible);
         if (visible)
         {
-            if (mouseDevice != null) cursorController.SetNormalizedPosition(mouseDevice.NormalizedPosition);
+            if (mouseDevice != null) PointAt(mouseDevice.NormalizedPosition);
             root.AddChildElement(cursorController.Container);
         }
         else root.RemoveChildElement(cursorController.Container, null);
@@ -50,12 +50,14 @@ public partial class ComputerOS
 
     private void MouseMoved(Vector2 position)
     {
-        if (cursorController != null)
-        {
-            cursorController.SetNormalizedPosition(position);
-            if (uiInput != null) uiInput.NormalizedPointerPosition = position;
-        }
+        if (cursorController != null) PointAt(position);
         for (int i = 0; i < runningPrograms.Count; i++) runningPrograms[i].OnMousePositionChanged(position);
+    }
+
+    private void PointAt(Vector2 position)
+    {
+        cursorController.SetNormalizedPosition(position);
+        if (uiInput != null) uiInput.NormalizedPointerPosition = position;
     }
 
     private void MouseButtonDown(int button)

@@ -49,7 +49,8 @@ public class UIStandardInput : Component
         _previousContextPointerPosition = point;
         if (!isOnScreen) return;
 
-        if ((point - last).LengthSquared >= StillWithinSquared) Move(point);
+        // A press looks anew, too: the screen may have changed under a pointer that stands still.
+        if ((point - last).LengthSquared >= StillWithinSquared || virtualButtons.GetButtonDown(0)) Move(point);
         var element = lastElementToReceiveEvent;
         if (element != null && virtualButtons.GetButtonDown(0)) Send(element, point, UIInteractionEventType.PointerDown);
         if (element != null && virtualButtons.GetButtonUp(0)) Send(element, point, UIInteractionEventType.PointerUp);

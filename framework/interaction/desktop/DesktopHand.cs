@@ -4,6 +4,7 @@ namespace QuillfenVR;
 internal sealed class DesktopHand(HandController hand, Vector3 rest)
 {
     private const float TimeToFollow = 0.045f, TurnSpeed = 16f;
+    private const float HalfClosed = 0.45f; // grabs nothing yet
 
     private Vector3 drift;
 
@@ -48,12 +49,12 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
         held.Restore();
     }
 
-    public void Report(TrackedHand device, bool close, bool use)
+    public void Report(TrackedHand device, bool close, bool use, bool points = false)
     {
         IsClosed = close || KeepsHold;
         Interaction.Guide = Guide;
         device.Report(Position, Rotation);
-        device.Controls.Report(HandControl.Grip, IsClosed);
+        device.Controls.Report(HandControl.Grip, IsClosed ? 1f : points ? HalfClosed : 0f);
         device.Controls.Report(HandControl.Trigger, use);
         // Thumb and index join in, or a fist would point.
         device.Controls.Report(HandControl.TriggerTouch, IsClosed || use);

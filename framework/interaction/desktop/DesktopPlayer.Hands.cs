@@ -46,6 +46,7 @@ public partial class DesktopPlayer
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
         Guide(Hand, eye, way, touches, hit);
         isHandAtPointer = true;
+        isPointing = false;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
@@ -116,6 +117,11 @@ public partial class DesktopPlayer
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
+            if (IsForOneFinger(hit, out var button))
+            {
+                PointAt(hand, button, hit, seconds);
+                return;
+            }
             // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
             if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
             float roll = RollFor(hit.Collider);

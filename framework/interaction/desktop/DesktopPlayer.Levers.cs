@@ -9,6 +9,10 @@ public partial class DesktopPlayer
     private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
     private const float FarthestWheel = 4f;
+    private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
+
+    /// <summary>Of a left hand that points.</summary>
+    private static readonly Vector3 FingerTip = new(0.045f, 0f, 0.12f);
 
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
@@ -18,6 +22,7 @@ public partial class DesktopPlayer
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
     private float pressed;
+    private bool isPointing; // with one finger
 
     /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
     private static bool LeadsToHandle(in RayHit hit) => hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item
@@ -107,5 +112,23 @@ public partial class DesktopPlayer
         var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
         pressed = Maths.MoveTowards(pressed, button != null && controls.grab.IsDown ? PressDepth : 0f, PressSpeed * seconds);
         return button == null ? hit.Normal * PalmOverSurface : rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
+    }
+
+    /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>
+    private static bool IsForOneFinger(in RayHit hit, out PushableButton button)
+    {
+        button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+        var size = hit.Collider.Bounds.Size;
+        return button != null && MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton;
+    }
+
+    private void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
+    {
+        isPointing = true;
+        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown ? FingerDepth : 0f, PressSpeed * seconds);
+        var into = rig.Origin.ToLocalDirection(button.PushDirection);
+        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * 0.3f), Heading * Vector3.Forward);
+        var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
+        hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * tip), rotation, seconds);
     }
 }

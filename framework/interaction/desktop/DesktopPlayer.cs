@@ -88,9 +88,9 @@ public partial class DesktopPlayer : Component
         headset.Head.Report(Eyes, HeadRotation);
         MoveHands(seconds);
 
-        bool close = controls.grab.IsDown;
+        bool close = controls.grab.IsDown && !isPointing;
         if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close, controls.use.IsDown);
+        Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
