@@ -70,7 +70,6 @@ public sealed class DeskTests : IDisposable
             Input.Mouse.ReportMove(default, off * 60f);
             world.Step();
         }
-        File.AppendAllText("/tmp/keys.txt", $"at {mouse.PollNormalizedPosition()} {System.CursorController.CursorType} held {mouse.Get<PositionalGrabbableController>().IsCurrInHand} {clicks}\n");
         world.HoldButton(true);
         world.HoldButton(false);
         world.Step();
