@@ -37,6 +37,7 @@ internal sealed class Copier
             Layer = original.Layer,
             Tag = original.Tag,
             IsStatic = original.IsStatic,
+            Template = original.Template,
         };
         twin.SetActiveQuietly(original.ActiveSelf);
         twin.IsShelved = parent is null;

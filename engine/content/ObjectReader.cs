@@ -29,7 +29,11 @@ internal sealed class ObjectReader
     public SceneObject Template()
     {
         // Others may refer to the template while it is being filled, also in a circle.
-        var root = Make(file.Name, file.Sheet, null, file.Publish);
+        var root = Make(file.Name, file.Sheet, null, made =>
+        {
+            made.Template = file.Name;
+            file.Publish?.Invoke(made);
+        });
         root.IsShelved = true;
         Fill();
         return root;

@@ -47,6 +47,9 @@ public sealed class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
+    /// <summary>The name of the template that it was made from, whatever it is called now. Null for what was made without one.</summary>
+    public string? Template { get; set; }
+
     /// <summary>Promises never to move.</summary>
     public bool IsStatic { get; set; }
 

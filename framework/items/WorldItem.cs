@@ -25,6 +25,7 @@ public partial class WorldItem : Component
     private string cachedItemName = "";
     private bool registeredAsExisting, registeredAsEnabled, wokeWithoutKind;
     private WorldItemState lastGeneratedState;
+    private WorldItem builtInto;
 
     public event Action<PropertyItem> OnPropertyItemChangedState;
 
@@ -59,8 +60,15 @@ public partial class WorldItem : Component
         if (worldItemData != null && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(worldItemData, verb);
     }
 
+    /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
+    public bool IsPart => builtInto != null && Transform.IsBelow(builtInto.Transform) && !HasTemplate;
+
+    private bool HasTemplate => SceneObject.Template is { } name
+        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == Data;
+
     protected override void OnCreated()
     {
+        builtInto = Transform.Parent?.GetAbove<WorldItem>(includeInactive: true);
         SetupLensManagersBasedOnCurrentWID();
         ReportExisting();
         wokeWithoutKind = worldItemData == null;
@@ -210,7 +218,7 @@ public partial class WorldItem : Component
         if (IsDirty)
         {
             lastGeneratedState ??= new WorldItemState();
-            SceneObject.RemoveCloneFromName(); // the name leads back to the template
+            SceneObject.RemoveCloneFromName();
             lastGeneratedState.UpdateContents(this, Name, representsInstance);
             IsDirty = false;
         }

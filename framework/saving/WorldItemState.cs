@@ -22,6 +22,13 @@ public class WorldItemState
 
     public void SetID(string name) => ID = SerializationHelper.GetFormattedWorldItemID(name);
 
+    /// <summary>The name leads back to the template only where nobody knows better.</summary>
+    private void SetID(WorldItem item, string name)
+    {
+        if (item.SceneObject.Template is { } template) ID = template;
+        else SetID(name);
+    }
+
     /// <summary>The same state under a name that is kept to the letter.</summary>
     internal WorldItemState Under(string name) => new()
     {
@@ -34,7 +41,7 @@ public class WorldItemState
 
     public void UpdateContents(WorldItem item, string name, bool representsInstance)
     {
-        SetID(name);
+        SetID(item, name);
         IsUnique = item.TryGet<UniqueObject>(out var unique);
         UniqueName = IsUnique && unique.UniqueObjectData != null ? unique.UniqueObjectData.UniqueName : "";
         RepresentsItemInstance = representsInstance;

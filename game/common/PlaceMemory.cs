@@ -97,10 +97,7 @@ public class PlaceMemory : PropertyItem
     }
 
     private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Select(static i => i.PickupableItem).Where(static i => i != null && !IsPartOfAnother(i) && i.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true });
-
-    /// <summary>As a boat is of its rail.</summary>
-    private static bool IsPartOfAnother(PickupableItem item) => item.Transform.Parent is { } parent && parent.GetAbove<WorldItem>() != null;
+        FindItems().Select(static i => i.PickupableItem).Where(static i => i != null && !i.WorldItem.IsPart && i.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true });
 
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => i.PickupableItem == null);
 

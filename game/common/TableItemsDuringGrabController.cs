@@ -26,6 +26,7 @@ public class TableItemsDuringGrabController : Component
         grabbable.OnGrabbed -= CarryAll;
         grabbable.OnGrabbedUpdate -= CarryAll;
         grabbable.OnReleased -= ReleaseAll;
+        ReleaseAll(grabbable, null);
     }
 
     /// <summary>What still rolls is taken along once it lies still.</summary>

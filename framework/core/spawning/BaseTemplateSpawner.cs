@@ -34,7 +34,8 @@ public abstract class BaseTemplateSpawner : Component
         if (Transform.Parent == null) World.Current.Scenes.Move(copy, SceneObject.Scene);
         copy.Transform.SiblingIndex = Transform.SiblingIndex + 1;
         copy.Transform.LocalScale = Transform.LocalScale;
-        copy.Name = (namingMode == NamingMode.Default ? defaultNaming : namingMode) == NamingMode.UseTemplateName ? Template.Name : Name;
+        if ((namingMode == NamingMode.Default ? defaultNaming : namingMode) == NamingMode.UseTemplateName) copy.Name = Template.Name;
+        else (copy.Name, copy.Template) = (Name, SceneObject.Template ?? Name);
     }
 
     protected void Wake(SceneObject copy)

@@ -24,6 +24,7 @@ internal sealed class HandLuggage
         {
             if (!allowHeldItemsToBeKept) interaction.TryRelease(applyReleaseForces: true, forced: true);
         }
+        else if (item.IsPart) interaction.TryRelease(applyReleaseForces: true, forced: true);
         else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsLoaded(held)))
         {
             if (!allowHeldItemsToBeKept) return;

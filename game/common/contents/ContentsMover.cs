@@ -48,7 +48,7 @@ public abstract class ContentsMover : Component
         if (!contentsPhysicsItems.Remove(item) || !item) return;
 
         item.WorldItem.GetPropertyItem<PickupableItem>().OnGrabbed -= ItemGrabbed;
-        if (AttachItem.IsItemAttachedToParent(item.WorldItem) || !item.SceneObject.ActiveInHierarchy) return;
+        if (AttachItem.IsItemAttachedToParent(item.WorldItem)) return;
 
         item.Transform.SetParent(Carrier.GetTransientSceneRoot());
         if (TakesBodies) item.RestoreRigidbody();

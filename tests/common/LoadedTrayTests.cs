@@ -1,0 +1,63 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Common;
+
+/// <summary>What lies on a tray comes along, whatever happens to the tray.</summary>
+public sealed class LoadedTrayTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void AGuestTravelsWithALoadedTray()
+    {
+        Resort.Open("Boatyard");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var root = hand.SceneObject.GetTransientSceneRoot();
+        _ = new InputScript("0: { right: { at: [.2 1.1 .4] } }", World.Current);
+        world.Step(30);
+        var tray = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Boatyard/CarryTray"), hand.GetGrabPointPos(), parent: root);
+        var tin = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Boatyard/FishTin"), tray.Transform.Position + new Vector3(0f, 0.03f, 0f), parent: root);
+        tin.SceneObject.Name = "P1";
+        _ = new InputScript("0: { right: { grip: down } }", World.Current);
+        hand.GrabGrabbable(tray);
+        world.Step(60);
+        Assert.Equal(tray.Transform, tin.Transform.Parent);
+
+        // It is saved as a thing of its own.
+        SaveStateManager.Instance.SetSaveStateIndex(4);
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+        var saved = SaveLoadHelper.ReadSaveState(4).SceneStates.SelectMany(static s => s.PersistentItems).SelectMany(static i => i.PropertyItemStates)
+            .Select(static p => p.GetPropertyStateValueByKey(nameof(PlaceMemory.LooseItems)) as PlaceMemory.LooseItem[]).OfType<PlaceMemory.LooseItem[]>().SelectMany(static l => l).Select(static l => l.Item.ID).ToArray();
+        SaveLoadHelper.DeleteSaveState(4);
+        Assert.Contains("CarryTray", saved);
+        Assert.Contains("FishTin", saved);
+
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(4f);
+        Assert.True(tray && tin && hand.CurrGrabbedItem == tray);
+        Assert.Equal(tray.Transform, tin.Transform.Parent);
+        Assert.Equal("Beach", tray.SceneObject.Scene.Name);
+
+        // Switched off, it carries nothing any more.
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        hand.GrabGrabbable(tray);
+        world.Step(60);
+        Assert.Equal(tray.Transform, tin.Transform.Parent);
+        tray.SceneObject.SetActive(false);
+        world.Step(5);
+        Assert.True(tin.SceneObject.ActiveInHierarchy && tin.Rigidbody is { IsKinematic: false });
+
+        // A thing of another name than its template's comes along, too.
+        hand.GrabGrabbable(tin);
+        world.Step(5);
+        MultiSceneController.Instance.DoSceneGroupTransition("Boatyard");
+        world.Run(4f);
+        Assert.False(tin);
+        Assert.Equal("FishTin", hand.CurrGrabbedItem?.Name);
+    }
+}
