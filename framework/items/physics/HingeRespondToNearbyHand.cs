@@ -3,13 +3,15 @@ namespace QuillfenVR;
 /// <summary>A door or lid that comes towards a hand, for players who can't walk up to it.</summary>
 public class HingeRespondToNearbyHand : Component
 {
+    private const float Closely = 0.01f;
+
     [Authored] private BodyPartItemCollectionZone handDetector;
     [Authored] private GrabbableHinge hingeToControl;
 
     /// <summary>0 to 1; wider open it stays as it is.</summary>
     [Authored] private float desiredNormalizedAngleWhenNear = 0.5f;
 
-    /// <summary>The share of the way that it makes in a second.</summary>
+    /// <summary>How often it could come in a second.</summary>
     [Authored] private float hingeAdjustSpeed = 1f;
     [Authored] private bool requireLookingAtHinge;
 
@@ -20,6 +22,9 @@ public class HingeRespondToNearbyHand : Component
     [Authored] private bool makeHingeKinematicWhileSuspended;
 
     private bool isBeingSuspended, atLeastOneHandIsNear;
+
+    // A hand that shuts the door means it.
+    private bool wasHeldSinceHandCame;
 
     private static bool IsOfUse => !FenPlatformManager.IsRoomScale
         && (FenPlatformManager.Runtime.TrackingSystem.Length == 0 || FenPlatformManager.CurrentHardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile());
@@ -48,18 +53,24 @@ public class HingeRespondToNearbyHand : Component
     {
         handDetector.OnHandEntered -= HandEntered;
         handDetector.OnHandExited -= HandExited;
-        atLeastOneHandIsNear = false;
+        atLeastOneHandIsNear = wasHeldSinceHandCame = false;
         Suspend(false);
     }
 
-    private void HandEntered(BodyPartItem hand) => atLeastOneHandIsNear |= hand.BodyPartType == BodyPartItem.BodyPartTypes.Hand;
-    private void HandExited(BodyPartItem hand) => atLeastOneHandIsNear = handDetector.DetectedHandControllers.Count > 0;
+    private void HandEntered(BodyPartItem hand) => atLeastOneHandIsNear = true;
+
+    private void HandExited(BodyPartItem hand)
+    {
+        atLeastOneHandIsNear = handDetector.DetectedHandControllers.Count > 0;
+        wasHeldSinceHandCame &= atLeastOneHandIsNear;
+    }
 
     protected override void OnFrame()
     {
-        float value = hingeToControl.NormalizedAxisValue;
-        bool opens = atLeastOneHandIsNear && value < desiredNormalizedAngleWhenNear && !hingeToControl.Grabbable.IsCurrInHand && (!requireLookingAtHinge || IsSeen);
-        if (opens) hingeToControl.SetNormalizedAxisValue(Maths.Lerp(value, desiredNormalizedAngleWhenNear, Maths.Clamp01(Time.Delta * hingeAdjustSpeed)));
+        wasHeldSinceHandCame |= hingeToControl.Grabbable.IsCurrInHand;
+        bool opens = atLeastOneHandIsNear && !wasHeldSinceHandCame && hingeToControl.NormalizedAxisValue < desiredNormalizedAngleWhenNear - Closely && (!requireLookingAtHinge || IsSeen);
+        // In one go: a shut door that only stirs falls shut again.
+        if (opens && !isBeingSuspended) hingeToControl.TweenToNormalizedAxisValue(desiredNormalizedAngleWhenNear, 1f / hingeAdjustSpeed, easeCurve: CommonCurves.Ease);
         Suspend(opens);
     }
 

@@ -5,17 +5,23 @@ namespace QuillfenVR;
 /// <summary>A place that holds one item, and has a new one ready once that has been taken. It appears when somebody asks.</summary>
 public class ItemRespawner : Component
 {
+    private const float Reach = 0.02f;
+    private const int ItemLayer = 1 << Layers.INTERACTABLE_INT;
     private const float DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN = 0.25f;
 
     [Authored] private BaseTemplateSpawner spawnerInScene;
 
+    private readonly Collider[] found = new Collider[1];
     private PickupableItem lastItemSpawned;
     private bool isRespawnAvailable = true, isWaitingOnGrab;
 
     public PickupableItem LastItemSpawned => lastItemSpawned;
 
     private bool IsRespawnRequired =>
-        isRespawnAvailable && (lastItemSpawned == null || Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
+        isRespawnAvailable && (lastItemSpawned == null ? IsPlaceFree : Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
+
+    /// <summary>A saved game puts its own item here, and the one that was there is gone.</summary>
+    private bool IsPlaceFree => Physics.OverlapSphere(Transform.Position + (Transform.Up * Reach), Reach, found, ItemLayer) == 0;
 
     protected override void OnCreated()
     {
