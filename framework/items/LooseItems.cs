@@ -10,12 +10,12 @@ public static class LooseItems
     {
         if (item == null) return;
 
+        item.SceneObject.SetActive(true);
         if (item.GrabbableItem) item.GrabbableItem.Enabled = true;
         if (AttachItem.IsItemAttachedToParent(item)) return; // it comes free with what it hangs on
 
         item.Transform.SetParent(item.GetTransientSceneRoot());
         item.Transform.LocalScale = Vector3.One;
-        item.SceneObject.SetActive(true);
         if (item.GetPropertyItem<PhysicsItem>() is not { } physics || !physics) return;
 
         physics.RestoreRigidbody();

@@ -48,7 +48,13 @@ public class RainController : EventOnSong
 
     private IEnumerator TurnOffRain()
     {
-        while (Time.Now < timeToStopRaining) yield return null;
-        ToggleRain(false);
+        try
+        {
+            while (Time.Now < timeToStopRaining) yield return null;
+        }
+        finally
+        {
+            ToggleRain(false);
+        }
     }
 }

@@ -37,8 +37,9 @@ public class XylophoneController : Component
             if (!noteDictionary.TryAdd(note.noteCollider, note)) Log.Error("Error! We already have that note in the dictionary!", this);
             else note.noteCollider.ContactOffset = ContactOffset;
         }
-        Start(EraseNotes());
     }
+
+    protected override void OnEnabled() => Start(EraseNotes());
 
     /// <param name="speed">Metres a second: the harder, the louder.</param>
     public void HitByMallet(Collider bar, float speed)

@@ -49,10 +49,17 @@ public abstract class SoundOcclusionLowPass : Component
     private IEnumerator FadeTo(float target)
     {
         float start = Cutoff;
-        for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
+        try
         {
-            Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(passed / fadeTime));
-            yield return null;
+            for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
+            {
+                Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(passed / fadeTime));
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (!IsActive) Cutoff = target;
         }
         Cutoff = target;
     }

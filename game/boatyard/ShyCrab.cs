@@ -15,7 +15,7 @@ public class ShyCrab : Component
     private Vector3 seat;
     private Routine outing;
 
-    protected override void OnStarted() => seat = crab.LocalPosition;
+    protected override void OnCreated() => seat = crab.LocalPosition;
 
     protected override void OnEnabled()
     {
@@ -27,6 +27,8 @@ public class ShyCrab : Component
     {
         focus.OnFocusGained -= Hide;
         focus.OnFocusLost -= ComeBack;
+        crab.StopTweens();
+        crab.LocalPosition = seat;
     }
 
     private void Hide(FocusEvents seen)

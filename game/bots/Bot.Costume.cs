@@ -21,6 +21,10 @@ public partial class Bot
     private readonly Dictionary<BotCostumeSlotType, List<Transform>> currentCostumePiecesBySlot = [];
     private readonly List<AttachPoint> attachPointsOnBot = [];
     private BotCostumeData costumeData, portraitCostume;
+
+    /// <summary>Not quite on yet. Who falls asleep while changing starts again on waking.</summary>
+    private BotCostumeData wantedCostume;
+    private Routine costumeChange;
     private Sprite portrait;
     private BotSkin skin;
     private PreloadedCostume currentPreloadedCostume;
@@ -53,11 +57,10 @@ public partial class Bot
     private void PutOnFirstCostume()
     {
         defaultWID = worldItem.Data;
-        if (currentCostumeData == null) return;
+        if (currentCostumeData == null || wantedCostume != null) return;
 
-        var change = PerformCostumeChange(null, currentCostumeData, playEffects: false, startInstantCostumeChange);
-        if (!startInstantCostumeChange) Start(change);
-        else while (change.MoveNext()) { }
+        if (!startInstantCostumeChange) ChangeCostume(null, currentCostumeData, playEffects: false);
+        else for (var change = PerformCostumeChange(currentCostumeData, playEffects: false, instant: true); change.MoveNext();) { }
     }
 
     /// <summary>Points that nothing hangs on go back to their own size.</summary>
@@ -69,7 +72,25 @@ public partial class Bot
 
     // ---- verbs ----
 
-    public void ChangeCostume(BrainEffectInstance effect, BotCostumeData costume, bool playEffects = true) => Start(PerformCostumeChange(effect, costume, playEffects, instant: false));
+    public void ChangeCostume(BrainEffectInstance effect, BotCostumeData costume, bool playEffects = true)
+    {
+        Stop(costumeChange); // the latest wish counts
+        wantedCostume = costume;
+        if (SceneObject.ActiveInHierarchy) costumeChange = Start(ChangeAndTell(effect, costume, playEffects));
+        else Complete(effect);
+    }
+
+    private IEnumerator ChangeAndTell(BrainEffectInstance effect, BotCostumeData costume, bool playEffects)
+    {
+        try
+        {
+            yield return PerformCostumeChange(costume, playEffects, instant: false);
+        }
+        finally
+        {
+            Complete(effect);
+        }
+    }
 
     public void RemoveCostumePiecesFromSlot(BrainEffectInstance effect, BotCostumeSlotType slot, BotCostumeRemovalMethod removalMethod)
     {
@@ -117,21 +138,23 @@ public partial class Bot
     {
         foreach (var point in item.TryGet(out AttachItem attachItem) ? attachItem.AttachPoints : [])
         {
-            if (point.GetValidRelationToParent(hatAttachPoint) != null) return BotCostumeSlotType.Hat;
-            if (point.GetValidRelationToParent(glassesAttachPoint) != null) return BotCostumeSlotType.Glasses;
+            if (Fits(point, hatAttachPoint)) return BotCostumeSlotType.Hat;
+            if (Fits(point, glassesAttachPoint)) return BotCostumeSlotType.Glasses;
         }
         return null;
     }
 
+    /// <summary>Not every bot has every point.</summary>
+    private static bool Fits(AttachPoint itemPoint, AttachPoint parent) => parent != null && itemPoint.GetValidRelationToParent(parent) != null;
+
     // ---- the change ----
 
     /// <summary>Spread over some frames, unless it must be done at once.</summary>
-    private IEnumerator PerformCostumeChange(BrainEffectInstance effect, BotCostumeData costume, bool playEffects, bool instant)
+    private IEnumerator PerformCostumeChange(BotCostumeData costume, bool playEffects, bool instant)
     {
         if (costume == null)
         {
             Log.Error($"{Name} can't change into no costume at all", this);
-            Complete(effect);
             yield break;
         }
         worldItem.RemoveNameAffixes(this);
@@ -171,7 +194,7 @@ public partial class Bot
         if (!isForcingReplicaToBeHidden) ForceUpdateReplica();
         OnChangedCostume(this);
         worldItem.ManualSetData(costume.CostumeWID != null ? costume.CostumeWID : defaultWID);
-        Complete(effect);
+        wantedCostume = null;
     }
 
     /// <summary>Each bot has its own, for several may wear the same costume.</summary>
@@ -217,13 +240,23 @@ public partial class Bot
         skin.PutOn(costume);
     }
 
+    private void ReturnCostume()
+    {
+        if (currentPreloadedCostume is { Data: not null } worn) worn.Release();
+        currentPreloadedCostume = null;
+    }
+
+    /// <summary>What others keep for this bot, or about it.</summary>
+    private void LeaveCostume()
+    {
+        ReturnCostume();
+        if (costumeData != null) costumeData.OnCostumeDataChanged -= UpdateFaceAndChassis;
+        TakePortrait(null);
+    }
+
     private void ClearAllCostumeParts(bool updateReplica, bool playEffects)
     {
-        if (currentPreloadedCostume is { } worn)
-        {
-            currentPreloadedCostume = null;
-            if (worn.Data != null) worn.Release();
-        }
+        ReturnCostume();
         foreach (var point in attachPointsOnBot.ToArray()) UnregisterCostumeAttachPoint(point);
         ListenToAccessories(false);
         foreach (var slot in BotCostumeSlotTypeValues) EmptySlot(slot, BotCostumeRemovalMethod.Destroy, updateReplica, playEffects);
@@ -362,10 +395,10 @@ public partial class Bot
     /// <summary>The point of the bot or its costume that an item's point fits; none when nothing does.</summary>
     public AttachPoint GetAttachPointWithinCostumeForItemAttachment(AttachPoint itemPoint)
     {
-        if (itemPoint.GetValidRelationToParent(glassesAttachPoint) != null) return glassesAttachPoint;
-        if (itemPoint.GetValidRelationToParent(hatAttachPoint) != null) return hatAttachPoint;
+        if (Fits(itemPoint, glassesAttachPoint)) return glassesAttachPoint;
+        if (Fits(itemPoint, hatAttachPoint)) return hatAttachPoint;
 
-        return attachPointsOnBot.Find(p => itemPoint.GetValidRelationToParent(p) != null);
+        return attachPointsOnBot.Find(p => Fits(itemPoint, p));
     }
 
     // ---- waits ----

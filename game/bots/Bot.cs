@@ -145,6 +145,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         UpdateManager.RegisterManualFixedUpdate(this);
         if (isLowPerformance && replicaBot != null) replicaBot.Transform.SetParent(this.GetTransientSceneRoot());
         ResetAccessoryPoints();
+        if (wantedCostume != null) ChangeCostume(null, wantedCostume, playEffects: false);
         CalculateAndApplyPositionAndRotation();
     }
 
@@ -165,6 +166,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         ListenToPlayer(false);
         if (locomotionController != null) locomotionController.OnClosestNavAreaChanged -= ClosestNavAreaChanged;
         StopHandDetectionIfNeeded();
+        AttentionDeactivate();
         currentNestingBlendTime = 0f; // a blend under way is over when the bot is back
         if (Teleports) Teleports.OnTeleport -= PlayerTeleported;
         if (BotManager.Instance)
@@ -178,6 +180,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
 
     protected override void OnDestroyed()
     {
+        LeaveCostume();
         if (cullingGroup is not null && CustomCullingManager.Instance) CustomCullingManager.Instance.ReleaseCullingGroup(cullingGroup);
         cullingGroup = null;
         base.OnDestroyed();

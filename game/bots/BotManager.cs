@@ -94,6 +94,7 @@ public class BotManager : SingletonBehaviour<BotManager>
     /// <summary>For the caller to claim.</summary>
     public PreloadedCostume GetCostume(BotCostumeData data)
     {
+        preloadedCostumes.RemoveAll(static c => c.Data is null);
         var costume = preloadedCostumes.Find(c => c.Data == data && !c.IsClaimed);
         if (costume is null) preloadedCostumes.Add(costume = new PreloadedCostume(data, costumeParent));
         return costume;

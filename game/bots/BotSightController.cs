@@ -51,6 +51,7 @@ public class BotSightController : ItemRequestSystem
         sightTrigger.OnPropertyItemExited -= ItemLeft;
         if (instantlyNoticeTrigger != null) instantlyNoticeTrigger.OnPropertyItemEntered -= ItemSeenAtOnce;
         OnRequestRemoved -= RequestRemoved;
+        trackedItems.Clear(); // what is still there enters anew when the bot wakes
     }
 
     protected override void SetSystemActiveState(bool isActive)
@@ -71,7 +72,7 @@ public class BotSightController : ItemRequestSystem
 
     private void ItemEntered(PickupableItem item)
     {
-        if (DoesAnyRequestWantSpecificItem(item.WorldItem)) trackedItems.Add(new(item.WorldItem, item));
+        if (DoesAnyRequestWantSpecificItem(item.WorldItem) && !trackedItems.Exists(t => ReferenceEquals(t.Pickupable, item))) trackedItems.Add(new(item.WorldItem, item));
     }
 
     private void ItemLeft(PickupableItem item) => trackedItems.RemoveAll(t => ReferenceEquals(t.Pickupable, item));

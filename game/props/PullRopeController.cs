@@ -10,44 +10,64 @@ public class PullRopeController : Component
     [Authored] private GrabbableSlider slider;
 
     private Vector3 deployedPivotPos;
+    private bool isDown;
 
     public event Action<PullRopeController> OnPulled = delegate { };
 
     protected override void OnCreated()
     {
         deployedPivotPos = pivot.LocalPosition;
-        if (!startDeployed) pivot.LocalPosition += Vector3.Up * retractDistance;
+        isDown = startDeployed;
+        HangAt(isDown ? 0f : 1f);
     }
 
-    protected override void OnStarted() => slider.Grabbable.Enabled = startDeployed;
+    protected override void OnStarted() => slider.Grabbable.Enabled = isDown;
     protected override void OnEnabled() => slider.OnSliderActivated += SliderActivated;
-    protected override void OnDisabled() => slider.OnSliderActivated -= SliderActivated;
+
+    protected override void OnDisabled()
+    {
+        slider.OnSliderActivated -= SliderActivated;
+        Arrive();
+    }
 
     private void SliderActivated(GrabbableSlider pulled) => OnPulled(this);
 
-    public void Deploy()
-    {
-        StopRoutines();
-        Start(Move(isDown: true));
-    }
+    public void Deploy() => Go(isDown: true);
 
     public void Retract()
     {
-        StopRoutines();
         slider.Grabbable.Enabled = false;
-        Start(Move(isDown: false));
+        Go(isDown: false);
     }
 
-    private IEnumerator Move(bool isDown)
+    private void Go(bool isDown)
+    {
+        if (isDown == this.isDown) return;
+
+        this.isDown = isDown;
+        StopRoutines();
+        if (IsActive) Start(Move());
+        else Arrive();
+    }
+
+    private IEnumerator Move()
     {
         yield return null;
         for (float progress = 0f; progress < 1f;)
         {
             progress = MathF.Min(progress + (Time.Delta / deployDuration), 1f);
-            float height = isDown ? 1f - CommonCurves.Deceleration.Evaluate(progress) : CommonCurves.Acceleration.Evaluate(progress);
-            pivot.LocalPosition = deployedPivotPos + (Vector3.Up * (height * retractDistance));
+            HangAt(isDown ? 1f - CommonCurves.Deceleration.Evaluate(progress) : CommonCurves.Acceleration.Evaluate(progress));
             yield return null;
         }
+        Arrive();
+    }
+
+    private void Arrive()
+    {
+        HangAt(isDown ? 0f : 1f);
         slider.Grabbable.Enabled = isDown;
     }
+
+    /// <param name="height">From 0, in reach, to 1.</param>
+    private void HangAt(float height) => pivot.LocalPosition = deployedPivotPos + (Vector3.Up * (height * retractDistance));
 }

@@ -55,6 +55,7 @@ public class AirHornController : Component, ICaptionTrigger
         bodyPartCollectionZone.OnLastPartExited -= Zone_OnLastPartExited;
         if (buoyancyBodyController != null) buoyancyBodyController.OnUnderwaterStateChange -= Body_OnUnderwaterStateChange;
         OnCaptionTriggerDisabled(this);
+        buttonMesh.LocalPosition = initButtonLocalPos;
     }
 
     // ---- button ----

@@ -104,4 +104,35 @@ public sealed class InterruptedTests : IDisposable
         else LeaveAndComeBack("Resort");
         Assert.Equal("", FaultsOf(item));
     }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(600)]
+    public void AShow(int frames)
+    {
+        Open("Stage");
+        var theater = Find<TheaterController>();
+        theater.StartPerformance(0, TheaterPerformerType.Human);
+        world.Step(frames);
+        LeaveAndComeBack("Square");
+        Assert.Null(theater.ActivePerformance);
+        Assert.Equal(0, theater.LeftToolsTrack.CurrentPayloadIndex); // the podium, ready for the next one
+    }
+
+    [Fact]
+    public void ALastSlice()
+    {
+        Open("Galley");
+        var slicer = Find<SliceMakerMachine>();
+        var (plate, lever) = (slicer.Transform.Find("Plate").Get<AttachPoint>(), slicer.Transform.Find("Lever").Get<GrabbableHinge>());
+        var duck = Make("Items/Duck", plate.Transform.Position);
+        world.Step();
+        AttachItemAssimilator.Assimilate(duck.WorldItem, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(plate, playEffects: false, mute: true);
+        lever.SetNormalizedAxisValue(1f);
+        world.Step(10);
+        Assert.True(duck != null);
+        LeaveAndComeBack("Square");
+        Assert.True(duck == null);
+        Assert.False(plate.HasChildren);
+    }
 }

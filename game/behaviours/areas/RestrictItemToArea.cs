@@ -85,7 +85,7 @@ public class RestrictItemToArea : Component
 
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
     {
-        if (pickupableItem == null || !pickupableItem.IsCurrInHand) return;
+        if (pickupableItem == null) return;
 
         LetGo();
         if (!IsAtHome) Respawn();

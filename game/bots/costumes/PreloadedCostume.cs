@@ -21,7 +21,7 @@ public class PreloadedCostume
     public BotCostumeData Data { get; private set; }
     public SceneObject SceneObject { get; }
 
-    /// <summary>A bot wears it, or it can't be worn again.</summary>
+    /// <summary>A bot wears it.</summary>
     public bool IsClaimed { get; private set; }
 
     public void Claim(Transform parent)
@@ -31,11 +31,17 @@ public class PreloadedCostume
         IsClaimed = true;
     }
 
+    /// <summary>Ready for the next bot; but what has changed while it was worn is nobody else's.</summary>
     public void Release()
     {
+        if (Data.ContainsDynamicElements || originalParent == null)
+        {
+            Destroy();
+            return;
+        }
         SceneObject.Transform.SetParent(originalParent, keepWorldPose: false);
         SceneObject.SetActive(false);
-        IsClaimed = Data.ContainsDynamicElements;
+        IsClaimed = false;
     }
 
     public void Destroy()

@@ -25,7 +25,12 @@ public class MeltByHotLiquid : Component
 
     public event Action OnMeltComplete = delegate { };
 
-    protected override void OnEnabled() => thisCollectionZone.OnParticleIsCollecting += Collecting;
+    protected override void OnEnabled()
+    {
+        thisCollectionZone.OnParticleIsCollecting += Collecting;
+        if (melted) Start(AsyncMeltIce()); // it goes on where it was
+    }
+
     protected override void OnDisabled() => thisCollectionZone.OnParticleIsCollecting -= Collecting;
 
     private void Collecting(ParticleCollectionZone zone, WorldItemData fluid, float amount)

@@ -34,6 +34,7 @@ public class WeightPlatform : Component
     {
         collectionZone.OnPropertyItemEntered -= ItemsChanged;
         collectionZone.OnPropertyItemExited -= ItemsChanged;
+        if (movementRoutine is { IsRunning: true }) currentWeight = float.NaN; // it has yet to get there
     }
 
     protected override void OnStarted()

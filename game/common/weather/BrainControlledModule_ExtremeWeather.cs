@@ -116,11 +116,18 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
     private IEnumerator InternalEjectHandler_ThrowToLocation(Body snowball, UniqueObjectData location, float overallSpeed, bool useDeadReckoning, float accuracy)
     {
         var from = snowballSpawnLocations[SharedRandom.Range(0, snowballSpawnLocations.Count)];
-        yield return Wait.Seconds(EjectDelay);
+        try
+        {
+            yield return Wait.Seconds(EjectDelay);
+        }
+        finally
+        {
+            if (snowball) snowball.IsKinematic = false;
+        }
+        if (!snowball) yield break;
 
         var target = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
         snowball.Transform.SetPose(from.Position, Quaternion.LookRotation(target.Transform.Position - from.Position));
-        snowball.IsKinematic = false;
 
         var velocity = Vector3.Zero;
         if (useDeadReckoning && target.TryGet<Body>(out var body) && !body.IsKinematic) velocity = body.Velocity;

@@ -36,6 +36,7 @@ public class GrillController : Component
 
     protected override void OnEnabled()
     {
+        SetState(on, force: true); // its glow has stopped meanwhile
         dial.OnHingeActivated += Dial_OnHingeActivated;
         dial.OnHingeDeactivated += Dial_OnHingeDeactivated;
     }

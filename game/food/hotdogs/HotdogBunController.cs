@@ -43,6 +43,7 @@ public class HotdogBunController : PropertyItem
         wienerAttach.OnDetached -= Wiener_OnDetached;
         toppingAttach.OnAttached -= Topping_OnAttached;
         toppingAttach.OnDetached -= Topping_OnDetached;
+        if (pendingName is not null) ApplyName();
         pendingName = null;
     }
 

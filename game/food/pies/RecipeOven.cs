@@ -123,8 +123,16 @@ public partial class RecipeOven : CookingStation
         var ingredients = TakeIngredients();
         if (ingredients.Count > 0)
         {
-            yield return MakeSlice(ingredients);
-
+            bool isMade = false;
+            try
+            {
+                yield return MakeSlice(ingredients);
+                isMade = true;
+            }
+            finally
+            {
+                if (!isMade) GiveBack(ingredients);
+            }
             foreach (var item in ingredients)
                 if (!LivingThingController.IsLivingThing(item)) Destroy(item.SceneObject);
         }
@@ -180,6 +188,13 @@ public partial class RecipeOven : CookingStation
             }
         }
         return ingredients;
+    }
+
+    private void GiveBack(List<WorldItem> ingredients)
+    {
+        if (pieSlice != null) Destroy(pieSlice.SceneObject);
+        pieSlice = null;
+        foreach (var item in ingredients) item.PutIntoWorld();
     }
 
     private IEnumerator MakeSlice(List<WorldItem> ingredients)

@@ -17,7 +17,12 @@ public class BreadBoxController : Component
     private int targetIndex, currentIndex = -1;
     private bool isAnimating;
 
-    protected override void OnEnabled() => slider.OnReleasedAtSnapIndex += Slider_OnReleasedAtSnapIndex;
+    protected override void OnEnabled()
+    {
+        slider.OnReleasedAtSnapIndex += Slider_OnReleasedAtSnapIndex;
+        if (isAnimating) Start(Change()); // somebody left while the door moved
+    }
+
     protected override void OnDisabled() => slider.OnReleasedAtSnapIndex -= Slider_OnReleasedAtSnapIndex;
 
     protected override void OnStarted()
@@ -38,7 +43,7 @@ public class BreadBoxController : Component
     private IEnumerator Change()
     {
         isAnimating = true;
-        while (targetIndex != currentIndex)
+        do
         {
             float third = closeAnimClip.Length / 3f;
             MoveDoor(closeAnimClip, third);
@@ -60,6 +65,7 @@ public class BreadBoxController : Component
             barLoopingSound.FadeOutAndStop(CommonCurves.InverseEase, third);
             yield return Wait.Seconds(third);
         }
+        while (targetIndex != currentIndex);
         isAnimating = false;
     }
 

@@ -121,9 +121,14 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     private IEnumerator Consume(WorldItem source)
     {
         Start(Shake(source, Vanishes, 0.4f));
-        yield return Wait.Seconds(0.5f);
-
-        if (sourceItemAttachPoint.FirstAttachedItem is { } rest) Destroy(rest.SceneObject);
+        try
+        {
+            yield return Wait.Seconds(0.5f);
+        }
+        finally
+        {
+            if (source != null) Destroy(source.SceneObject);
+        }
     }
 
     /// <summary>No hand can take it meanwhile.</summary>
@@ -132,17 +137,21 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         var size = item.Transform.LocalScale;
         var hold = item.PickupableItem;
         if (hold != null) hold.Enabled = false;
-        yield return Wait.Seconds(BeforeShrinking);
-
-        for (float time = 0f; time < seconds && item != null; time += Time.Delta)
+        try
         {
-            item.Transform.LocalScale = size * sizes.Evaluate(time / seconds);
-            yield return null;
-        }
-        if (item == null) yield break;
+            yield return Wait.Seconds(BeforeShrinking);
 
-        item.Transform.LocalScale = size * sizes.Evaluate(1f);
-        if (hold != null) hold.Enabled = true;
+            for (float time = 0f; time < seconds && item != null; time += Time.Delta)
+            {
+                item.Transform.LocalScale = size * sizes.Evaluate(time / seconds);
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (item != null) item.Transform.LocalScale = size * sizes.Evaluate(1f);
+            if (hold != null) hold.Enabled = true;
+        }
     }
 
     // ---- what comes out ----

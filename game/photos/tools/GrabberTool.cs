@@ -235,12 +235,18 @@ public class GrabberTool : Component
         if (hook.IsLatched) hook.AttachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         hookRb = hook.AttachItem.Rigidbody;
         hookRb.IsKinematic = true;
-        for (float done = 0f; done < 1f; done += Time.Delta / duration)
+        try
         {
-            hookRb.SetPose(Vector3.Lerp(start, reelBeamPivot.Position, done), hookRb.Rotation);
-            yield return null;
+            for (float done = 0f; done < 1f; done += Time.Delta / duration)
+            {
+                hookRb.SetPose(Vector3.Lerp(start, reelBeamPivot.Position, done), hookRb.Rotation);
+                yield return null;
+            }
         }
-        hookRb.IsKinematic = false;
+        finally
+        {
+            if (hookRb) hookRb.IsKinematic = false;
+        }
         ReturnHook();
     }
 

@@ -77,6 +77,8 @@ public class IslandMapController : Component
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= PlayerArrived;
+        fastTravelRoutine = null;
+        arrowRenderer.Enabled = false;
     }
 
     // ---- what stands on the map ----

@@ -69,6 +69,7 @@ public partial class MuseumTerminalController
         if (IsEnteringSimulation || (isOn == inDLCMode && !force)) return;
 
         inDLCMode = isOn;
+        if (dlcSwapRoutine is not null && instant) QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeIn(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
         Stop(dlcSwapRoutine);
         dlcSwapRoutine = null;
         if (instant) ReflectDLCState(force);

@@ -123,22 +123,31 @@ public partial class MuseumTerminalController
 
         var holder = shredderPassAttachPoint.Transform;
         var (start, inside) = (holder.LocalPosition, shredderAttachPointShreddedPosition.LocalPosition);
-        yield return MoveHolder(start, inside, jitterAmount);
-        shreddingParticles.Stop();
-        if (isReal)
+        try
         {
-            var item = pass.WorldItem.GetPropertyItem<AttachItem>();
-            item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
-            Destroy(item.SceneObject);
+            yield return MoveHolder(start, inside, jitterAmount);
+            shreddingParticles.Stop();
+            if (!isReal)
+            {
+                yield return MoveHolder(inside, start, 0f);
+                savePassBeingShredded = pass;
+            }
         }
-        else
+        finally
         {
-            yield return MoveHolder(inside, start, 0f);
-            savePassBeingShredded = pass;
+            shreddingParticles.Stop();
+            if (isReal && pass != null) DestroyPass(pass);
+            isShredding = false;
+            HolderFollowsLid();
+            shredderLidLever.Grabbable.Enabled = true;
         }
-        isShredding = false;
-        HolderFollowsLid();
-        shredderLidLever.Grabbable.Enabled = true;
+    }
+
+    private static void DestroyPass(SavePassController pass)
+    {
+        var item = pass.WorldItem.GetPropertyItem<AttachItem>();
+        item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+        Destroy(item.SceneObject);
     }
 
     private IEnumerator MoveHolder(Vector3 from, Vector3 to, float shake)

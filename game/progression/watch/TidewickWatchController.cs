@@ -164,7 +164,7 @@ public class TidewickWatchController : WristWatch
         if (goalData.GivesMemory)
         {
             FinishLogging();
-            logging = Start(ShowMemory(goalData));
+            if (IsActive) logging = Start(ShowMemory(goalData));
             RefreshOpen();
             AnalyticsManager.CustomEvent("Memory_Gained", ["Memory_Name", "Total_Memories_Obtained", "Play_Time_So_Far"],
                 [goalData.FriendlyName, Number(GetGlobalMemoriesComplete()), PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture)]);

@@ -255,14 +255,22 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     public void CancelAutoReattach()
     {
-        Stop(returning);
+        var cancelled = returning;
         returning = null;
+        Stop(cancelled);
     }
 
     private IEnumerator ReturnToWrist()
     {
-        yield return Wait.Seconds(SecondsUntilReturn);
-        returning = null;
-        attachItem.ForceAttachTo(previousPoint, playEffects: true, mute: false);
+        try
+        {
+            yield return Wait.Seconds(SecondsUntilReturn);
+        }
+        finally
+        {
+            // Also where the wearer leaves: nobody goes without it.
+            if (returning is not null && previousPoint != null) attachItem.ForceAttachTo(previousPoint, playEffects: true, mute: false);
+            returning = null;
+        }
     }
 }

@@ -120,11 +120,19 @@ public class WristbandAcceptTrigger : Component
     {
         var zone = bodypartZone.Transform;
         var from = zone.Position;
-        zone.SetParent(null);
-        for (float time = 0f; time <= 1f; time += Time.Delta * FlightsPerSecond)
+        bool isThere = false;
+        try
         {
-            zone.Position = Vector3.Lerp(from, user.Position, time * time);
-            yield return null;
+            for (float time = 0f; time <= 1f; time += Time.Delta * FlightsPerSecond)
+            {
+                zone.Position = Vector3.Lerp(from, user.Position, time * time);
+                yield return null;
+            }
+            isThere = true;
+        }
+        finally
+        {
+            if (!isThere) (zone.Position, gaveOutWristband) = (from, false);
         }
         var band = SpawnUtils.SpawnFromTemplate(wristbandPrefab, user.Position, Quaternion.Identity);
         user.AttachExistingWristband(band);

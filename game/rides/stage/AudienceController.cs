@@ -60,8 +60,14 @@ public class AudienceController : Component
     {
         humor = 0f;
         laughing = true;
-        yield return Wait.Seconds(laughDuration);
-        laughing = false;
+        try
+        {
+            yield return Wait.Seconds(laughDuration);
+        }
+        finally
+        {
+            laughing = false;
+        }
     }
 
     protected override void OnFrame()

@@ -31,6 +31,8 @@ public class TheaterAudienceController : Component
 
     internal void _SetTheater(TheaterController owner) => theater = owner;
 
+    protected override void OnDisabled() => Dismiss();
+
     public void Summon() => facing = Start(FacePerformer());
 
     public void Dismiss()

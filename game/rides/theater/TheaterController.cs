@@ -89,7 +89,25 @@ public partial class TheaterController : BrainControlledModule
         if (ActivePerformance != null) return;
 
         ActivePerformance = performances[performanceIndex];
-        Start(DoPerformanceAsync(ActivePerformance, performerType));
+        Start(DoPerformanceOrCutShort(ActivePerformance, performerType));
+    }
+
+    private IEnumerator DoPerformanceOrCutShort(TheaterPerformanceController act, TheaterPerformerType performerType)
+    {
+        try
+        {
+            yield return DoPerformanceAsync(act, performerType);
+        }
+        finally
+        {
+            if (ActivePerformance != null) // everybody has gone
+            {
+                ClearStage(act);
+                audience.Dismiss();
+                curtains.SetOpenness(1f, 1f);
+                End();
+            }
+        }
     }
 
     private IEnumerator DoPerformanceAsync(TheaterPerformanceController act, TheaterPerformerType performerType)
@@ -117,11 +135,7 @@ public partial class TheaterController : BrainControlledModule
         while (act.IsInProgress && !performanceCanceled) yield return null;
 
         bool wasCanceled = performanceCanceled;
-        act.StopPerformance();
-        act.SceneObject.SetActive(false);
-        if (!isBot) quitRope.Retract();
-        teleprompter.Recall();
-        ShowPayloads(-1, PODIUM_PAYLOAD_INDEX, -1);
+        ClearStage(act);
         if (!wasCanceled)
         {
             audience.React(TheaterAudienceReactionType.Applause);
@@ -135,7 +149,21 @@ public partial class TheaterController : BrainControlledModule
             yield return Wait.Seconds(3f);
             curtains.SetOpenness(1f, 1f);
         }
-        SetLink(true);
+        End();
+    }
+
+    private void ClearStage(TheaterPerformanceController act)
+    {
+        act.StopPerformance();
+        act.SceneObject.SetActive(false);
+        quitRope.Retract();
+        teleprompter.Recall();
+        ShowPayloads(-1, PODIUM_PAYLOAD_INDEX, -1);
+    }
+
+    private void End()
+    {
+        if (IsActive) SetLink(true); // a way that slept is open
         ActivePerformance = null;
     }
 
@@ -173,7 +201,8 @@ public partial class TheaterController : BrainControlledModule
         }
         else if (from.TeleportZoneData == onStageZoneData)
         {
-            if (isOn) Log.Error("Player teleported away from stage during performance. This should not happen.", this);
+            if (isOn && to.SceneObject.Scene != SceneObject.Scene) performanceCanceled = true; // gone for good
+            else if (isOn) Log.Error("Player teleported away from stage during performance. This should not happen.", this);
             else
             {
                 curtains.SetOpenness(1f, 1f);

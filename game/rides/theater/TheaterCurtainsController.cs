@@ -20,13 +20,19 @@ public class TheaterCurtainsController : Component
     public float Openness => openness;
 
     protected override void OnEnabled() => SetOpenness(openness, 0f);
-    protected override void OnDisabled() => StopRoutines();
+
+    protected override void OnDisabled()
+    {
+        StopRoutines();
+        Arrive();
+    }
 
     /// <param name="slideRate">Openness a second; 0 stops the curtain where it is.</param>
     public void SetOpenness(float openness, float slideRate)
     {
         (this.openness, this.slideRate) = (openness, slideRate);
-        if (slideRate == 0f) Stop(slide);
+        if (!IsActive) Arrive();
+        else if (slideRate == 0f) Stop(slide);
         else if (slide is not { IsRunning: true }) slide = Start(Slide());
     }
 
@@ -54,9 +60,14 @@ public class TheaterCurtainsController : Component
             Set(bottomBones, bottom + ((top - bottom) * MathF.Min(snappiness * Time.Delta, 1f)));
             yield return null;
         }
+        Arrive();
+        foreach (var source in audioSources) source.FadeOutAndStop(FadeSeconds);
+    }
+
+    private void Arrive()
+    {
         Set(topBones, openness);
         Set(bottomBones, openness);
-        foreach (var source in audioSources) source.FadeOutAndStop(FadeSeconds);
     }
 
     private float OpennessOf(Transform bone) => Maths.InverseLerp(fullyClosedBoneScale, fullyOpenBoneScale, bone.LocalScale.y);

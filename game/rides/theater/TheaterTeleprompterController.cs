@@ -37,6 +37,15 @@ public class TheaterTeleprompterController : Component
         (baseSpriteScale, baseSpriteWidth) = (topicSpriteRendererOne.Transform.LocalScale, topicSpriteRendererOne.Sprite.Size.x);
     }
 
+    protected override void OnDisabled()
+    {
+        Stop(deployment);
+        Clear();
+        foreach (var effect in hoverPfx) effect.Stop();
+        deploymentRatio = 0f;
+        Place(deployedRotation);
+    }
+
     // ---- up and down ----
 
     public void Deploy()
@@ -48,7 +57,7 @@ public class TheaterTeleprompterController : Component
     public void Recall()
     {
         Stop(deployment);
-        deployment = Start(Sink());
+        if (IsActive) deployment = Start(Sink());
     }
 
     private IEnumerator Rise()

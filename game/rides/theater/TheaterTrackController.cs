@@ -65,25 +65,31 @@ public class TheaterTrackController : Component
 
     protected override void OnStarted() => ShowPayload(initialPayloadIndex, immediate: true);
 
+    protected override void OnDisabled()
+    {
+        if (switchPayloads is { IsRunning: true }) PutUpAtOnce();
+    }
+
     /// <param name="payloadIndex">-1 for none.</param>
     public void ShowPayload(int payloadIndex, bool immediate)
     {
         if (payloadIndex == targetPayloadIndex) return;
 
         targetPayloadIndex = payloadIndex;
-        if (immediate) PutUpAtOnce();
+        if (immediate || !IsActive) PutUpAtOnce();
         else if (switchPayloads is not { IsRunning: true }) switchPayloads = Start(SwitchPayloads());
     }
 
     private void PutUpAtOnce()
     {
+        Stop(switchPayloads);
         if (CurrentPayload is { } old)
         {
             old._Lock();
             old.SceneObject.SetActive(false);
         }
         CurrentPayloadIndex = targetPayloadIndex;
-        deployState.NormalizedTime = CurrentPayloadIndex < 0 ? 0f : 1f;
+        (deployState.Speed, deployState.NormalizedTime) = (0f, CurrentPayloadIndex < 0 ? 0f : 1f);
         if (CurrentPayload is not { } payload) return;
 
         payload.SceneObject.SetActive(true);
