@@ -84,7 +84,8 @@ public class PlaceMemory : PropertyItem
 
     private void PutBack(LooseItem[] items)
     {
-        foreach (var item in FindLooseItems()) Destroy(item.SceneObject);
+        // At once: there is room for one of each unique thing.
+        foreach (var item in FindLooseItems().ToArray()) DestroyNow(item.SceneObject);
         int lost = 0;
         foreach (var item in items)
         {

@@ -10,6 +10,8 @@ public class EngineXR_TrackedInputController : TrackedController
 
     private FingerPress thumb = new(ThumbTouchPressFactor), index = new(IndexTouchPressFactor), middle = new(0f);
 
+    private TrackedHandVisibility bareHand;
+
     private bool IsLeft => handController.Handedness == Handedness.Left;
     private TrackedHand Device => IsLeft ? Input.LeftHand : Input.RightHand;
 
@@ -43,7 +45,7 @@ public class EngineXR_TrackedInputController : TrackedController
     };
 
     public override Vector2 GetTrackPadPos() => Device.Stick * 32767f;
-    public override bool IsControllerTracked() => Device.IsTracked;
+    public override bool IsControllerTracked() => handController.IsUsingHandTracking(out var bare) ? bareHand.Update(bare) : Device.IsTracked;
 
     public override void TriggerHapticPulse(float usDurationMicroSec) =>
         Device.Vibrate(MathF.Min(usDurationMicroSec / StrongestPulse, 1f), usDurationMicroSec / 1000f);

@@ -38,7 +38,9 @@ public class LoadController : Component
     private List<LoadTask> GetLoadTaskList()
     {
         var platform = FenPlatformManager.CurrentPlatform;
-        if (AllLoadTaskLists.Find(list => list.Platform == platform) is not { } chosen)
+        for (int i = 0; i < AllLoadTaskLists.Count; i++)
+            if (AllLoadTaskLists[i] is null) Log.Error($"Task List at index {i} is null!", this);
+        if (AllLoadTaskLists.Find(list => list?.Platform == platform) is not { } chosen)
         {
             Log.Error($"LoadController could not find a task list associated with the detected platform: {platform}", this);
             return [];

@@ -11,11 +11,13 @@ internal sealed class HandLuggage
     private readonly HeldPose pose;
     private readonly WorldItemState state;
     private readonly GrabbableItem keptAlive;
+    private readonly HandTool tool;
 
     public HandLuggage(HandController hand, bool allowHeldItemsToBeKept)
     {
         (this.hand, interaction) = (hand, hand.InteractionHandController);
         interaction.ForceSnappingToComplete();
+        tool = TakeOffTool();
         if (interaction.CurrGrabbedItem is not { } held || !held) return;
 
         pose = new HeldPose(interaction);
@@ -46,6 +48,11 @@ internal sealed class HandLuggage
     /// <summary>Gives the hand back what it brought, if it is still closed.</summary>
     public void PickUp()
     {
+        if (tool != null)
+        {
+            tool.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
+            ToolUser.SetTool(tool);
+        }
         var item = keptAlive;
         if (state is not null)
         {
@@ -78,6 +85,19 @@ internal sealed class HandLuggage
         foreach (var item in held.AllBelow<PickupableItem>())
             if (item != held && !AttachItem.IsItemAttachedToParent(item.WorldItem)) return true;
         return false;
+    }
+
+    private ToolUser ToolUser => interaction.HandWorldItem == null ? null : interaction.HandWorldItem.GetPropertyItem<ToolUser>();
+
+    /// <summary>What the hand wears instead of itself is put on again on the other side.</summary>
+    private HandTool TakeOffTool()
+    {
+        if (ToolUser is not { CurrentTool: { } worn } || !worn) return null;
+
+        worn.UnassignFromHand();
+        worn.Transform.SetParent(null);
+        World.Current.Scenes.Keep(worn.SceneObject);
+        return worn;
     }
 
     private bool IsClosedAround(GrabbableItem item) =>

@@ -10,7 +10,7 @@ public partial class MultiSceneController
     public const float EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_FIRST_VISIT = 1f;
     public const float EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_REPEAT_VISIT = 0.2f;
     public const float EXTRA_SETTLING_TIME_ON_STEAMVR = 0.7f;
-    private const float LongestWaitForAssets = 10f, WorldItemSeconds = 0.2f;
+    private const float LongestWaitForAssets = 10f, LongestWaitForBatching = 5f, WorldItemSeconds = 0.2f;
 
     /// <summary>Work that must be done before the player sees the new place.</summary>
     public readonly List<ISceneTransitionTask> sceneTransitionTasks = [];
@@ -148,6 +148,7 @@ public partial class MultiSceneController
             Guard.Run(RebuildWorldItems);
             foreach (var piece in luggage) Guard.Run(piece.Reorient);
             if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(false);
+            yield return WaitForBatching();
         }
         finally
         {
@@ -158,6 +159,19 @@ public partial class MultiSceneController
     }
 
     private static void RebuildWorldItems() => WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(WorldItemSeconds);
+
+    private IEnumerator WaitForBatching()
+    {
+        float start = Time.Now;
+        while (RuntimeStaticBatchManager.AreAnyBatchesInProgress)
+        {
+            yield return null;
+            if (Time.Now <= start + LongestWaitForBatching) continue;
+
+            Log.Error("Took longer than 5 seconds waiting for static batching during MSC's transition, so it is likely stuck. Moving ahead regardless.", SceneObject);
+            yield break;
+        }
+    }
 
     private static IEnumerator WaitFor(ISceneTransitionTask task)
     {

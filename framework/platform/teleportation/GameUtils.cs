@@ -22,7 +22,11 @@ public static class GameUtils
         rig.Origin.SetToDefaultPosRotScale();
         BrainManager.Instance.CancelAllExecution();
         CoreSystemsUpdater.ClearManagers();
-        foreach (var hand in rig.Hands) hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
+        foreach (var hand in rig.Hands)
+        {
+            hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
+            if (hand.InteractionHandController.HandWorldItem is { } item && item) ToolUser.StowToolInHand(item);
+        }
         UniqueObjectManager.Instance.RemoveExpiredEntries();
     }
 }

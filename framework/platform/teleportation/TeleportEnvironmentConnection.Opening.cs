@@ -25,6 +25,9 @@ public partial class TeleportEnvironmentConnection
 
     private Routine delayAfterTeleportCoroutine;
 
+    public AnimationClip GazeBeginLinkActiveClip { get => gazeBeganLinkActiveClip; set => gazeBeganLinkActiveClip = value; }
+    public AnimationClip GazeBeginLinkActiveBClip { get => gazeBeganLinkActiveBClip; set => gazeBeganLinkActiveBClip = value; }
+
     private void Open(bool linkIsEnabled)
     {
         bool fromA = IsSeenFromA;

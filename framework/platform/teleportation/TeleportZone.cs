@@ -182,7 +182,7 @@ public class TeleportZone : Component
 
         var carried = TeleportManager.GetCarriedItem(hand.CurrGrabbedItem);
         if (carried != null) MimicTransform.Mimic(carried.Transform, Transform, carried.Transform, origin, mirrorZ: false);
-        else if (!hand.CurrGrabbedItem.TryGet<Joint>(out _)) hand.TryRelease(applyReleaseForces: false, forced: true);
+        else if (!hand.CurrGrabbedItem.TryGet<GrabbableHinge>(out _) || !hand.CurrGrabbedItem.TryGet<Joint>(out _)) hand.TryRelease(applyReleaseForces: false, forced: true);
     }
 
     /// <summary>The room above the zone. Neither its rotation nor its scale enters.</summary>

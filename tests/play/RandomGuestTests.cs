@@ -1,0 +1,141 @@
+using System.Globalization;
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Play;
+
+/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one.</summary>
+public sealed class RandomGuestTests
+{
+    private const int UsualFrames = 900, MostFound = 40;
+
+    private readonly Dictionary<string, string> found = [];
+    private readonly HashSet<string> usual = [];
+    private RandomGuest guest;
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    private static string Place => MultiSceneController.Instance.CurrentSceneGroup?.Name;
+
+    private static int Setting(string name, int otherwise) =>
+        int.TryParse(System.Environment.GetEnvironmentVariable(name), NumberStyles.None, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
+
+    [Theory]
+    [InlineData(1, "Resort")]
+    [InlineData(2, "Boatyard")]
+    public void AGuestLeavesNothingBroken(int seed, string start)
+    {
+        seed = Setting("GUEST_SEED", seed);
+        int frames = Setting("GUEST_FRAMES", UsualFrames);
+        var world = new World();
+        Log.OnMessage += Hear;
+        try
+        {
+            Resort.Open(start);
+            SharedRandom.Seed(seed);
+            Step(100);
+            Look(isFirst: true);
+            guest = new RandomGuest(seed);
+            var random = new Random(seed);
+            var seen = new HashSet<string> { Place };
+            while (Time.FrameCount < frames)
+            {
+                Step(random.Next(60, 600));
+                for (int i = 0; i < 50 && !guest.Travel(far: random.Next(4) != 0); i++) Step(10);
+                Step(random.Next(400)); // still busy on the way
+                Rest();
+                Look(isFirst: seen.Add(Place));
+                guest.IsResting = false;
+            }
+            Rest();
+            CompareWithSave(ref world);
+        }
+        finally
+        {
+            Log.OnMessage -= Hear;
+            world.Dispose();
+            SaveLoadHelper.DeleteSaveState(3);
+        }
+        Assert.True(found.Count == 0, string.Join("\n\n", found.Values.Take(MostFound)));
+    }
+
+    private static void Step(int frames)
+    {
+        for (int i = 0; i < frames; i++) World.Current.Step(TestWorld.Frame);
+    }
+
+    /// <summary>Lets everything that was begun come to its end.</summary>
+    private void Rest()
+    {
+        guest.IsResting = true;
+        for (int i = 0, arrived = 0; i < 1500 && arrived < 60; i++)
+        {
+            Step(1);
+            arrived = Resort.IsOpen && !TeleportManager.Instance.IsTeleporting ? arrived + 1 : 0;
+        }
+        Step(200);
+    }
+
+    private void Look(bool isFirst)
+    {
+        if (!Resort.IsOpen || !Rig.HMDCamera.Enabled) Report($"the view is dark: {Rig.ScreenFader.CurrentAlpha}");
+        if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
+        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem != null)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+        foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
+        {
+            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
+
+            string wrong = WhatIsWrongWith(item);
+            string key = $"{item.Name}:{wrong}";
+            // Some things are meant to be so.
+            if (isFirst) usual.Add(key);
+            else if (wrong.Length > 0 && !usual.Contains(key)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}");
+        }
+    }
+
+    private static string WhatIsWrongWith(PickupableItem item)
+    {
+        string wrong = "";
+        if (item.Rigidbody == null) wrong += " without a body";
+        else if (item.Rigidbody.IsKinematic) wrong += " stuck in the air";
+        if (!item.Enabled) wrong += " not to be grabbed";
+        if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
+        if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";
+        if (!(item.Transform.Position.Length < 150f) || item.Transform.Position.y < -15f) wrong += " out of reach";
+        return wrong;
+    }
+
+    /// <summary>The next start of the program finds the same things.</summary>
+    private void CompareWithSave(ref World world)
+    {
+        string place = Place;
+        SaveStateManager.Instance.SetSaveStateIndex(3);
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        var before = Things();
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+        world.Dispose();
+
+        world = new World();
+        ContinueSavedGame.Slot = 3;
+        Resort.Open(place);
+        var after = Things();
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+        foreach (string name in before.Keys.Union(after.Keys))
+            if (before.GetValueOrDefault(name) != after.GetValueOrDefault(name)) Report($"{place} was saved with {before.GetValueOrDefault(name)} {name}, and came back with {after.GetValueOrDefault(name)}");
+    }
+
+    private static Dictionary<string, int> Things() => World.Current.Scenes.FindAll<PickupableItem>()
+        .Where(static i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active)
+        .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
+
+    private void Hear(LogLevel level, string message, string stack, object about)
+    {
+        if (level == LogLevel.Error) Report(message, string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+    }
+
+    private void Report(string what, string more = "") =>
+        found.TryAdd(what, $"{what} (frame {Time.FrameCount}, {Place}) {more}\n  {(guest is null ? "" : string.Join(" | ", guest.Diary))}");
+}
