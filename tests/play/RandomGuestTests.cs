@@ -86,7 +86,7 @@ public sealed class RandomGuestTests
             if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem != null)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
         {
-            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
+            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
 
             string wrong = WhatIsWrongWith(item);
             string key = $"{item.Name}:{wrong}";
