@@ -39,6 +39,7 @@ public partial class DesktopPlayer
         var wheel = Input.Mouse.Wheel.y + ((controls.farther.Value - controls.nearer.Value) * seconds * 12f);
         holdDistance = Math.Clamp(holdDistance + (wheel * WheelStep), NearestHold, Reach);
 
+        WaitForCalm();
         var eye = Eyes;
         var way = (HeadRotation * new Vector3(pointer.x * SlopeOfView, pointer.y * SlopeOfView, 1f)).Normalized;
         pointing = new Ray(eye, way);

@@ -6,7 +6,9 @@ public partial class DesktopPlayer
     /// <summary>From the wrist to the palm.</summary>
     private const float WristToPalm = 0.145f;
 
-    private float showWristUntil = float.NegativeInfinity;
+    private const float SecondsOfCalm = 1f, StillPointer = 0.08f; // half pictures a second
+
+    private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince;
     private Vector3? wristTarget;
 
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
@@ -14,8 +16,22 @@ public partial class DesktopPlayer
 
     private bool WantsToSeeWrist => controls.readWatch.IsDown || Time.Now < showWristUntil;
 
-    /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes, or holds it to a place in the world. Only if it is free.</summary>
-    public void ShowWrist(float seconds, Vector3? at = null) => (showWristUntil, wristTarget) = (Time.Now + seconds, at);
+    /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
+    public void ShowWrist(float seconds, Vector3? at = null)
+    {
+        wristTarget = at;
+        if (at is null) secondsToShowWrist = seconds;
+        else showWristUntil = Time.Now + seconds;
+    }
+
+    private void WaitForCalm()
+    {
+        if (pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm) return;
+
+        showWristUntil = Time.Now + secondsToShowWrist;
+        secondsToShowWrist = 0f;
+    }
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)

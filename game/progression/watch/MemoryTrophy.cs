@@ -6,7 +6,7 @@ using QuillfenVR.Audio;
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.27f, SpeedAside = 8f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f, NearestInView = 0.3f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -91,11 +91,23 @@ public class MemoryTrophy : Component
     protected override void OnLateFrame()
     {
         // Memories that wait in the same place are seen side by side.
-        var camera = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var camera = view.Transform;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
-        lookAtCameraTransform.Position = rootTransform.Position + (camera.Right * besides);
-        lookAtCameraTransform.Rotation = Quaternion.LookRotation(lookAtCameraTransform.Position - camera.Position);
-        if (besides > 0.01f && !hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+        lookAtCameraTransform.Position = KeepInView(rootTransform.Position + (camera.Right * besides), view);
+        lookAtCameraTransform.Rotation = camera.Rotation;
+        if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+    }
+
+    /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
+    private static Vector3 KeepInView(Vector3 place, Camera view)
+    {
+        var seen = view.Transform.ToLocalPoint(place);
+        if (seen.z < NearestInView) return place;
+
+        float high = MathF.Max((seen.z * MathF.Tan(view.FieldOfView * 0.5f * Maths.ToRadians)) - (Width * 0.65f), 0f);
+        float wide = MathF.Max(((high + (Width * 0.65f)) * view.Aspect) - (Width * 0.6f), 0f);
+        return view.Transform.ToWorldPoint(new(Math.Clamp(seen.x, -wide, wide), Math.Clamp(seen.y, -high, high), seen.z));
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)

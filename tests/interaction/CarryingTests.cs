@@ -1,0 +1,49 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>The mouse takes a thing on the terrace's table, carries it into and around what stands there, and puts it down.</summary>
+public sealed class CarryingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+
+    [Theory] // the thing, how many frames each leg of its way takes, and where it goes
+    [InlineData("Lemon", 25, "Bowl")]
+    [InlineData("Lemon", 6, "Bowl")]
+    [InlineData("Mug", 25, "Bowl")]
+    [InlineData("Mug", 6, "Bowl")]
+    [InlineData("Carafe", 25, "Bowl")]
+    [InlineData("Carafe", 6, "Juice")]
+    [InlineData("Plate", 25, "Bowl")]
+    [InlineData("Plate", 8, "Juice")]
+    [InlineData("IslandBook", 12, "Bowl")]
+    public void IsCarriedPastThingsAndPutDown(string name, int frames, string past)
+    {
+        Resort.Open("Resort");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Step(60);
+        var (thing, obstacle) = (Find(name), Find(past));
+        var others = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i != thing && Vector3.Distance(i.Transform.Position, obstacle.Transform.Position) < 1f && i.Transform.Position.y > 0.7f).Select(static i => (Item: i, Place: i.Transform.Position)).ToArray();
+        world.Take(thing);
+
+        var start = thing.Transform.Position;
+        var middle = obstacle.Transform.Position;
+        var beyond = middle + ((middle - start) * 0.4f);
+        foreach (var place in new[] { middle, beyond, middle, start + new Vector3(0f, 0.1f, 0f), start })
+        {
+            world.PointAt(place, frames);
+            Assert.True(thing == Hand.CurrGrabbedItem, $"{name} was lost at {thing.Transform.Position}");
+        }
+        world.PointAt(start, 60);
+        world.HoldButton(false);
+        world.Step(60);
+        Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.25f);
+        var fallen = others.Where(static o => o.Item != null && (o.Item.Transform.Position.y < 0.7f || Vector3.Distance(o.Item.Transform.Position, o.Place) > 0.15f)).Select(static o => $"{o.Item.Name} {o.Place} > {o.Item.Transform.Position}");
+        Assert.Empty(fallen);
+    }
+}
