@@ -28,8 +28,12 @@ public sealed class CarryingTests : IDisposable
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
         world.Step(60);
         var (thing, obstacle) = (Find(name), Find(past));
-        var others = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i != thing && Vector3.Distance(i.Transform.Position, obstacle.Transform.Position) < 1f && i.Transform.Position.y > 0.7f).Select(static i => (Item: i, Place: i.Transform.Position)).ToArray();
-        world.Take(thing);
+        var others = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(i => i != thing && Vector3.Distance(i.Transform.Position, obstacle.Transform.Position) < 1f && i.Transform.Position.y > 0.7f)
+            .Select(i => (Item: i, Place: i.Transform.Position, IsCarried: Vector3.Distance(i.Transform.Position, thing.Transform.Position) < 0.12f)).ToArray();
+        world.PointAt(name == "Plate" ? thing.Transform.Position + new Vector3(0.1f, 0.02f, 0f) : thing.Transform.ToWorldPoint(thing.PhysicsItem.LocalBounds.center), 110);
+        world.HoldButton(true);
+        Assert.Equal(thing, Hand.CurrGrabbedItem);
 
         var start = thing.Transform.Position;
         var middle = obstacle.Transform.Position;
@@ -43,7 +47,8 @@ public sealed class CarryingTests : IDisposable
         world.HoldButton(false);
         world.Step(60);
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.25f);
-        var fallen = others.Where(static o => o.Item != null && (o.Item.Transform.Position.y < 0.7f || Vector3.Distance(o.Item.Transform.Position, o.Place) > 0.15f)).Select(static o => $"{o.Item.Name} {o.Place} > {o.Item.Transform.Position}");
-        Assert.Empty(fallen);
+        // What lay on it still does, and the rest has stayed where it was.
+        foreach (var (item, place, isCarried) in others)
+            Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 }

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>One hand of a player without a headset: where it is, where it wants to be, and whether it is closed.</summary>
 internal sealed class DesktopHand(HandController hand, Vector3 rest)
 {
-    private const float TimeToFollow = 0.045f, TurnSpeed = 16f;
+    private const float TimeToFollow = 0.045f, GentleTimeToFollow = 0.2f, TurnSpeed = 16f;
     private const float HalfClosed = 0.45f; // grabs nothing yet
 
     private Vector3 drift;
@@ -31,11 +31,15 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
 
-    public void Follow(Vector3 position, Quaternion rotation, float seconds, float mostSpeed = float.PositiveInfinity)
+    /// <param name="isGentle">So softly that nothing slides off a plate.</param>
+    public void Follow(Vector3 position, Quaternion rotation, float seconds, float mostSpeed = float.PositiveInfinity, bool isGentle = false)
     {
-        Position = Vector3.SmoothDamp(Position, position, ref drift, TimeToFollow, mostSpeed, seconds);
+        Position = Vector3.SmoothDamp(Position, position, ref drift, isGentle ? GentleTimeToFollow : TimeToFollow, mostSpeed, seconds);
         Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
     }
+
+    /// <summary>Goes no farther than before, but up at such a speed.</summary>
+    public void Climb(Vector3 before, float speed, float seconds) => (Position, drift) = (before + (Vector3.Up * (speed * seconds)), Vector3.Up * speed);
 
     public void Place(Vector3 position, Quaternion rotation) => (Position, Rotation, drift) = (position, rotation, Vector3.Zero);
 

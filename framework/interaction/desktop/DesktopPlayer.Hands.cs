@@ -6,7 +6,7 @@ public partial class DesktopPlayer
     private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
-    private const float CalmHand = 0.8f, HandPerPointer = 1.5f;
+    private const float CalmHand = 0.8f, LoadedHand = 0.55f, HandPerPointer = 1.5f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
@@ -52,7 +52,12 @@ public partial class DesktopPlayer
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
         else if (IsTethered(Hand.Held)) Sweep(Hand, eye, way, seconds);
-        else Carry(Hand, eye, way, touches, hit, seconds);
+        else
+        {
+            var before = Hand.Position;
+            Carry(Hand, eye, way, touches, hit, seconds);
+            KeepClear(Hand, before, seconds);
+        }
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
     }
@@ -62,7 +67,8 @@ public partial class DesktopPlayer
     {
         var guide = hand.Guide;
         guide.Wanted = touches && hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item ? item.GrabbedInstead : null;
-        guide.IsSoft = touches && IsLoose(hit.Body);
+        // A fist knocks; an open hand on a table only rests there.
+        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
     }
@@ -150,7 +156,12 @@ public partial class DesktopPlayer
         if (hit.Normal.y > MostlyUp || hit.Collider.TryGet(out InteractableColliderPointer _)) return true;
         if (hit.Body is not null && hit.Collider.SceneObject.Layer != HandleOnly) return true;
 
-        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(hit.Point), PalmOverSurface, aroundPointer, triggers: true);
+        return FeelsTouch(hit.Point);
+    }
+
+    private bool FeelsTouch(Vector3 place)
+    {
+        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
             if (aroundPointer[i].TryGet(out BodyPartItemCollectionZone _)) return true;
         return false;
@@ -224,7 +235,9 @@ public partial class DesktopPlayer
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         float pointing = pointerSpeed.Length;
-        hand.Follow(rise > 0f ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing)));
+        bool isLoaded = IsLoaded(hand.Held);
+        float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
+        hand.Follow(rise > 0f ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
@@ -252,53 +265,6 @@ public partial class DesktopPlayer
 
         float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
         return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
-    }
-
-    /// <summary>Over what lies between, not through it.</summary>
-    private static Vector3 PastThings(DesktopHand hand, Vector3 position) =>
-        position.y > hand.Position.y ? UpThenAcross(hand, position) : AcrossThenDown(hand, position);
-
-    /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
-    private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);
-
-    private float RiseOnTheWay(DesktopHand hand, Vector3 position, float surface)
-    {
-        int steps = Math.Clamp((int)MathF.Ceiling(Vector3.Distance(hand.Position, position) / LongestStep), 1, 5);
-        float rise = 0f;
-        for (int i = 1; i <= steps; i++) rise = MathF.Max(rise, RiseUnder(hand, Vector3.Lerp(hand.Position, position, i / (float)steps), surface));
-        return rise;
-    }
-
-    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers, or with what it holds by the rim.</summary>
-    private float RiseUnder(DesktopHand hand, Vector3 position, float surface)
-    {
-        if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface), surface);
-
-        var item = hand.Held.PhysicsItem;
-        var bounds = item.LocalBounds;
-        var way = position - rig.Origin.ToLocalPoint(hand.Interaction.Transform.Position);
-        float rise = RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center)) + way, surface);
-        for (int i = 0; i < 8; i++)
-        {
-            var side = 0.8f * Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
-            rise = MathF.Max(rise, RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center + side)) + way, surface));
-        }
-        return rise;
-    }
-
-    /// <summary>Loose things count, but not those that lie in the held one, and for it also low steps.</summary>
-    private float RiseAt(Vector3 place, float surface)
-    {
-        if (!FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var under)) return 0f;
-
-        float rise = Math.Clamp(under.Point.y - surface, 0f, SmallItem);
-        if (under.Body is not { IsKinematic: false } body) return Hand.Held != null && rise < HighestStep ? rise : 0f;
-        if (Hand.Held is not { } held) return body == wanted ? 0f : rise;
-
-        var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
-        bool isInHeld = inside.y > bounds.Min.y
-            && MathF.Max(MathF.Abs(inside.x - bounds.center.x) - bounds.extents.x, MathF.Abs(inside.z - bounds.center.z) - bounds.extents.z) < 0f;
-        return isInHeld ? 0f : rise;
     }
 
     // ---- hats ----
