@@ -11,14 +11,22 @@ public class ToggleTidewickOSRender : Component
     [Authored] private UIContext uiContext;
     [Authored] private UIStandardInput uiInput;
     [Authored] private TeleportZoneData computerZone;
+
+    /// <summary>From here, too, a guest can reach it.</summary>
+    [Authored] private TeleportZoneData[] zonesWithinReach = [];
     [Authored] private BasicComputerDisplayController displayController;
 
-    private RenderTarget contextTexture, lodTexture;
+    private RenderTarget lodTexture;
+
+    private bool IsOn => uiContext.SceneObject.ActiveInHierarchy && uiContext.ShouldRenderToTexture;
 
     public void ToggleLOD(bool on)
     {
-        if (on) ShowCopy();
-        else if (displayController != null && contextTexture != null) displayController.SetRuntimeTexture(contextTexture);
+        if (IsOn && displayController != null)
+        {
+            if (on) ShowCopy(uiContext.Proxy.SourceTexture);
+            else displayController.SetRuntimeTexture(uiContext.Proxy.SourceTexture);
+        }
         uiContext.Enabled = uiInput.Enabled = !on;
     }
 
@@ -35,22 +43,12 @@ public class ToggleTidewickOSRender : Component
         ToggleLOD(false);
     }
 
-    protected override void OnDestroyed()
-    {
-        Destroy(lodTexture);
-        contextTexture = lodTexture = null;
-    }
+    protected override void OnDestroyed() => Destroy(lodTexture);
 
-    private void ShowCopy()
+    private void ShowCopy(RenderTarget source)
     {
-        if (!uiContext.ShouldRenderToTexture) return;
-
-        var source = uiContext.Proxy.SourceTexture;
         if (lodTexture == null) lodTexture = new RenderTarget(source.Width / 2, source.Height / 2, depthBits: 0, source.Format, hasMipmaps: true) { Name = "ComputerFromAfar" };
         uiContext.ForceRenderNow();
-        if (displayController == null) return;
-
-        contextTexture = source;
         var copying = new CommandList("ComputerFromAfar");
         copying.Copy(source, lodTexture);
         copying.Run();
@@ -62,12 +60,14 @@ public class ToggleTidewickOSRender : Component
         while (MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) yield return null;
         yield return null;
         yield return null;
-        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZoneData != computerZone) ToggleLOD(true);
+        if (TeleportManager.Instance && !IsNear(TeleportManager.Instance.CurrentZoneData)) ToggleLOD(true);
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        bool isHere = to.TeleportZoneData == computerZone;
+        bool isHere = IsNear(to.TeleportZoneData);
         if (isHere || uiContext.Enabled) ToggleLOD(!isHere);
     }
+
+    private bool IsNear(TeleportZoneData zone) => zone == computerZone || Array.IndexOf(zonesWithinReach, zone) >= 0;
 }

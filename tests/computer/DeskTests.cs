@@ -43,6 +43,7 @@ public sealed class DeskTests : IDisposable
     [Fact]
     public void StartsTypesAndClicks()
     {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
         StartUp();
         Assert.True(System.IsActive);
         Assert.Single(System.GetRunningPrograms());
@@ -54,7 +55,7 @@ public sealed class DeskTests : IDisposable
 
         // Takes the mouse, moves it over the button on the screen, and clicks.
         int clicks = 0;
-        var button = System.GetRunningPrograms()[0].GetBelow<UIButton>();
+        var button = Find<UIButton>("Quiz");
         button.OnClicked += _ => clicks++;
         var mouse = Find<BasicComputerMouseController>("Mouse");
         Click(Above(mouse));

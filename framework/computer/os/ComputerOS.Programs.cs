@@ -53,7 +53,7 @@ public partial class ComputerOS
             cursorController.SetType(ComputerCursorType.Default);
         }
         if (titleBarPrefab != null && program._NeedsTitleBar && program.TitleBar == null)
-            program._SetTitleBar(SpawnUtils.SpawnFromTemplate<ComputerProgramTitleBar>(titleBarPrefab));
+            program._SetTitleBar(SpawnUtils.SpawnFromTemplate<ComputerProgramTitleBar>(titleBarPrefab, titleBarPrefab.Transform.LocalPosition));
         program._SetArguments(arguments);
         program.SceneObject.SetActive(true);
         for (int view = 0; view < CountViews(program); view++)

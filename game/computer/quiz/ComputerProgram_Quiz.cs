@@ -2,7 +2,6 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Computer;
 using QuillfenVR.UI;
-using PictureFrame = QuillfenVR.UI.PictureFrame;
 
 /// <summary>Asks a guest what nobody needs to know, and draws conclusions.</summary>
 public class ComputerProgram_Quiz : ComputerProgram
@@ -34,7 +33,7 @@ public class ComputerProgram_Quiz : ComputerProgram
 
     private readonly ClickHandlers clicks = new();
     private Widget_QuizChoiceButton[] choiceButtonWidgets = [];
-    private PictureFrame resultFrame;
+    private QuillfenVR.UI.PictureFrame resultFrame;
     private QuizData currQuizData;
     private int[] currQuizChoiceIndices = [];
     private int currQuestionIndex = -1;
@@ -55,7 +54,7 @@ public class ComputerProgram_Quiz : ComputerProgram
             widget.Initialize(i);
             questionSlideContainer.AddChildElement(widget.Container);
         }
-        resultFrame = new PictureFrame(resultGraphicRenderer);
+        resultFrame = new QuillfenVR.UI.PictureFrame(resultGraphicRenderer);
         Slide(1f);
         foreach (var quiz in quizDatas)
         {

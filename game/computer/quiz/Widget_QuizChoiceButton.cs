@@ -2,7 +2,6 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Computer;
 using QuillfenVR.UI;
-using PictureFrame = QuillfenVR.UI.PictureFrame;
 
 /// <summary>One of the answers to a question, with its picture and its key.</summary>
 public class Widget_QuizChoiceButton : Component
@@ -20,7 +19,7 @@ public class Widget_QuizChoiceButton : Component
     [Authored] private Sprite[] keySprites = [];
     [Authored] private UIElement checkmark;
 
-    private PictureFrame frame;
+    private QuillfenVR.UI.PictureFrame frame;
     private Vector3 origCheckmarkScale;
     private Routine checkCoroutine;
 
@@ -55,7 +54,7 @@ public class Widget_QuizChoiceButton : Component
 
     protected override void OnCreated()
     {
-        frame = new PictureFrame(graphicRenderer);
+        frame = new QuillfenVR.UI.PictureFrame(graphicRenderer);
         origCheckmarkScale = checkmark.Transform.LocalScale;
         checkmark.SceneObject.SetActive(false);
         button.IsUIEnabled = false;
