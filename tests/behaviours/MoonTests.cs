@@ -70,6 +70,21 @@ public sealed class MoonTests : IDisposable
         Assert.InRange(duck.Transform.Position.y, height - 0.15f, height + 0.15f);
     }
 
+    [Fact]
+    public void TheRabbitNeverKeepsItsPose()
+    {
+        var rabbit = World.Current.Scenes.FindAll<PosesUnseen>().Single().SceneObject;
+        string before = "";
+        for (int look = 0; look < 6; look++)
+        {
+            rabbit.SetActive(false);
+            rabbit.SetActive(true);
+            string pose = rabbit.Transform.Children.ToArray().Single(static p => p.SceneObject.ActiveSelf).Name;
+            Assert.NotEqual(before, pose);
+            before = pose;
+        }
+    }
+
     private void GoTo(string zone)
     {
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Playground/{zone}"), instant: true);
