@@ -13,6 +13,7 @@ public sealed class RandomGuestTests
 
     private readonly Dictionary<string, string> found = [];
     private readonly HashSet<string> usual = [];
+    private readonly Dictionary<string, int> objects = []; // by place
     private RandomGuest guest;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
@@ -35,17 +36,17 @@ public sealed class RandomGuestTests
             Resort.Open(start);
             SharedRandom.Seed(seed);
             Step(100);
-            Look(isFirst: true);
+            TakeNote();
+            MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += (_, _) => TakeNote();
             guest = new RandomGuest(seed);
             var random = new Random(seed);
-            var seen = new HashSet<string> { Place };
             while (Time.FrameCount < frames)
             {
                 Step(random.Next(60, 600));
                 for (int i = 0; i < 50 && !guest.Travel(far: random.Next(4) != 0); i++) Step(10);
                 Step(random.Next(400)); // still busy on the way
                 Rest();
-                Look(isFirst: seen.Add(Place));
+                Look();
                 guest.IsResting = false;
             }
             Rest();
@@ -77,22 +78,33 @@ public sealed class RandomGuestTests
         Step(200);
     }
 
-    private void Look(bool isFirst)
+    /// <summary>Some things are meant to hang in the air, or not to be taken: those that do when the guest first comes.</summary>
+    private void TakeNote()
+    {
+        if (!objects.TryAdd(Place, CountObjects())) return;
+
+        foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
+            if (item.WorldItem != null) usual.Add(item.Name + WhatIsWrongWith(item));
+    }
+
+    private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
+
+    private void Look()
     {
         if (!Resort.IsOpen || !Rig.HMDCamera.Enabled) Report($"the view is dark: {Rig.ScreenFader.CurrentAlpha}");
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem != null)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>())
+            if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
+        if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
         {
             if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
 
             string wrong = WhatIsWrongWith(item);
-            string key = $"{item.Name}:{wrong}";
-            // Some things are meant to be so.
-            if (isFirst) usual.Add(key);
-            else if (wrong.Length > 0 && !usual.Contains(key)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}");
+            if (wrong.Length > 0 && !usual.Contains(item.Name + wrong)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}");
         }
     }
 

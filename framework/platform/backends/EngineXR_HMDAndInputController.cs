@@ -5,7 +5,10 @@ namespace QuillfenVR;
 /// <summary>The rig on the engine's own devices: whatever moves them, a headset, a recorded script, or mouse and keys.</summary>
 public class EngineXR_HMDAndInputController : MasterHMDAndInputController
 {
-    private bool hasFocus = true, isApplicationPaused, firstMountRecenterComplete;
+    /// <summary>Shown on the first way that asks for it; afterwards the player knows.</summary>
+    [Authored] private SceneObject loadingDisplay;
+
+    private bool hasFocus = true, isApplicationPaused, firstMountRecenterComplete, hasShownLoadingDisplay;
 
     protected override void OnCreated()
     {
@@ -13,6 +16,7 @@ public class EngineXR_HMDAndInputController : MasterHMDAndInputController
         Follow(Hands[0], TrackedPart.LeftHand);
         Follow(Hands[1], TrackedPart.RightHand);
         IsHMDAndInputReady = true;
+        if (loadingDisplay != null) loadingDisplay.SetActive(false);
 
         static void Follow(HandController hand, TrackedPart part) => (hand.Get<TrackedPoseDriver>() ?? hand.Add<TrackedPoseDriver>()).Follow(part);
     }
@@ -33,6 +37,15 @@ public class EngineXR_HMDAndInputController : MasterHMDAndInputController
             if (TeleportManager.Instance) Recenter();
         }
         return isWorn;
+    }
+
+    public override void EnableLoadingDisplay(bool enable)
+    {
+        base.EnableLoadingDisplay(enable);
+        if (loadingDisplay == null) return;
+
+        loadingDisplay.SetActive(enable && !hasShownLoadingDisplay);
+        hasShownLoadingDisplay |= enable;
     }
 
     protected override bool CheckPauseConditions() => !IsHMDMounted() || !hasFocus || isApplicationPaused;

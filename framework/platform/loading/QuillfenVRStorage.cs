@@ -64,6 +64,8 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
         var (platform, hardware) = (FenPlatformManager.CurrentPlatform, FenPlatformManager.CurrentHardware);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_PLATFORM, AnalyticsEvents.DATA_PLATFORM_TYPE, platform.ToString());
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_HARDWARE, AnalyticsEvents.DATA_HARDWARE_TYPE, hardware.ToString());
+        if (platform == PlatformType.SteamVR && FenPlatformManager.Runtime.ModelNumber is { Length: > 0 } model)
+            AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_MODEL_NUM, AnalyticsEvents.DATA_MODEL_NUM, model);
         var loader = (platform, hardware) switch
         {
             (PlatformType.SteamVR, _) => steamSpecificLoader,
