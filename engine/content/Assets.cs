@@ -103,10 +103,17 @@ public static class Assets
         lock (Gate) return [.. Index.PathsIn(folder, kind)];
     }
 
-    /// <summary>The class of a data asset, without loading it.</summary>
+    /// <summary>The class of a data asset, without loading it; null for one that can't be read.</summary>
     public static Type? ClassOf(string path)
     {
-        lock (Gate) return Index.Find(path, "asset") is { Sheet.Entries: [var (className, _)] } ? ClassTable.Find(className, typeof(Asset)) : null;
+        try
+        {
+            lock (Gate) return Index.Find(path, "asset") is { Sheet.Entries: [var (className, _)] } ? ClassTable.Find(className, typeof(Asset)) : null;
+        }
+        catch (SheetException)
+        {
+            return null; // told when somebody loads it
+        }
     }
 
     /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>

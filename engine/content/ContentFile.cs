@@ -1,8 +1,10 @@
 namespace Tidewick.Engine;
 
 /// <summary>One asset's text on its way into the game: what it says, where it stands, and what is wrong with it.</summary>
-public sealed class ContentFile(string path, string file, Sheet sheet)
+public sealed class ContentFile(string path, string file, Lazy<Sheet> sheet)
 {
+    public ContentFile(string path, string file, Sheet sheet) : this(path, file, new Lazy<Sheet>(sheet)) { }
+
     /// <summary>The asset's path under content/, without ending.</summary>
     public string Path { get; } = path;
     public string Name => Path[(Path.LastIndexOf('/') + 1)..];
@@ -12,7 +14,10 @@ public sealed class ContentFile(string path, string file, Sheet sheet)
 
     /// <summary>The file that holds it, for faults: several assets can share one.</summary>
     public string File { get; } = file;
-    public Sheet Sheet { get; } = sheet;
+
+    /// <summary>What it says, read when somebody first looks.</summary>
+    /// <exception cref="SheetException">The text breaks the notation.</exception>
+    public Sheet Sheet => sheet.Value;
 
     /// <summary>Lets others find the asset before it is filled, for assets that refer to each other in a circle.</summary>
     internal Action<EngineObject>? Publish { get; set; }

@@ -5,7 +5,7 @@ internal sealed class ContentIndex
 {
     private readonly string root;
     private readonly Dictionary<string, SortedDictionary<string, string>> filesByEnding = [];
-    private readonly Dictionary<string, SortedDictionary<string, ContentFile>> booksByEnding = [];
+    private readonly Dictionary<string, SortedDictionary<string, (string File, Lazy<Sheet> Text)>> booksByEnding = [];
 
     public ContentIndex(string root)
     {
@@ -35,25 +35,26 @@ internal sealed class ContentIndex
 
     public ContentFile? Find(string path, string ending)
     {
-        if (FindRaw(path, ending) is { } file) return Parse(file) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
+        if (FindRaw(path, ending) is { } file) return Read(file, Sheet.Parse) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
 
-        return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Sheet) : null;
+        // A new one each time: those who read it leave notes on it.
+        return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Text) : null;
     }
 
     private SortedDictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
 
-    private SortedDictionary<string, ContentFile> Books(string ending)
+    private SortedDictionary<string, (string File, Lazy<Sheet> Text)> Books(string ending)
     {
         if (booksByEnding.TryGetValue(ending, out var known)) return known;
 
-        var books = new SortedDictionary<string, ContentFile>(StringComparer.Ordinal);
+        var books = new SortedDictionary<string, (string File, Lazy<Sheet> Text)>(StringComparer.Ordinal);
         foreach (var (path, file) in Files(ending + "s"))
         {
             string folder = path[..(path.LastIndexOf('/') + 1)];
-            foreach (var (name, sheet) in Parse(file)?.Entries ?? [])
+            foreach (var (name, text) in Read(file, Sheet.Outline) ?? [])
             {
-                if (!books.TryAdd(folder + name, new ContentFile(folder + name, Short(file), sheet)))
-                    Log.Error($"{Short(file)}:{sheet.Line}: {folder + name} exists already, in {books[folder + name].File}");
+                if (!books.TryAdd(folder + name, (Short(file), text)))
+                    Log.Error($"{Short(file)}:{text.Value.Line}: {folder + name} exists already, in {books[folder + name].File}");
             }
         }
         return booksByEnding[ending] = books;
@@ -61,11 +62,11 @@ internal sealed class ContentIndex
 
     private string Short(string file) => Path.GetRelativePath(root, file).Replace('\\', '/');
 
-    private Sheet? Parse(string file)
+    private T? Read<T>(string file, Func<string, T> read) where T : class
     {
         try
         {
-            return Sheet.Parse(File.ReadAllText(file));
+            return read(File.ReadAllText(file));
         }
         catch (SheetException fault)
         {

@@ -62,6 +62,10 @@ public sealed class Sheet
     /// <exception cref="SheetException">The text breaks the notation.</exception>
     public static Sheet Parse(string text) => new Reader(text).File();
 
+    /// <summary>The names that a file's text has at its top; each value is read when somebody asks for it.</summary>
+    /// <exception cref="SheetException">The text breaks the notation, as far as that can be seen.</exception>
+    internal static List<KeyValuePair<string, Lazy<Sheet>>> Outline(string text) => new Reader(text).Outline();
+
     private sealed class Reader(string text)
     {
         private int at, line = 1;
@@ -74,6 +78,66 @@ public sealed class Sheet
             var file = Sheet.Map(Entries(braces ? '}' : '\0'), 1);
             Skip();
             return at >= text.Length ? file : throw Fault($"'{Peek}' stands after the end");
+        }
+
+        public List<KeyValuePair<string, Lazy<Sheet>>> Outline()
+        {
+            var outline = new List<KeyValuePair<string, Lazy<Sheet>>>();
+            Skip();
+            bool braces = Peek == '{';
+            if (braces) at++;
+            while (!Ends(braces ? '}' : '\0'))
+            {
+                string name = Name();
+                Skip();
+                var (start, startLine) = (at, line);
+                outline.Add(new(name, new Lazy<Sheet>(() => new Reader(text) { at = start, line = startLine }.Value())));
+                Pass();
+            }
+            return outline;
+        }
+
+        /// <summary>Goes to the end of a value without reading it.</summary>
+        private void Pass()
+        {
+            int depth = 0;
+            do
+            {
+                Skip();
+                switch (Peek)
+                {
+                    case '{' or '[':
+                        depth++;
+                        at++;
+                        break;
+                    case '}' or ']':
+                        depth--;
+                        at++;
+                        break;
+                    case '"':
+                        PassQuoted();
+                        break;
+                    case ':' when depth > 0:
+                        at++;
+                        break;
+                    default:
+                        PassBare();
+                        break;
+                }
+            }
+            while (depth > 0);
+        }
+
+        private void PassQuoted()
+        {
+            int start = line;
+            for (at++; Peek != '"'; at++)
+            {
+                if (Peek == '\\') at++;
+                if (at >= text.Length) throw new SheetException(start, "a closing quote is missing");
+                if (text[at] == '\n') line++;
+            }
+            at++;
         }
 
         private char Peek => at < text.Length ? text[at] : '\0';
@@ -104,14 +168,20 @@ public sealed class Sheet
             var entries = new List<KeyValuePair<string, Sheet>>();
             while (!Ends(end))
             {
-                string name = Peek == '"' ? Quoted() : Bare();
-                Skip();
-                if (Peek != ':') throw Fault($"a colon is missing after '{name}'");
-
-                at++;
+                string name = Name();
                 entries.Add(new(name, Value()));
             }
             return entries;
+        }
+
+        private string Name()
+        {
+            string name = Peek == '"' ? Quoted() : Bare();
+            Skip();
+            if (Peek != ':') throw Fault($"a colon is missing after '{name}'");
+
+            at++;
+            return name;
         }
 
         private bool Ends(char end)
@@ -127,8 +197,15 @@ public sealed class Sheet
         private string Bare()
         {
             int start = at;
+            PassBare();
+            return text[start..at];
+        }
+
+        private void PassBare()
+        {
+            int start = at;
             while (at < text.Length && !char.IsWhiteSpace(text[at]) && !"{}[]:,\"".Contains(text[at])) at++;
-            return at > start ? text[start..at] : throw Fault(at < text.Length ? $"'{Peek}' can't stand here" : "a value is missing at the end");
+            if (at == start) throw Fault(at < text.Length ? $"'{Peek}' can't stand here" : "a value is missing at the end");
         }
 
         private string Quoted()

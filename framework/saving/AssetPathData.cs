@@ -4,26 +4,18 @@ namespace QuillfenVR.Saving;
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class CreateAssetPathDataLookupAttribute : Attribute;
 
-/// <summary>Finds assets by class and name alone. It lists itself what the content folder holds.</summary>
+/// <summary>Finds assets by class and name alone. It knows the names from the start, and reads only what it is asked for.</summary>
 public class AssetPathData
 {
-    private readonly Dictionary<(Type, string), string> pathLookupByType = new(1000);
-    private readonly HashSet<string> paths = new(1000);
-
-    public AssetPathData()
-    {
-        // Most templates are items. Whether one is shows only when it is read, so that is left to where two have the same name.
-        foreach (var namesakes in Assets.PathsOf("template").GroupBy(NameIn))
-            foreach (string path in namesakes)
-                if (namesakes.Count() == 1 || Assets.Load<WorldItem>(path) != null) Add(typeof(WorldItem), path);
-        foreach (string path in Assets.PathsOf("asset"))
-            if (Assets.ClassOf(path) is { } type && type.IsDefined(typeof(CreateAssetPathDataLookupAttribute), inherit: false)) Add(type, path);
-    }
+    private readonly ILookup<string, string> templates = Assets.PathsOf("template").ToLookup(NameIn);
+    private readonly ILookup<string, string> assets = Assets.PathsOf("asset").ToLookup(NameIn);
 
     /// <summary>Empty when there is none. Of two with the same name the last one counts.</summary>
     public string GetPathForAsset(string assetName, Type assetType)
     {
-        if (pathLookupByType.TryGetValue((assetType, assetName), out string path)) return path;
+        string path = assetType == typeof(WorldItem) ? templates[assetName].LastOrDefault(IsItem)
+            : IsListed(assetType) ? assets[assetName].LastOrDefault(p => Assets.ClassOf(p) == assetType) : null;
+        if (path is not null) return path;
 
         Log.Error($"Path for asset '{assetName}' was not indexed by the AssetPathData asset");
         return "";
@@ -32,17 +24,18 @@ public class AssetPathData
     /// <summary>An asset's path is all the identity it has, so this only tells whether there still is one; null when not.</summary>
     public string GetPathForGuid(string guid)
     {
-        if (paths.TryGetValue(guid, out string path)) return path;
+        string name = NameIn(guid);
+        if (templates[name].Contains(guid) && IsItem(guid)) return guid;
+        if (assets[name].Contains(guid) && IsListed(Assets.ClassOf(guid))) return guid;
 
         Log.Error($"Path for GUID '{guid}' was not indexed by the AssetPathData asset");
         return null;
     }
 
-    private void Add(Type type, string path)
-    {
-        pathLookupByType[(type, NameIn(path))] = path;
-        paths.Add(path);
-    }
+    // Most templates are items. Whether one is shows only when it is read, so that is left to where two have the same name.
+    private bool IsItem(string path) => templates[NameIn(path)].Count() == 1 || Assets.Load<WorldItem>(path) != null;
+
+    private static bool IsListed(Type type) => type?.IsDefined(typeof(CreateAssetPathDataLookupAttribute), inherit: false) == true;
 
     private static string NameIn(string path) => path[(path.LastIndexOf('/') + 1)..];
 }

@@ -91,6 +91,22 @@ public class ContentTests : IDisposable
         Assert.Contains(message, Assert.Single(errors));
     }
 
+    [Fact]
+    public void OneOfManyInAFileCanBeWrongByItself()
+    {
+        Write("Lamps.templates", """
+            Big: { Lamp: { watts: 100 } } // not }
+            Odd: { Lamp: { watts 3 } }
+            Small: { tag: "} \" {" Lamp: 5 }
+            """);
+
+        Assert.Equal(100, Assets.Load<Lamp>("Big").Watts);
+        Assert.Equal("} \" {", Assets.Load<Lamp>("Small").SceneObject.Tag);
+        Assert.Empty(errors);
+        Assert.Null(Assets.Load<Lamp>("Odd"));
+        Assert.Contains("Lamps.templates:2: Odd: a colon is missing after 'watts'", Assert.Single(errors));
+    }
+
     private void Write(string name, string text) => File.WriteAllText(Path.Combine(folder, name), text);
 
     private void Hear(LogLevel level, string message, string stack, object about)
