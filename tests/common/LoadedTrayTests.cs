@@ -52,6 +52,18 @@ public sealed class LoadedTrayTests : IDisposable
         world.Step(5);
         Assert.True(tin.SceneObject.ActiveInHierarchy && tin.Rigidbody is { IsKinematic: false });
 
+        // A photo in the hand keeps its picture.
+        var photo = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), hand.GetGrabPointPos(), parent: hand.SceneObject.GetTransientSceneRoot());
+        photo.Get<CameraPicture>().PictureTexture = new SaveableTexture(new Texture(4, 4), TextureTags.None);
+        hand.GrabGrabbable(photo);
+        world.Step(5);
+        MultiSceneController.Instance.DoSceneGroupTransition("Boatyard");
+        world.Run(4f);
+        Assert.True(hand.CurrGrabbedItem.Get<CameraPicture>().Texture);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(4f);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+
         // A thing of another name than its template's comes along, too.
         hand.GrabGrabbable(tin);
         world.Step(5);

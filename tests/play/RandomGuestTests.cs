@@ -96,12 +96,17 @@ public sealed class RandomGuestTests
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem != null)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
-        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>())
+        var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
+        foreach (var host in hosts)
             if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
         {
             if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
+
+            var at = item.Transform.Position;
+            bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
+            if (isOffered || sitsForPortrait) continue;
 
             string wrong = WhatIsWrongWith(item);
             if (wrong.Length > 0 && !usual.Contains(item.Name + wrong)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}");

@@ -27,7 +27,7 @@ internal sealed class HandLuggage
             if (!allowHeldItemsToBeKept) interaction.TryRelease(applyReleaseForces: true, forced: true);
         }
         else if (item.IsPart) interaction.TryRelease(applyReleaseForces: true, forced: true);
-        else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsLoaded(held)))
+        else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsMoreThanItsState(held)))
         {
             if (!allowHeldItemsToBeKept) return;
 
@@ -79,13 +79,24 @@ internal sealed class HandLuggage
         if (state is not null || keptAlive != null) pose.Restore();
     }
 
-    /// <summary>Loose things lie in it, which are no part of its own state.</summary>
-    private static bool IsLoaded(GrabbableItem held)
+    /// <summary>Loose things lie in it, which are no part of its own state, or it owns a picture, which would end with it.</summary>
+    private static bool IsMoreThanItsState(GrabbableItem held)
     {
-        foreach (var item in held.AllBelow<PickupableItem>())
-            if (item != held && !AttachItem.IsItemAttachedToParent(item.WorldItem)) return true;
+        foreach (var item in held.AllBelow<WorldItem>())
+        {
+            if (item.PickupableItem != null && item.PickupableItem != held && !AttachItem.IsItemAttachedToParent(item)) return true;
+            if (HoldsPicture(item.BuildWorldItemState())) return true;
+        }
         return false;
     }
+
+    private static bool HoldsPicture(object value) => value switch
+    {
+        SaveableTexture => true,
+        WorldItemState item => item.PropertyItemStates.Any(static p => p.Properties.Concat(p.Fields).Any(static e => HoldsPicture(e.Object))),
+        Array list => list.Cast<object>().Any(HoldsPicture),
+        _ => false,
+    };
 
     private ToolUser ToolUser => interaction.HandWorldItem == null ? null : interaction.HandWorldItem.GetPropertyItem<ToolUser>();
 
