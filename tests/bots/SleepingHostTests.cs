@@ -65,4 +65,40 @@ public sealed class SleepingHostTests : IDisposable
         world.Step(2);
         Assert.Same(worn, BotManager.Instance.GetCostume(data).SceneObject);
     }
+
+    [Fact]
+    public void SeesEachThingOnce()
+    {
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var place = rig.Origin.ToLocalPoint(pip.Transform.ToWorldPoint(new Vector3(0.7f, 0f, 1f)));
+        _ = new InputScript($"0: {{ right: {{ at: [{place.x:0.00} {place.y:0.00} {place.z:0.00}] grip: down }} }}", World.Current);
+        world.Step(5);
+        var hand = rig.Hands[1].InteractionHandController;
+        var apple = MakeApple(hand.Transform.Position);
+        world.Step();
+        hand.GrabGrabbable(apple);
+        pip.SightController.RegisterRequest(apple.WorldItem.Data, null, includeExisting: true, wasManuallyRegistered: true, priority: 0);
+        int seen = 0;
+        pip.SightController.OnItemAdded += _ => seen++;
+        for (int i = 0; i < 3; i++)
+        {
+            world.Step(10);
+            Sleep();
+        }
+        world.Run(1f);
+        Assert.Equal(1, seen);
+    }
+
+    /// <summary>On weak graphics cards, whoever is out of sight moves less often.</summary>
+    [Fact]
+    public void IsInSightWhereThePlayerLooks()
+    {
+        using var drawing = new Drawing(World.Current, null);
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var (before, behind) = (CustomCullingManager.Instance.CreateCullingGroup(0.5f), CustomCullingManager.Instance.CreateCullingGroup(0.5f));
+        before.SetWorldPosition(head.Position + (head.Forward * 3f));
+        behind.SetWorldPosition(head.Position - (head.Forward * 3f));
+        world.Step(2);
+        Assert.Equal((true, false), (before.IsVisible, behind.IsVisible));
+    }
 }
