@@ -60,4 +60,21 @@ public sealed class CostumeTests : IDisposable
         Assert.True(GiftBoxController.HasMatchingGiftItem(box.WorldItem, lemon.Data));
         Assert.False(lemon.SceneObject.ActiveInHierarchy);
     }
+
+    /// <summary>Nobody says whether it is a hat or a pair of glasses.</summary>
+    [Fact]
+    public void CoralFindsOutWhereAThingIsWorn()
+    {
+        Resort.Open("Stage");
+        world.Run(0.5f);
+        var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
+        coral.ParentInstance.UnregisterIfNeeded(); // or she would wrap it up
+        var glasses = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "SunGlasses");
+        coral.InventoryController.AddItemToInventory(glasses, instant: true);
+        world.Step(5);
+        coral.AddMysteryCostumePieceFromInventory(null, null);
+        world.Step(5);
+        Assert.Equal(glasses, coral.GlassesAttachPoint.FirstAttachedItem.WorldItem);
+        Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
+    }
 }
