@@ -26,6 +26,7 @@ public sealed class StaticBatchTests : IDisposable
         Assert.True(whole.HasBatchingRun && whole.Get<MeshRenderer>().IsActive);
         Assert.Equal(pieces.Sum(static p => p.Mesh.VertexCount), whole.Get<MeshRenderer>().Mesh.VertexCount);
         Assert.All(pieces, static p => Assert.False(p.Enabled));
+        Assert.Equal(pieces[0].SharedMaterials, whole.Get<MeshRenderer>().SharedMaterials); // with an empty slot nothing is drawn
         place.SetActive(false);
         Assert.False(whole.Get<MeshRenderer>().IsActive);
     }

@@ -56,7 +56,7 @@ public class RuntimeStaticBatchGroup : Component
             piece.Renderer.Enabled = false;
         }
         var renderer = Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterial, renderer.Shadows) = (whole, pieces[0].MaterialID, pieces[0].Renderer.Shadows);
+        (renderer.Mesh, renderer.SharedMaterials, renderer.Shadows) = (whole, pieces[0].Renderer.SharedMaterials, pieces[0].Renderer.Shadows);
     }
 
     /// <summary>A copy's own tint goes into the colours of its corners.</summary>
