@@ -34,6 +34,13 @@ public sealed class DeskTests : IDisposable
         world.Step(30);
     }
 
+    private static Vector3 OnScreen(UIElement element)
+    {
+        var context = System.GraphicsDevice.PrimaryViewContext;
+        Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
+        return Find<Engine.Picture>("Screen").Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
+    }
+
     private void StartUp()
     {
         Click(Above(Find<PushableButton>("PowerButton")));
@@ -53,27 +60,18 @@ public sealed class DeskTests : IDisposable
         foreach (string key in new[] { "1", "7", "0", "Enter" }) Click(Find<Transform>("Keys").Find($"{key}/Cap").Position);
         Assert.Equal(['1', '7', '0', ComputerKeys.Return], typed);
 
-        // Takes the mouse, moves it over the button on the screen, and clicks.
-        int clicks = 0;
-        var button = Find<UIButton>("Quiz");
-        button.OnClicked += _ => clicks++;
-        var mouse = Find<BasicComputerMouseController>("Mouse");
-        Click(Above(mouse));
-        Assert.True(mouse.Get<PositionalGrabbableController>().IsCurrInHand);
-        Assert.Equal(0, clicks);
-        var pad = mouse.Transform.Parent;
-        world.PointAt(pad.ToWorldPoint(new Vector3(0f, 0.02f, 0f)), 60);
-        for (int i = 0; i < 60; i++)
-        {
-            var size = System.GraphicsDevice.PrimaryViewContext.CalculateUnitSize();
-            var wanted = Vector2.Scale((Vector2)button.Transform.LocalPosition, new Vector2(1f / size.x, 1f / size.y));
-            var off = wanted - mouse.PollNormalizedPosition();
-            Input.Mouse.ReportMove(default, off * 60f);
-            world.Step();
-        }
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Step();
-        Assert.Equal(1, clicks);
+        // The turtle's pointer follows the player's. It takes one click to take hold of it, and one for each button.
+        var turtle = Find<PositionalGrabbableController>("Mouse");
+        Click(Above(turtle));
+        Assert.True(turtle.IsCurrInHand);
+        Assert.False(System.IsProgramRunning("quiz"));
+        Click(OnScreen(Find<UIButton>("Quiz")));
+        Assert.True(System.IsProgramRunning("quiz"));
+        Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
+        Assert.False(System.IsProgramRunning("quiz"));
+
+        // It is let go when the player turns to something else.
+        world.PointAt(Find<Transform>("Bed").Position, 90);
+        Assert.False(turtle.IsCurrInHand);
     }
 }

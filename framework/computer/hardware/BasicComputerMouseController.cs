@@ -3,13 +3,17 @@ using QuillfenVR.Audio;
 namespace QuillfenVR.Computer;
 
 /// <summary>A mouse that the hand slides over its pad. Where grabbing and clicking are the same button, the first press only takes hold of it.</summary>
-public class BasicComputerMouseController : ComputerMouse
+public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 {
     private const float StillWithinSquared = 0.00001f * 0.00001f;
+    private const float BesideScreen = 0.3f, BelowScreen = 1.6f; // of its size
 
     [Authored] private PositionalGrabbableController positionalGrabbable;
     [Authored] private AudioSourceHelper audioSourceHelper;
     [Authored] private SoundClip pressClip, releaseClip;
+
+    /// <summary>One by one before its scale, with its face towards -z. Who plays without a headset points right at it.</summary>
+    [Authored] private Transform screen;
 
     private Vector2 normalizedPos;
     private bool isButtonDown, skipNextPress;
@@ -23,6 +27,25 @@ public class BasicComputerMouseController : ComputerMouse
         var way = positionalGrabbable.Transform.LocalPosition - least;
         var area = positionalGrabbable.MaxLocalPosition - least;
         return new Vector2(way.x / area.x, way.z / area.z);
+    }
+
+    public bool TryFindWay(Ray sight, out Vector3 way)
+    {
+        way = default;
+        if (screen == null) return false;
+
+        float slope = Vector3.Dot(screen.Forward, sight.direction), distance = Vector3.Dot(screen.Forward, screen.Position - sight.origin) / slope;
+        if (slope <= 0f || distance <= 0f) return false;
+
+        // What is beside the screen, and all from the pad up to it, counts as its edge.
+        var place = screen.ToLocalPoint(sight.At(distance));
+        if (MathF.Abs(place.x) > 0.5f + BesideScreen || place.y > 0.5f + BesideScreen || place.y < -0.5f - BelowScreen) return false;
+
+        Vector3 least = positionalGrabbable.MinLocalPosition, most = positionalGrabbable.MaxLocalPosition;
+        var body = positionalGrabbable.Transform;
+        var wanted = new Vector3(Maths.Lerp(least.x, most.x, Maths.Clamp01(place.x + 0.5f)), body.LocalPosition.y, Maths.Lerp(least.z, most.z, Maths.Clamp01(place.y + 0.5f)));
+        way = body.Parent.ToWorldVector(wanted - body.LocalPosition);
+        return true;
     }
 
     public void PressButton()

@@ -130,7 +130,7 @@ public partial class DesktopPlayer : Component
         pointer = inside;
 
         // A flick that throws doesn't turn the eyes.
-        if (Hand.Held != null && pointerSpeed.y > FlickFrom) steadyUntil = Time.RealNow + SteadyAfterFlick;
+        if (Hand.Held != null && !IsTethered(Hand.Held) && pointerSpeed.y > FlickFrom) steadyUntil = Time.RealNow + SteadyAfterFlick;
         var turn = ((Time.RealNow < steadyUntil ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
