@@ -63,6 +63,32 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AHintComesWhenItAppliesAndOnlyUntilItWasDone()
+    {
+        var home = Folders.Persistent;
+        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("learner").FullName;
+        try
+        {
+            Take("Resort", "Lemon");
+            world.Run(1f);
+            Assert.Equal("Eat", Shown());
+            Play("0: { keys: { Space: down } } 60: { keys: { Space: up } }", 140);
+            Assert.Null(Shown());
+            world.HoldButton(false);
+            Play("0: { mouse: { aim: Mug in: 30 } }", 110);
+            Assert.Null(Shown()); // that mugs can be taken is known by now
+        }
+        finally
+        {
+            Settings.DeleteAll();
+            Folders.Persistent = home;
+            Directory.Delete(folder, recursive: true);
+        }
+
+        static string Shown() => Rig.GetBelow<HandHints>().AllBelow<Engine.Layout>().SingleOrDefault()?.Name;
+    }
+
+    [Fact]
     public void WalkingOnLeadsToTheNextPlace()
     {
         Resort.Open("Resort");

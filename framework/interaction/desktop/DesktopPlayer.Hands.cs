@@ -209,7 +209,7 @@ public partial class DesktopPlayer
         if (controls.toFace.IsDown)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
-            else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
+            else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
         if (TakesOff(hand, rotation, seconds)) return;
@@ -284,13 +284,13 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>
-    private Vector3? ScreenToEyes(DesktopHand hand, Vector3 eye, Quaternion rotation)
+    private Vector3? ScreenToEyes(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation)
     {
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
         var item = hand.Held.PhysicsItem;
         var middle = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
-        return eye + (HeadRotation * Vector3.Forward * ScreenBeforeEyes) - (rotation * middle);
+        return eye + (way * ScreenBeforeEyes) - (rotation * middle);
     }
 
     // ---- food ----

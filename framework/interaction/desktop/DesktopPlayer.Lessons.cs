@@ -24,7 +24,7 @@ public partial class DesktopPlayer
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return Lesson.Eat;
         if (OverHead(Hand) is not null) return Lesson.Wear;
-        return held.TryGet(out AutoOrientPickupable _) ? Lesson.Use : Lesson.None;
+        return held.Get<IWorksByTrigger>() is not null ? Lesson.Use : Lesson.None;
     }
 
     /// <summary>The player does it.</summary>

@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A rod with a hook on a beam of light: hold the button to charge a cast, let go to throw, hold again to reel in.</summary>
-public class GrabberTool : Component
+public class GrabberTool : Component, IWorksByTrigger
 {
     private const float NeedleReturn = 1f, LiftBoost = 8f;
 

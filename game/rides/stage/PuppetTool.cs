@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A hand puppet: squeeze the hand that wears it, and it opens its mouth and babbles, the wider the higher.</summary>
 /// <remarks>Hands keep hold with the grip, so it's the other button that speaks.</remarks>
-public class PuppetTool : Component
+public class PuppetTool : Component, IWorksByTrigger
 {
     private const float PressedFrom = 0.03f, Closed = 0.002f, FirstPitch = 0.55f;
 
