@@ -89,6 +89,17 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void TheHandDoesNotCoverTheScreenOfACamera()
+    {
+        Take("Square", "CameraTool");
+        var hand = Rig.Hands[1].Get<AnimatedHandController>();
+        Play("0: { keys: { Space: down } } 60: { keys: { Space: up } }", 50);
+        Assert.True(hand.IsForcingHandToBeInvisible);
+        world.Step(20);
+        Assert.False(hand.IsForcingHandToBeInvisible);
+    }
+
+    [Fact]
     public void WalkingOnLeadsToTheNextPlace()
     {
         Resort.Open("Resort");

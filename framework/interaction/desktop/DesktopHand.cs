@@ -26,6 +26,21 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     public bool StaysInPlace { get; set; }
     public bool IsClosed { get; private set; }
 
+    /// <summary>While the player looks at what it would cover.</summary>
+    public bool IsHidden
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+
+            field = value;
+            var looks = hand.Get<AnimatedHandController>();
+            if (value) looks.RegisterAnotherForForceHandToBeInvisible();
+            else looks.DeregisterAnotherStopForcingHandToBeInvisible();
+        }
+    }
+
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
     public GrabbableItem Held => Interaction.CurrGrabbedItem;

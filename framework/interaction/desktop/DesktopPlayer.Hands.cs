@@ -27,6 +27,7 @@ public partial class DesktopPlayer
     private float lastUp = float.NegativeInfinity;
     private Vector3 lean, wantedLean;
     private Vector3? offHolder;
+    private bool looksThrough; // a camera, at its screen
     private Body wanted; // by the empty hand
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
@@ -47,7 +48,7 @@ public partial class DesktopPlayer
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
         Guide(Hand, eye, way, touches, hit);
         isHandAtPointer = true;
-        isPointing = false;
+        isPointing = looksThrough = false;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
@@ -58,6 +59,8 @@ public partial class DesktopPlayer
             Carry(Hand, eye, way, touches, hit, seconds);
             KeepClear(Hand, before, seconds);
         }
+        Hand.IsHidden = looksThrough;
+        OtherHand.IsHidden = false;
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
     }
@@ -288,6 +291,7 @@ public partial class DesktopPlayer
     {
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
+        looksThrough = hand.Held.GetBelow<Camera>(includeInactive: true) is not null;
         var item = hand.Held.PhysicsItem;
         var middle = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
         return eye + (way * ScreenBeforeEyes) - (rotation * middle);
