@@ -18,6 +18,8 @@ public class HandGestureController : Component
     [Authored] private float maxPalmAimAngle = 70f;
     [Authored] private float maxTimeInSingleDirection = 0.7f;
 
+    private static bool accessibilityTestingMode;
+
     private readonly List<HandGestureListener> currentListeners = [];
     private readonly float[] turns = new float[VECTOR_ANGLE_FRAME_COUNT];
     private readonly List<Vector3> reversalPoints = [];
@@ -29,6 +31,9 @@ public class HandGestureController : Component
     public Transform PickupPointTransform => pickupPointTransform;
 
     private static Vector3 LookDirection => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Forward;
+
+    /// <summary>To see how the game is for somebody who can't wave: no wave counts meanwhile.</summary>
+    public static void SetAccessibilityMode(bool isOn) => accessibilityTestingMode = isOn;
 
     public void RegisterListener(HandGestureListener listener)
     {
@@ -70,7 +75,7 @@ public class HandGestureController : Component
 
     private void CountReversals(bool isFast)
     {
-        if (!isFast)
+        if (!isFast || accessibilityTestingMode)
         {
             // Between two strokes every hand is slow.
             patience -= Time.Delta / 1.5f;
