@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Takes pictures of things that nobody has made yet: their templates sit for them.</summary>
 public static class ItemPortrait
 {
-    private const int Size = 160, Detail = 2;
+    private const int Size = 224, Detail = 2;
 
     /// <summary>So that its edges stay soft.</summary>
     private const float ShareOfPicture = 0.94f, Distance = 10f;
@@ -48,19 +48,27 @@ public static class ItemPortrait
         return true;
     }
 
-    /// <summary>The box around them as the camera sees it.</summary>
+    /// <summary>The box around all their points as the camera sees them.</summary>
     private static Bounds Measure(Renderer[] renderers, in Matrix4x4 worldToCamera)
     {
         Vector3 min = Vector3.One * float.MaxValue, max = -min;
         foreach (var renderer in renderers)
         {
-            var box = renderer.Bounds;
-            for (int corner = 0; corner < 8; corner++)
-            {
-                var point = worldToCamera.Point(box.center + Vector3.Scale(box.extents, new(corner % 2 * 2 - 1, corner / 2 % 2 * 2 - 1, corner / 4 * 2 - 1)));
-                (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
-            }
+            if (renderer is MeshRenderer { Mesh: { } mesh }) Include(mesh.Positions, worldToCamera * renderer.Transform.ToWorld);
+            else Include(Corners(renderer.Bounds), worldToCamera);
         }
         return new((min + max) * 0.5f, (max - min) * 0.5f);
+
+        void Include(ReadOnlySpan<Vector3> points, in Matrix4x4 toCamera)
+        {
+            foreach (var point in points)
+            {
+                var seen = toCamera.Point(point);
+                (min, max) = (Vector3.Min(min, seen), Vector3.Max(max, seen));
+            }
+        }
     }
+
+    private static Vector3[] Corners(Bounds box) =>
+        [.. Enumerable.Range(0, 8).Select(i => box.center + Vector3.Scale(box.extents, new((i % 2 * 2) - 1, (i / 2 % 2 * 2) - 1, (i / 4 * 2) - 1)))];
 }

@@ -1,0 +1,60 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+using QuillfenVR.Computer;
+
+/// <summary>Lets brains ask the encyclopedia, and wait for what is printed from it.</summary>
+public class BrainControlledModule_DLCEncyclopedia : BrainControlledModule
+{
+    [Authored] private ComputerOS computerOS;
+
+    private ComputerProgram_Encyclopedia encyclopediaProgram;
+
+    protected override void OnStarted() => encyclopediaProgram = computerOS.GetBelow<ComputerProgram_Encyclopedia>(includeInactive: true);
+
+    public void ShowDealPage(BrainEffectInstance requestingEffect)
+    {
+        encyclopediaProgram.ShowDealPage();
+        Complete(requestingEffect);
+    }
+
+    [BrainEffectOutcomes("True", "False")]
+    public void DoesEncyclopediaContainEntryWID(BrainEffectInstance requestingEffect, WorldItemData wid) =>
+        Complete(requestingEffect, EncyclopediaManager.Instance.ContainsEntry(wid) ? "True" : "False");
+
+    public void WaitForCreatedAnyItem(BrainEffectInstance requestingEffect) => Wait(requestingEffect, null, null);
+
+    /// <summary>Without the desired state it waits for ever.</summary>
+    public void WaitForCreatedItem(BrainEffectInstance requestingEffect, WorldItemData wid, bool desiredState) => Wait(requestingEffect, wid, null, desiredState);
+
+    public void WaitForCreatedItemWithCondition(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemCondition condition) => Wait(requestingEffect, wid, new(condition));
+    public void WaitForCreatedAnyItemWithCondition(BrainEffectInstance requestingEffect, PropertyItemCondition condition) => Wait(requestingEffect, null, new(condition));
+    public void WaitForCreatedItemWithConditionList(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemConditionParameterList conditions) => Wait(requestingEffect, wid, conditions);
+    public void WaitForCreatedAnyItemWithConditionList(BrainEffectInstance requestingEffect, PropertyItemConditionParameterList conditions) => Wait(requestingEffect, null, conditions);
+
+    private void Wait(BrainEffectInstance effect, WorldItemData wid, PropertyItemConditionParameterList conditions, bool desiredState = true) =>
+        RegisterCallback(new BrainCallback_EncyclopediaPrintedItem(effect, AutoUnregisterCallbackAndComplete, encyclopediaProgram, wid, desiredState, conditions));
+}
+
+/// <summary>Waits until the encyclopedia prints an item: of a kind, if one is given, and of which all conditions are true.</summary>
+public class BrainCallback_EncyclopediaPrintedItem : BrainCallback
+{
+    private readonly ComputerProgram_Encyclopedia encyclopedia;
+    private readonly WorldItemData wid;
+    private readonly bool desiredState;
+    private readonly PropertyItemConditionParameterList condition;
+
+    public BrainCallback_EncyclopediaPrintedItem(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
+        ComputerProgram_Encyclopedia encyclopedia, WorldItemData wid, bool desiredState, PropertyItemConditionParameterList condition) : base(effect, complete)
+    {
+        (this.encyclopedia, this.wid, this.desiredState, this.condition) = (encyclopedia, wid, desiredState, condition);
+        encyclopedia.OnCreatedCollectionItem += ItemCreated;
+    }
+
+    public override void Cancel(bool beingDestroyed) => encyclopedia.OnCreatedCollectionItem -= ItemCreated;
+
+    private void ItemCreated(ComputerProgram_Encyclopedia program, WorldItem item)
+    {
+        bool isWanted = wid == null || (item.Data == wid && desiredState);
+        if (isWanted && (condition is null || condition.Evaluate(item))) Finish();
+    }
+}

@@ -1,0 +1,163 @@
+using System.Collections;
+using QuillfenVR.Computer;
+using QuillfenVR.UI;
+
+/// <summary>Writes a text from what the player chooses, with the keys 0 and 1 or a click.</summary>
+public class Widget_BranchingTextEntry : Component
+{
+    /// <summary>A choice, and the key that makes it.</summary>
+    public class ChoiceBox
+    {
+        public UIButton button;
+        public Text choiceText;
+        public SpriteRenderer keyRenderer;
+        public Sprite normalKeySprite, highlightedKeySprite;
+
+        /// <summary>None empties the box.</summary>
+        public void SetChoice(string text)
+        {
+            button.SceneObject.SetActive(text is not null);
+            choiceText.Value = text ?? "";
+        }
+
+        public void SetHighlighted(bool isHighlighted)
+        {
+            keyRenderer.Sprite = isHighlighted ? highlightedKeySprite : normalKeySprite;
+            SpriteRendererOffscreenFix.Queue(keyRenderer);
+        }
+    }
+
+    // Set in the template. Distances are in the screen's units.
+    [Authored] private float slideInDuration = 0.2f, slideOutDuration = 0.2f, slideDistance = 0.1f;
+    [Authored] private string cursorText = "<b><color=red>_</color></b>";
+    [Authored] private float choiceRefreshDelay = 0.1f, makeChoiceTimeout = 0.2f;
+    [Authored] private bool autoCompleteSingleChoices;
+    [Authored] private SoundClip makeChoiceClip;
+    [Authored] private UIContainer slidingContainer;
+    [Authored] private Text integratedTextField;
+    [Authored] private ChoiceBox[] choiceBoxes = [];
+
+    private readonly ClickHandlers clicks = new();
+    private ComputerProgram program;
+    private BranchingTextController branchingTextController;
+    private Routine makeChoiceCoroutine, slideCoroutine;
+    private string textFieldContent = "";
+    private float lastChoiceMadeTime = float.MinValue;
+
+    /// <summary>All choices have been made, or somebody stopped it.</summary>
+    public event Action<Widget_BranchingTextEntry> OnEditingEnded;
+
+    public bool IsEditing { get; private set; }
+    public Text IntegratedTextField => integratedTextField;
+
+    public void Initialize(ComputerProgram owner) => program = owner;
+
+    protected override void OnEnabled()
+    {
+        for (int i = 0; i < choiceBoxes.Length; i++)
+        {
+            int choice = i;
+            clicks.Add(choiceBoxes[i].button, () => MakeChoice(choice));
+        }
+    }
+
+    protected override void OnDisabled()
+    {
+        clicks.Clear();
+        StopEditing(clear: false);
+    }
+
+    /// <summary>Nothing happens to a text without choices.</summary>
+    public void StartEditing(BranchingTextNode root, bool clear)
+    {
+        if (IsEditing) return;
+
+        branchingTextController = new BranchingTextController(root) { AutoCompleteSingleChoices = autoCompleteSingleChoices };
+        SetContent(clear ? "" : integratedTextField.Value);
+        if (!branchingTextController.Start()) return;
+
+        IsEditing = true;
+        ShowChoices();
+        SetContent(textFieldContent);
+        Slide(isIn: true);
+    }
+
+    public void StopEditing(bool clear)
+    {
+        if (!IsEditing) return;
+
+        IsEditing = false;
+        Stop(makeChoiceCoroutine);
+        branchingTextController.Stop();
+        SetContent(clear ? "" : textFieldContent);
+        foreach (var box in choiceBoxes) box.SetChoice(null);
+        Slide(isIn: false);
+        OnEditingEnded?.Invoke(this);
+    }
+
+    public void ProcessKeyDown(int key)
+    {
+        if (ComputerKeys.DigitOf(key) is 0 or 1) MakeChoice(ComputerKeys.DigitOf(key));
+    }
+
+    private void MakeChoice(int choice)
+    {
+        if (makeChoiceCoroutine is { IsRunning: true } || slideCoroutine is { IsRunning: true }) return;
+        if (Time.Now - lastChoiceMadeTime <= makeChoiceTimeout || choice >= branchingTextController.NumCurrentChoices) return;
+
+        lastChoiceMadeTime = Time.Now;
+        makeChoiceCoroutine = Start(MakeChoiceAsync(choice));
+    }
+
+    private IEnumerator MakeChoiceAsync(int choice)
+    {
+        program.OS.PlaySound(makeChoiceClip);
+        for (int i = 0; i < choiceBoxes.Length; i++) choiceBoxes[i].SetHighlighted(i == choice);
+        string added = branchingTextController.Step(choice);
+        SetContent(textFieldContent + added);
+        yield return Wait.Seconds(choiceRefreshDelay);
+
+        if (branchingTextController.IsInProgress) ShowChoices();
+        else StopEditing(clear: false);
+        program.OS.SetContextDirty();
+    }
+
+    private void ShowChoices()
+    {
+        string[] choices = branchingTextController.GetCurrentChoices();
+        for (int i = 0; i < choiceBoxes.Length; i++)
+        {
+            choiceBoxes[i].SetHighlighted(false);
+            choiceBoxes[i].SetChoice(i < choices.Length ? choices[i] : null);
+        }
+    }
+
+    private void SetContent(string text)
+    {
+        textFieldContent = text;
+        integratedTextField.Value = branchingTextController.IsInProgress ? text + cursorText : text;
+        program.OS.SetContextDirty();
+    }
+
+    // ---- the panel with the choices ----
+    private void Slide(bool isIn)
+    {
+        Stop(slideCoroutine);
+        slidingContainer.SceneObject.SetActive(isIn || IsActive);
+        if (IsActive) slideCoroutine = Start(SlideAsync(isIn));
+    }
+
+    private IEnumerator SlideAsync(bool isIn)
+    {
+        for (float progress = 0f; progress < 1f;)
+        {
+            progress = MathF.Min(1f, progress + (Time.Delta / (isIn ? slideInDuration : slideOutDuration)));
+            float way = isIn ? 1f - progress : progress;
+            slidingContainer.Transform.LocalPosition = new Vector3(0f, -slideDistance * way * way, 0f);
+            program.OS.SetContextDirty();
+            yield return null;
+        }
+        slidingContainer.SceneObject.SetActive(isIn);
+        program.OS.SetContextDirty();
+    }
+}
