@@ -17,6 +17,7 @@ public class Widget_BranchingTextEntry : Component
         public void SetChoice(string text)
         {
             button.SceneObject.SetActive(text is not null);
+            keyRenderer.SceneObject.SetActive(text is not null);
             choiceText.Value = text ?? "";
         }
 
