@@ -27,7 +27,8 @@ public class ItemPrinterController : ComputerHardwareComponent
     public bool IsPrintingItem { get; private set; }
 
     /// <summary>What can be carried, and isn't the only one of its kind. Hands and heads are neither.</summary>
-    public static bool CanMake(SceneObject template) => template != null && template.TryGet(out PickupableItem _) && !template.TryGet(out UniqueObject _);
+    public static bool CanMake(SceneObject template) =>
+        template != null && SpawnUtils.GetBaseTemplate(template) is { } item && item.TryGet(out PickupableItem _) && !item.TryGet(out UniqueObject _);
 
     protected override void OnCreated() => ShowPrinting(false);
 

@@ -1,0 +1,73 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Computer;
+
+/// <summary>What stands beside the computer in the guest room, used by somebody with a mouse.</summary>
+public sealed class DeskServiceTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public DeskServiceTests()
+    {
+        Resort.Open("GuestRoom");
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtMyDesk"), instant: true);
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First();
+
+    private void Click(Vector3 place)
+    {
+        world.PointAt(place, 80);
+        world.HoldButton(true);
+        world.Step(10);
+        world.HoldButton(false);
+        world.Step(30);
+    }
+
+    private void Carry(Component thing, Vector3 to)
+    {
+        world.Take(thing);
+        world.PutOn(to);
+    }
+
+    [Fact]
+    public void ADiskGoesInAndComesOut()
+    {
+        var drive = Find<FloppyDriveController>();
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.DiskData.Name == "GullSongs");
+        Carry(disk, drive.Transform.ToWorldPoint(new Vector3(-0.012f, 0.025f, -0.15f)));
+        world.Run(0.3f);
+        Assert.Equal(disk, drive.CurrentDisk);
+        Click(drive.Transform.Find("Eject/Button").Position);
+        world.Run(1f);
+        Assert.Null(drive.CurrentDisk);
+        Carry(disk, drive.Transform.ToWorldPoint(new Vector3(0f, 0.1f, 0f)));
+    }
+
+    [Fact]
+    public void RoomServiceBringsOneMore()
+    {
+        var scanner = Find<ItemScannerController>();
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.DiskData.Name == "GullSongs");
+        WorldItem delivered = null;
+        Find<RoomServiceTubeController>().OnItemDelivered += (_, item) => delivered = item;
+        Carry(disk, scanner.Transform.ToWorldPoint(new Vector3(-0.02f, 0.05f, -0.02f)));
+        Click(scanner.Transform.Find("Push/Button").Position);
+        world.Run(5f);
+        Assert.Equal("GullSongs", delivered.Get<FloppyDiskController>().DiskData.Name);
+        Carry(delivered, scanner.Transform.ToWorldPoint(new Vector3(0.3f, 0.2f, 0f)));
+    }
+
+    [Fact]
+    public void APrintedThingIsTaken()
+    {
+        var duck = Find<ItemPrinterController>().PrintFromPrefab(Assets.Load<SceneObject>("Items/Duck"));
+        world.Run(3.2f);
+        Carry(duck, Find<FloppyDriveController>().Transform.ToWorldPoint(new Vector3(0.3f, 0.2f, 0f)));
+    }
+}
