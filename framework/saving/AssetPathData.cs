@@ -21,6 +21,12 @@ public class AssetPathData
         return "";
     }
 
+    /// <summary>Of all assets of a class.</summary>
+    public IEnumerable<string> GetPathsOfType(Type assetType) => pathLookupByType.Where(e => e.Key.Item1 == assetType).Select(static e => e.Value);
+
+    /// <summary>Asks without a complaint.</summary>
+    public bool HasAsset(string assetName, Type assetType) => pathLookupByType.ContainsKey((assetType, assetName));
+
     /// <summary>An asset's path is all the identity it has, so this only tells whether there still is one; null when not.</summary>
     public string GetPathForGuid(string guid)
     {

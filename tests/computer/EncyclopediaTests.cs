@@ -17,6 +17,9 @@ public sealed class EncyclopediaTests : IDisposable
     /// <summary>Those that only exist at work, where nobody reads.</summary>
     private static readonly string[] OnlyAtWork = ["JobWatch", "Nameplate", "Plug", "SubscriberCounter"];
 
+    /// <summary>Met by taking something off them.</summary>
+    private static readonly string[] Holders = ["HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
+
     [Fact]
     public void EveryKindThatCanBeCarriedHasAnEntry()
     {
@@ -25,13 +28,14 @@ public sealed class EncyclopediaTests : IDisposable
         {
             if (Assets.Load<WorldItem>(path) is not { Data: { } kind } item || !item.TryGet(out PickupableItem _) || OnlyAtWork.Contains(kind.Name)) continue;
 
-            if (!Encyclopedia.ContainsEntry(kind)) missing.Add($"{kind.AssetPath} is not in the encyclopedia (Computer/services.templates)");
+            if (kind.ItemDescription.Length == 0) missing.Add($"{kind.AssetPath} has no description");
+            else if (!Encyclopedia.ContainsEntry(kind)) missing.Add($"{kind.AssetPath} needs its template {path} (Computer/services.templates)");
         }
         foreach (var entry in Encyclopedia.GetAllEntries())
         {
-            if (entry.worldItemData.ItemDescription.Length == 0) missing.Add($"{entry.worldItemData.AssetPath} has no description");
             if (entry.worldItemData.ItemFullName[0] is < 'A' or > 'Z') missing.Add($"{entry.worldItemData.AssetPath} begins with no letter");
-            if (entry.LoadPrefab() == null) missing.Add($"{entry.worldItemData.AssetPath} has no template");
+            if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null) missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
+            else if (SpawnUtils.GetBaseTemplate(template).GetBelow<GrabbableItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
         }
         Assert.Empty(missing);
     }

@@ -4,9 +4,10 @@ using QuillfenVR.Saving;
 /// <summary>Knows all kinds of items there are to find, and which of them the player has met.</summary>
 public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 {
-    // Set in the template. Of two entries for a kind the first one counts.
+    // Set in the template. Of two entries for a kind the first one counts; those that have a description and a template need none.
     [Authored] private List<EncyclopediaEntry> itemEntries = [];
     [Authored] private List<EncyclopediaEntryCollection> specialEntries = [];
+    [Authored] private List<WorldItemData> ignoredEntryDatas = [];
 
     private readonly Dictionary<string, EncyclopediaEntry> entriesByWidName = [];
     private List<EncyclopediaEntry> entries;
@@ -15,7 +16,6 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     public event Action<EncyclopediaEntry> OnEntryUnlocked = delegate { };
 
     public int NumEntries => entries?.Count ?? 0;
-    public int NumItemEntries => itemEntries.Count;
 
     [SaveAndLoad]
     public string[] _UnlockedWorldItemDataNames
@@ -65,7 +65,6 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
         return [.. entries];
     }
 
-    public EncyclopediaEntry[] GetAllItemEntries() => [.. itemEntries];
     public IEnumerable<EncyclopediaEntry> GetUnlockedEntries() => entries.Where(static e => e.IsUnlocked);
     public int GetNumUnlockedEntries() => GetUnlockedEntries().Count();
 
@@ -74,7 +73,8 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
         if (entries is not null) return;
 
         entries = [];
-        foreach (var entry in itemEntries.Concat(specialEntries.SelectMany(static c => c.Entries)))
+        var described = SerializationHelper.LoadAll<WorldItemData>().Where(k => k.ItemDescription.Length > 0 && !ignoredEntryDatas.Contains(k) && SerializationHelper.HasAsset<WorldItem>(k.Name));
+        foreach (var entry in itemEntries.Concat(specialEntries.SelectMany(static c => c.Entries)).Concat(described.Select(static k => new EncyclopediaEntry { worldItemData = k })))
         {
             if (entry.worldItemData == null) Log.Error($"Encyclopedia contains entry with a null WID for the prefab: '{entry.prefabName}'.", this);
             else if (entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry)) entries.Add(entry);
