@@ -21,11 +21,10 @@ public class AssetPathData
         return "";
     }
 
-    /// <summary>Of all assets of a class.</summary>
-    public IEnumerable<string> GetPathsOfType(Type assetType) => pathLookupByType.Where(e => e.Key.Item1 == assetType).Select(static e => e.Value);
+    /// <summary>Of all data assets of a class. It looks into every file: slow the first time.</summary>
+    public IEnumerable<string> GetPathsOfType(Type assetType) => assets.SelectMany(static a => a).Where(p => Assets.ClassOf(p) == assetType);
 
-    /// <summary>Asks without a complaint.</summary>
-    public bool HasAsset(string assetName, Type assetType) => pathLookupByType.ContainsKey((assetType, assetName));
+    public bool HasTemplate(string name) => templates.Contains(name);
 
     /// <summary>An asset's path is all the identity it has, so this only tells whether there still is one; null when not.</summary>
     public string GetPathForGuid(string guid)

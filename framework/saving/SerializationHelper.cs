@@ -24,9 +24,9 @@ public static class SerializationHelper
     /// <summary>Where the asset store keeps the data asset, or the item's template, of this name; empty when it has none.</summary>
     public static string GetResourcesPathOfAssetFromName(string name, Type type) => AssetPathData.Value.GetPathForAsset(name, type);
 
-    public static bool HasAsset<T>(string name) => AssetPathData.Value.HasAsset(name, typeof(T));
+    public static bool HasTemplate(string name) => AssetPathData.Value.HasTemplate(name);
 
-    /// <summary>Every asset of a class that can be named, wherever it is kept.</summary>
+    /// <summary>Every data asset of a class, wherever it is kept. Slow the first time.</summary>
     public static IEnumerable<T> LoadAll<T>() where T : Asset => AssetPathData.Value.GetPathsOfType(typeof(T)).Select(Assets.Load<T>);
 
     /// <summary>The same for its identity. None when there is none.</summary>

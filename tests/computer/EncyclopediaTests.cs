@@ -17,8 +17,8 @@ public sealed class EncyclopediaTests : IDisposable
     /// <summary>Those that only exist at work, where nobody reads.</summary>
     private static readonly string[] OnlyAtWork = ["JobWatch", "Nameplate", "Plug", "SubscriberCounter"];
 
-    /// <summary>Met by taking something off them.</summary>
-    private static readonly string[] Holders = ["HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
+    /// <summary>Met by taking something off them, or put together by the player.</summary>
+    private static readonly string[] Holders = ["Sandwich", "HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
 
     [Fact]
     public void EveryKindThatCanBeCarriedHasAnEntry()

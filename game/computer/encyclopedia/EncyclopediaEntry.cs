@@ -11,33 +11,11 @@ public class EncyclopediaEntry
 
     private Sprite portrait;
 
-    public bool IsUnlocked { get; set; }
+    public bool IsUnlocked => EncyclopediaManager.Instance.IsEntryUnlocked(worldItemData);
 
     /// <summary>A portrait of the item, taken when somebody first looks. One that has no shape yet is shown by its kind's icon.</summary>
     public Sprite Icon => portrait ??= ItemPortrait.Take(LoadPrefab()) ?? worldItemData.ItemIcon;
 
     public SceneObject LoadPrefab() =>
         Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(prefabName.Length > 0 ? prefabName : worldItemData.ItemName, typeof(WorldItem)));
-}
-
-/// <summary>Entries beyond the ordinary items.</summary>
-[Content(Home = "Computer")]
-public class EncyclopediaEntryCollection : Asset
-{
-    [Authored] private EncyclopediaEntry[] entries = [];
-
-    public EncyclopediaEntry[] Entries => entries;
-}
-
-/// <summary>A section of the encyclopedia that isn't a letter.</summary>
-[Content(Home = "Computer")]
-public class EncyclopediaCategoryData : Asset
-{
-    [Authored] private Sprite icon;
-    [Authored] private string displayName = "";
-    [Authored] private WorldItemDataCollection collection;
-
-    public Sprite Icon => icon;
-    public string DisplayName => displayName;
-    public WorldItemDataCollection Collection => collection;
 }

@@ -2,42 +2,32 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Knows all kinds of items there are to find, and which of them the player has met.</summary>
+/// <remarks>A kind has an entry if it has a description, and a template of the same name or an entry in the list.</remarks>
 public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 {
-    // Set in the template. Of two entries for a kind the first one counts; those that have a description and a template need none.
+    // Set in the template.
     [Authored] private List<EncyclopediaEntry> itemEntries = [];
-    [Authored] private List<EncyclopediaEntryCollection> specialEntries = [];
     [Authored] private List<WorldItemData> ignoredEntryDatas = [];
 
     private readonly Dictionary<string, EncyclopediaEntry> entriesByWidName = [];
-    private List<EncyclopediaEntry> entries;
-    private string[] unlockedStatesToApplyAfterDeserialization;
+    private HashSet<string> unlockedNames = [];
+    private EncyclopediaEntry[] entries;
 
     public event Action<EncyclopediaEntry> OnEntryUnlocked = delegate { };
 
-    public int NumEntries => entries?.Count ?? 0;
-
     [SaveAndLoad]
-    public string[] _UnlockedWorldItemDataNames
-    {
-        get => [.. GetUnlockedEntries().Select(static e => e.worldItemData.ItemName)];
-        set => unlockedStatesToApplyAfterDeserialization = value;
-    }
+    public string[] _UnlockedWorldItemDataNames { get => [.. unlockedNames]; set => unlockedNames = [.. value]; }
 
-    protected override void FlexibleAwake() => GatherEntries();
-
-    public override void DeserializationCompleted()
+    protected override void FlexibleAwake()
     {
-        foreach (var entry in GetAllEntries()) entry.IsUnlocked = unlockedStatesToApplyAfterDeserialization.Contains(entry.worldItemData.ItemName);
-        unlockedStatesToApplyAfterDeserialization = null;
+        foreach (var entry in itemEntries) entriesByWidName[entry.worldItemData.ItemName] = entry;
     }
 
     /// <summary>The player has met such an item, or never did. Kinds without an entry don't matter.</summary>
     public void SetEntryUnlocked(WorldItemData kind, bool unlocked)
     {
-        if (GetEntry(kind) is not { } entry || entry.IsUnlocked == unlocked) return;
+        if (GetEntry(kind) is not { } entry || !(unlocked ? unlockedNames.Add(kind.ItemName) : unlockedNames.Remove(kind.ItemName))) return;
 
-        entry.IsUnlocked = unlocked;
         if (unlocked) OnEntryUnlocked(entry);
         StateChanged();
     }
@@ -51,35 +41,20 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     /// <summary>Null for a kind without an entry.</summary>
     public EncyclopediaEntry GetEntry(WorldItemData kind)
     {
-        GatherEntries();
-        return kind == null ? null : entriesByWidName.GetValueOrDefault(kind.ItemName);
+        if (kind == null) return null;
+        if (entriesByWidName.TryGetValue(kind.ItemName, out var known)) return known;
+
+        bool isDescribed = kind.ItemDescription.Length > 0 && !ignoredEntryDatas.Contains(kind) && SerializationHelper.HasTemplate(kind.ItemName);
+        return entriesByWidName[kind.ItemName] = isDescribed ? new EncyclopediaEntry { worldItemData = kind } : null;
     }
 
     public bool ContainsEntry(WorldItemData kind) => GetEntry(kind) is not null;
-    public bool IsEntryUnlocked(WorldItemData kind) => GetEntry(kind) is { IsUnlocked: true };
+    public bool IsEntryUnlocked(WorldItemData kind) => kind != null && unlockedNames.Contains(kind.ItemName);
 
-    /// <summary>By name.</summary>
-    public EncyclopediaEntry[] GetAllEntries()
-    {
-        GatherEntries();
-        return [.. entries];
-    }
+    /// <summary>By name. Slow the first time.</summary>
+    public EncyclopediaEntry[] GetAllEntries() => entries ??=
+        [.. SerializationHelper.LoadAll<WorldItemData>().Select(GetEntry).Where(static e => e is not null).Distinct().OrderBy(static e => e.worldItemData.ItemFullName, StringComparer.CurrentCultureIgnoreCase)];
 
-    public IEnumerable<EncyclopediaEntry> GetUnlockedEntries() => entries.Where(static e => e.IsUnlocked);
-    public int GetNumUnlockedEntries() => GetUnlockedEntries().Count();
-
-    private void GatherEntries()
-    {
-        if (entries is not null) return;
-
-        entries = [];
-        var described = SerializationHelper.LoadAll<WorldItemData>().Where(k => k.ItemDescription.Length > 0 && !ignoredEntryDatas.Contains(k) && SerializationHelper.HasAsset<WorldItem>(k.Name));
-        foreach (var entry in itemEntries.Concat(specialEntries.SelectMany(static c => c.Entries)).Concat(described.Select(static k => new EncyclopediaEntry { worldItemData = k })))
-        {
-            if (entry.worldItemData == null) Log.Error($"Encyclopedia contains entry with a null WID for the prefab: '{entry.prefabName}'.", this);
-            else if (entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry)) entries.Add(entry);
-            entry.IsUnlocked = false; // another game may have used it
-        }
-        entries.Sort(static (a, b) => string.Compare(a.worldItemData.ItemFullName, b.worldItemData.ItemFullName, StringComparison.CurrentCultureIgnoreCase));
-    }
+    public int NumEntries => GetAllEntries().Length;
+    public int GetNumUnlockedEntries() => GetAllEntries().Count(static e => e.IsUnlocked);
 }
