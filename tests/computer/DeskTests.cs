@@ -47,6 +47,47 @@ public sealed class DeskTests : IDisposable
         world.Run(4f);
     }
 
+    private void Press(ComputerProgram program, string path)
+    {
+        var button = program.Transform.Find(path).Get<UIButton>();
+        button.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerDown));
+        button.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerUp));
+        world.Step(2);
+    }
+
+    [Fact]
+    public void PrintsASouvenirAndMendsADisk()
+    {
+        Find<ComputerController>("Computer").Enabled = true;
+        world.Run(4f);
+
+        System.RunProgram("web");
+        var web = System.GetProgram("web");
+        Press(web, "Terms/Agree");
+        ((ComputerProgram_WebBrowser)web).GoToPage("sand.wick");
+        Press(web, "Pages/Beach/Print");
+        Assert.True(System.GetDevice<ComputerItemPrinterDevice>().IsPrintingItem);
+        System.StopProgram(web);
+
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken);
+        Find<FloppyDriveController>("Drive").ForceAttachDisk(disk, accept: true);
+        world.Run(2f);
+        System.RunProgram("diskdoctor");
+        var doctor = System.GetProgram("diskdoctor");
+        Press(doctor, "Main/Mend");
+        foreach (string captcha in new[] { "Box", "Code" })
+            if (doctor.Transform.Find($"Proof/{captcha}").SceneObject.ActiveInHierarchy) Solve(captcha);
+        world.Run(25f);
+        Assert.Equal((FloppyDiskController.DiskRepairState.Patched, false), (disk.RepairState, doctor.IsRunning));
+
+        void Solve(string captcha)
+        {
+            if (captcha == "Code")
+                foreach (char digit in "10110") doctor.OnKeyDown(digit);
+            Press(doctor, captcha == "Box" ? "Proof/Box/Square" : "Proof/Code/Submit");
+        }
+    }
+
     [Fact]
     public void StartsTypesAndClicks()
     {
