@@ -68,6 +68,8 @@ public sealed class DeskServiceTests : IDisposable
     {
         var duck = Find<ItemPrinterController>().PrintFromPrefab(Assets.Load<SceneObject>("Items/Duck"));
         world.Run(3.2f);
+        Assert.False(EncyclopediaManager.Instance.IsEntryUnlocked(duck.Data));
         Carry(duck, Find<FloppyDriveController>().Transform.ToWorldPoint(new Vector3(0.3f, 0.2f, 0f)));
+        Assert.True(EncyclopediaManager.Instance.IsEntryUnlocked(duck.Data)); // what a hand has held can be read about
     }
 }

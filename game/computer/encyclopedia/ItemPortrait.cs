@@ -33,9 +33,19 @@ public static class ItemPortrait
         list.ClearTarget(depth: true, color: true, Around);
         foreach (var renderer in renderers) list.Draw(renderer);
         list.Copy(large, picture);
-        list.Run();
+        RunByDay(list);
         RenderTarget.GiveBack(large);
         return new Sprite(picture) { Name = template.Name };
+    }
+
+    /// <summary>Whatever the hour: the picture is kept.</summary>
+    private static void RunByDay(CommandList list)
+    {
+        SceneLook now = SceneLook.Active, kept = new(), day = new();
+        kept.Blend(now, now, 0f);
+        now.Blend(day, day, 0f);
+        list.Run();
+        now.Blend(kept, kept, 0f);
     }
 
     /// <summary>A template is never awake, so only its own switches count.</summary>

@@ -1,16 +1,5 @@
 using QuillfenVR;
 
-/// <summary>What is on a disk, as far as one sees.</summary>
-[Content(Home = "Computer")]
-public class FloppyDiskData : Asset
-{
-    [Authored] private string labelText = "Disk";
-    [Authored] private Material diskMaterial;
-
-    public string LabelText => labelText;
-    public Material DiskMaterial => diskMaterial;
-}
-
 /// <summary>A disk for computers and machines. It may be broken, and says so until it is in a drive.</summary>
 public class FloppyDiskController : PropertyItem
 {
@@ -92,18 +81,5 @@ public class FloppyDiskController : PropertyItem
     {
         if (brokenEffect is not null && LoopingEffectManager.Instance) LoopingEffectManager.Instance.StopEffect(brokenEffect);
         brokenEffect = null;
-    }
-}
-
-/// <summary>One template for many kinds of disks.</summary>
-public class FloppyDiskPrefabIniter : ComponentTemplateIniter<FloppyDiskController>
-{
-    [Authored] private FloppyDiskData diskData;
-    [Authored] private FloppyDiskController.DiskRepairState repairState;
-
-    protected override void Init(FloppyDiskController copy)
-    {
-        copy.SetDiskData(diskData);
-        copy.SetRepairState(repairState);
     }
 }
