@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Takes pictures of things that nobody has made yet: their templates sit for them.</summary>
 public static class ItemPortrait
 {

@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Writes on the disk inside, which also mends a broken one.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using QuillfenVR;
 
 /// <summary>Reads the notation in which authors write the replies that a player may put together.</summary>
 /// <remarks>

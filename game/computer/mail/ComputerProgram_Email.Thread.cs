@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using QuillfenVR;
 using QuillfenVR.UI;
 
 /// <summary>One email, what came with it, and the player's reply.</summary>

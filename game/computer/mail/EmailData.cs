@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>An email that the player can get. Its name is what saved games know of it.</summary>
