@@ -57,9 +57,22 @@ public sealed class CaptionTests : IDisposable
             from language in Assets.Load<CaptionLibraryCollectionData>("Languages").CaptionLibraries
             from clip in spoken
             where !language.AudioClipToCaptionTimingsDictionary.ContainsKey(clip)
-            select $"content/Captions/{language.CultureCode}/{clip.Name}.srt";
+            select $"{clip.Name}: in {language.CultureCode}";
         Assert.Empty(missing);
         Assert.Empty(world.Warnings);
+    }
+
+    [Theory] // a line, its captions in English and Japanese
+    [InlineData("ja: x", "Ooh! A hat.", "x")]
+    [InlineData("ja: \"x|y|z\" en: \"a|b\"", "a\nb", "x\ny z")]
+    [InlineData("", "Ooh! A hat.", "")]
+    public void EnglishIsWhatTheVoiceSays(string line, string english, string japanese)
+    {
+        world.WriteContent("hat.sounds", "hat: { kind: voice loop: 1 Speech: { words: \"Ooh! A hat.\" } }");
+        world.WriteContent("Captions/hat.captions", $"hat: {{ {line} }}");
+        world.WriteContent("Captions/x.assets", "L-en-US: { CaptionLibraryData: {} } L-ja-JP: { CaptionLibraryData: {} }");
+        Assert.Equal([english, japanese], new[] { "L-en-US", "L-ja-JP" }.Select(static l => string.Join(' ',
+            Assets.Load<CaptionLibraryData>(l).AudioClipToCaptionTimingsDictionary.GetValueOrDefault(Assets.Load<SoundClip>("hat"), []).Select(static t => t.Text))));
     }
 
     [Fact]

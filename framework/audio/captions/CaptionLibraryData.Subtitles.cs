@@ -3,21 +3,10 @@ using System.Text;
 
 namespace QuillfenVR.Audio;
 
-// The files that translators work on: one for each clip, as players of films know them.
+// Files for translators, who know them from films: one for each clip.
 public partial class CaptionLibraryData
 {
     private const string Ending = "srt", TimeFormat = @"hh\:mm\:ss\,fff", Arrow = "-->";
-
-    protected override void OnLoaded()
-    {
-        string folder = $"{AssetPath[..(AssetPath.LastIndexOf('/') + 1)]}{CultureCode}";
-        foreach (string path in Assets.PathsOf(Ending, folder))
-        {
-            string clip = path[(folder.Length + 1)..];
-            if (Assets.Load<SoundClip>(clip) is { } audioFile) entries.Add(NewEntry(audioFile, ParseSpeechCaptionTimingDataFromSRTFile(Path.Combine(Folders.Content, $"{path}.{Ending}"))));
-            else Log.Error($"{path}.{Ending}: there is no sound '{clip}'", this);
-        }
-    }
 
     /// <summary>The blocks of a subtitle file. One whose times can't be read starts and ends at 0.</summary>
     public static List<SpeechCaptionTimingData> ParseSpeechCaptionTimingDataFromSRTFile(string filePath)
@@ -57,7 +46,7 @@ public partial class CaptionLibraryData
     /// <summary>False when there is no such entry, or nothing in it.</summary>
     public bool ExportCaptionTimingDataToFile(string path, int entryIndex)
     {
-        if (entries is null || entryIndex >= entries.Count || entries[entryIndex]?.CaptionTimings is not { } timings) return false;
+        if (Entries is null || entryIndex >= entries.Count || entries[entryIndex]?.CaptionTimings is not { } timings) return false;
 
         File.WriteAllText(path, GetSRTTextFromTimingDataList(timings, 0, 0f).Trim());
         return true;
@@ -67,7 +56,7 @@ public partial class CaptionLibraryData
     {
         if (string.IsNullOrWhiteSpace(folderPath)) return;
 
-        for (int i = 0; i < (entries?.Count ?? 0); i++)
+        for (int i = 0; i < (Entries?.Count ?? 0); i++)
         {
             var clip = entries[i]?.AudioFile;
             ExportCaptionTimingDataToFile(Path.Combine(folderPath, $"{(clip == null ? $"Element_{i}" : clip.Name)}.{Ending}"), i);
@@ -77,7 +66,7 @@ public partial class CaptionLibraryData
     /// <summary>Takes over the captions of all clips that have a file in a folder. Files without a clip are left alone.</summary>
     public void ImportAllSubtitlesFromFiles(string folderPath)
     {
-        if (string.IsNullOrWhiteSpace(folderPath) || entries is null) return;
+        if (string.IsNullOrWhiteSpace(folderPath) || Entries is null) return;
 
         var files = Directory.GetFiles(folderPath, $"*.{Ending}").ToDictionary(Path.GetFileNameWithoutExtension);
         for (int i = 0; i < entries.Count; i++)

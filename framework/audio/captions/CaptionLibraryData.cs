@@ -1,7 +1,7 @@
 namespace QuillfenVR.Audio;
 
 /// <summary>All captions of one language. Its name ends in the language's code: <c>CaptionLibraryData-ja-JP</c>.</summary>
-/// <remarks>The folder of that code beside it holds a subtitle file for each clip, with the clip's name.</remarks>
+/// <remarks>It gathers the <see cref="SpokenLine"/>s of that language when somebody first reads.</remarks>
 [Content(Home = "Captions")]
 public partial class CaptionLibraryData : Asset
 {
@@ -15,6 +15,7 @@ public partial class CaptionLibraryData : Asset
     [Authored] private float charReadingRate = SpeechCaptionTimingData.CHAR_READING_RATE;
     [Authored] private List<CaptionLibraryEntry> entries = [];
 
+    private bool isGathered;
     private Dictionary<SoundClip, List<SpeechCaptionTimingData>> audioClipToCaptionTimingsDictionary;
     private Dictionary<SoundClip, CaptionLibraryComboEntry> audioClipToComboDictionary;
 
@@ -34,7 +35,7 @@ public partial class CaptionLibraryData : Asset
     {
         get
         {
-            if (audioClipToCaptionTimingsDictionary is null && entries is not null) BuildAudioClipToCaptionTimingsDictionary(false);
+            if (audioClipToCaptionTimingsDictionary is null && Entries is not null) BuildAudioClipToCaptionTimingsDictionary(false);
             return audioClipToCaptionTimingsDictionary;
         }
     }
@@ -50,14 +51,30 @@ public partial class CaptionLibraryData : Asset
         }
     }
 
+    private List<CaptionLibraryEntry> Entries
+    {
+        get
+        {
+            if (isGathered || entries is null) return entries;
+
+            isGathered = true;
+            foreach (var line in Assets.LoadAll<SpokenLine>("Captions"))
+            {
+                if (Assets.Load<SoundClip>(line.Name) is not { } clip) Log.Error($"{line.AssetPath}: there is no sound '{line.Name}'", line);
+                else if (line.CaptionsIn(CultureCode, clip.Words, charReadingRate, minCaptionDuration, maxCaptionDuration) is { } captions) entries.Add(NewEntry(clip, [.. captions]));
+            }
+            return entries;
+        }
+    }
+
     /// <summary>The first entry of a clip counts, and this library's before the added one's.</summary>
     public void BuildAudioClipToCaptionTimingsDictionary(bool cleanBeforeBuilding)
     {
         if (cleanBeforeBuilding) audioClipToCaptionTimingsDictionary = null;
         audioClipToCaptionTimingsDictionary ??= [];
         var found = new HashSet<SoundClip>();
-        Add(entries);
-        if (addedCaptionLibraryData != null) Add(addedCaptionLibraryData.entries);
+        Add(Entries);
+        if (addedCaptionLibraryData != null) Add(addedCaptionLibraryData.Entries);
 
         void Add(List<CaptionLibraryEntry> from)
         {
