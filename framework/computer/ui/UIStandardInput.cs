@@ -49,8 +49,9 @@ public class UIStandardInput : Component
         _previousContextPointerPosition = point;
         if (!isOnScreen) return;
 
-        // A press looks anew, too: the screen may have changed under a pointer that stands still.
-        if ((point - last).LengthSquared >= StillWithinSquared || virtualButtons.GetButtonDown(0)) Move(point);
+        // The screen may have changed under a pointer that stands still: then a press looks anew, and so does what is gone.
+        bool isGone = lastElementToReceiveEvent is { } pointedAt && (pointedAt == null || !pointedAt.IsActive);
+        if ((point - last).LengthSquared >= StillWithinSquared || isGone || virtualButtons.GetButtonDown(0)) Move(point);
         var element = lastElementToReceiveEvent;
         if (element != null && virtualButtons.GetButtonDown(0)) Send(element, point, UIInteractionEventType.PointerDown);
         if (element != null && virtualButtons.GetButtonUp(0)) Send(element, point, UIInteractionEventType.PointerUp);
