@@ -126,4 +126,24 @@ public sealed class DeskTests : IDisposable
         world.PointAt(Find<Transform>("Bed").Position, 90);
         Assert.False(turtle.IsCurrInHand);
     }
+
+    [Fact]
+    public void TheGiftInAnEmailIsTakenByHand()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
+        while (EmailManager.Instance.GetAllEmailRecords().Count < 4) EmailManager.Instance.SendNextEmailToPlayer();
+        StartUp();
+        Click(Above(Find<PositionalGrabbableController>("Mouse")));
+        Click(OnScreen(Find<UIButton>("Mail")));
+        var mail = System.GetProgram("email");
+        Click(OnScreen(mail.GetBelow<Widget_EmailEntry>().Button)); // Dune sends a shell
+        Click(OnScreen(mail.Transform.Find("Thread/Attachment/Print").Get<UIButton>()));
+        Assert.True(EmailManager.Instance.GetAllEmailRecords()[^1].WasAttachmentDownloaded);
+        world.Run(3f);
+        world.Take(Find<ItemPrinterController>("Printer").GetBelow<AttachPoint>().FirstAttachedItem);
+
+        world.HoldButton(false);
+        Click(Find<Transform>("Keys").Find("0/Cap").Position);
+        Assert.StartsWith("Dear Dune,", mail.Transform.Find("Thread/Compose/Words").Get<Engine.Text>().Value);
+    }
 }
