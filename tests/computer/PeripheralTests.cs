@@ -53,6 +53,13 @@ public sealed class PeripheralTests : IDisposable
         Assert.True(apple == null);
         desk.SetActive(true);
         Assert.False(printer.IsPrintingItem);
+
+        var taken = printer.PrintFromPrefab(Template("Items/Apple"));
+        world.Step(5);
+        taken.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        desk.SetActive(false);
+        world.Step();
+        Assert.False(taken == null);
     }
 
     [Fact]

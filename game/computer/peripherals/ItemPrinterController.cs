@@ -49,6 +49,7 @@ public class ItemPrinterController : ComputerHardwareComponent
 
     private IEnumerator PrintItem(WorldItem item, Action<WorldItem> preprocessor)
     {
+        AttachItem hanging = null;
         bool isDone = false;
         ShowPrinting(true);
         try
@@ -66,7 +67,8 @@ public class ItemPrinterController : ComputerHardwareComponent
                 printAudio.Play(printClip);
             }
             AttachItemAssimilator.Assimilate(item, [printerAttachPoint._AllowedRelations[0].RelationData], AttachItemAssimilationMode.NeedsAllRelations);
-            item.GetPropertyItem<AttachItem>().ForceAttachTo(printerAttachPoint, playEffects: false, mute: true);
+            hanging = item.GetPropertyItem<AttachItem>();
+            hanging.ForceAttachTo(printerAttachPoint, playEffects: false, mute: true);
             if (itemAppearEffect != null) OneShotEffectManager.Instance.PlayEffect(itemAppearEffect, printSource.Position, Quaternion.Identity, mute: true);
             for (float progress = 0f; progress < 1f; progress += Time.Delta / printDuration)
             {
@@ -83,8 +85,8 @@ public class ItemPrinterController : ComputerHardwareComponent
                 (printAudio.PitchScale, printAudio.Loop) = (1f, false);
             }
             ShowPrinting(false);
-            // Switched off: half an item is none, unless somebody has it already.
-            if (!isDone && item && !(item.PickupableItem is { IsCurrInHand: true })) EngineObject.Destroy(item.SceneObject);
+            // Switched off: half an item is none, unless somebody has taken it already.
+            if (!isDone && item && (hanging is null || hanging.ParentPoint == printerAttachPoint)) EngineObject.Destroy(item.SceneObject);
         }
         if (item) OnPrintingFinished?.Invoke(this, item);
     }
