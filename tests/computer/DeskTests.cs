@@ -70,7 +70,14 @@ public sealed class DeskTests : IDisposable
         System.StopProgram(web);
 
         var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken);
-        Find<FloppyDriveController>("Drive").ForceAttachDisk(disk, accept: true);
+        var drive = Find<FloppyDriveController>("Drive");
+        drive.ForceAttachDisk(disk, accept: true);
+        world.Run(2f);
+        Click(drive.Transform.Find("Eject/Button").Position);
+        world.Run(2f);
+        Assert.Null(drive.CurrentDisk);
+        disk.AttachItem.AttachPoints.First(static p => p.IsAttached).ForceDetach(playEffects: false);
+        drive.ForceAttachDisk(disk, accept: true);
         world.Run(2f);
         System.RunProgram("diskdoctor");
         var doctor = System.GetProgram("diskdoctor");

@@ -129,7 +129,7 @@ public partial class DesktopPlayer
         isPointing = true;
         pressed = Maths.MoveTowards(pressed, controls.grab.IsDown ? FingerDepth : 0f, PressSpeed * seconds);
         var into = rig.Origin.ToLocalDirection(button.PushDirection);
-        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * 0.3f), Heading * Vector3.Forward);
+        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * 0.3f), into.y < -MostlyUp ? Heading * Vector3.Forward : Vector3.Up);
         var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
         hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * tip), rotation, seconds);
     }
