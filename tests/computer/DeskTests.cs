@@ -119,6 +119,12 @@ public sealed class DeskTests : IDisposable
         foreach (string key in new[] { "1", "7", "0", "Enter" }) Click(Find<Transform>("Keys").Find($"{key}/Cap").Position);
         Assert.Equal(['1', '7', '0', ComputerKeys.Return], typed);
 
+        var display = Find<BasicComputerDisplayController>("Display");
+        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        Assert.False(display.IsActive);
+        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        Assert.NotNull(display.GetScreenRenderer().SharedMaterial.MainTexture);
+
         // The turtle's pointer follows the player's. It takes one click to take hold of it, and one for each button.
         var turtle = Find<PositionalGrabbableController>("Mouse");
         Click(Above(turtle));
