@@ -38,6 +38,13 @@ public sealed class TestWorld : IDisposable
     /// <summary>Runs whole frames until so much time has passed.</summary>
     public void Run(float seconds) => Step((int)MathF.Ceiling((seconds / Frame) - 0.01f));
 
+    /// <summary>Whatever is awake in one of the resort's places; also what was made there later.</summary>
+    public T[] FindAt<T>(string place) where T : Component
+    {
+        var middle = world.Scenes.Active.Roots[0].Transform.Find(place).Position;
+        return [.. world.Scenes.FindAll<T>().Where(c => Vector3.Distance(c.Transform.Position, middle) < 10f)];
+    }
+
     /// <summary>An object with one component, awake.</summary>
     public T Make<T>(string name = "Thing", Vector3 at = default) where T : Component, new() => new SceneObject(name, null, at).Add<T>();
 

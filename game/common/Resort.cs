@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 /// <summary>Where the game begins.</summary>
 public static class Resort
@@ -23,12 +24,14 @@ public static class Resort
     }
 
     /// <summary>Starts the game in its loading scene, and runs it until the player stands in the first place: nobody need watch that.</summary>
-    /// <param name="sceneGroup">Where to begin instead of the usual place.</param>
-    public static void Open(string sceneGroup = null)
+    /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place in one, such as "Resort/Square" or, in the first group, "Square".</param>
+    public static void Open(string place = null)
     {
         LayerSettings.Apply(Physics.Layers);
         ChooseCaptionLanguage();
-        RuntimeOverridesManager.Overrides = new RuntimeOverrides { LoadSceneGroup = sceneGroup };
+        bool isScene = place is null || Assets.PathsOf("scene").Contains($"{place}/{place}");
+        string[] way = isScene ? [place] : place.Contains('/') ? place.Split('/') : [Scenes.RESORT, place];
+        RuntimeOverridesManager.Overrides = new RuntimeOverrides { LoadSceneGroup = way[0] };
         if (World.Current.Scenes.Load(Scenes.LOADING) is not { } loading) return;
 
         World.Current.Scenes.Active = loading;
@@ -36,5 +39,19 @@ public static class Resort
         for (int i = 0; i < MostFrames && !IsOpen; i++) World.Current.Step(Frame);
         if (Drawing.Current is { } rested) rested.IsResting = false;
         if (!IsOpen) Log.Error("The game doesn't find its way out of the loading scene");
+        else if (!isScene) GoTo(way[1]);
+    }
+
+    /// <summary>Puts the player into the first zone of a place in the present scene.</summary>
+    private static void GoTo(string place)
+    {
+        var zone = Array.Find(World.Current.Scenes.Active.Roots[0].Transform.Find($"{place}/Zones")?.AllBelow<TeleportZone>() ?? [], static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink);
+        if (zone == null)
+        {
+            Log.Error($"There is no place called {place}");
+            return;
+        }
+        TeleportManager.Instance.Teleport(zone, instant: true);
+        for (int i = 0; i < MostFrames && (i < 2 || TeleportManager.Instance.IsTeleporting || !IsOpen); i++) World.Current.Step(Frame);
     }
 }

@@ -15,7 +15,7 @@ public sealed class CostumeTests : IDisposable
     {
         Resort.Open("Square");
         world.Step(5);
-        var strollers = World.Current.Scenes.FindAll<BackgroundBot>();
+        var strollers = world.FindAt<BackgroundBot>("Square");
         Assert.Equal(3, strollers.Length);
         foreach (var stroller in strollers)
         {
@@ -47,16 +47,16 @@ public sealed class CostumeTests : IDisposable
         Resort.Open("Stage");
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         world.Run(0.5f);
-        coral.InventoryController.AddItemToInventory(World.Current.Scenes.FindAll<GiftBoxController>().Single().WorldItem);
+        coral.InventoryController.AddItemToInventory(world.FindAt<GiftBoxController>("Stage").Single().WorldItem);
         world.Run(12f);
-        var crown = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Crown");
-        Assert.Empty(World.Current.Scenes.FindAll<GiftBoxController>());
+        var crown = world.FindAt<WorldItem>("Stage").Single(static i => i.Name == "Crown");
+        Assert.Empty(world.FindAt<GiftBoxController>("Stage"));
         Assert.True(Vector3.Distance(crown.Transform.Position, coral.InventoryController.HandOverLocation) < 0.05f);
 
         var lemon = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Lemon"), coral.InventoryController.InventoryLocation.Position);
         coral.InventoryController.AddItemToInventory(lemon);
         world.Run(14f);
-        var box = World.Current.Scenes.FindAll<GiftBoxController>().Single();
+        var box = world.FindAt<GiftBoxController>("Stage").Single();
         Assert.True(GiftBoxController.HasMatchingGiftItem(box.WorldItem, lemon.Data));
         Assert.False(lemon.SceneObject.ActiveInHierarchy);
     }

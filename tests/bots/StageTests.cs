@@ -21,7 +21,7 @@ public sealed class StageTests : IDisposable
         world.Run(4f);
         Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst Smile TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
 
-        var rest = World.Current.Scenes.FindAll<EdibleItem>().Single();
+        var rest = world.FindAt<EdibleItem>("Stage").Single();
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
     }
@@ -39,8 +39,8 @@ public sealed class StageTests : IDisposable
             world.Step();
         }
         var looks = World.Current.Scenes.FindAll<MeshRenderer>();
-        Assert.True(looks.Single(static r => r.Mesh?.Name == "seascenery").Transform.Position.y < -5f);
-        Assert.True(looks.Single(static r => r.Mesh?.Name == "nightscenery").Transform.Position.y > 0f);
+        Assert.True(looks.Single(static r => r.Mesh?.Name == "seascenery").Transform.LocalPosition.y < -5f);
+        Assert.True(looks.Single(static r => r.Mesh?.Name == "nightscenery").Transform.LocalPosition.y > 0f);
         Assert.InRange(looks.Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x, 0f, 0.2f);
 
         static LimitedIndirectGrabbableController Lever(string name) => World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Single(l => l.Name == name);

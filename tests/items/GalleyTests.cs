@@ -27,7 +27,7 @@ public sealed class GalleyTests : IDisposable
             world.Take(Find<AttachItem>(tray).AttachPoints[0].LastAttachedItem);
             world.PutOn(plate);
         }
-        var sandwich = Find<SandwichItem>("Sandwich");
+        var sandwich = world.FindAt<SandwichItem>("Galley").Single();
         Assert.Equal("Bread Ham Cheese Lettuce TomatoSlice Bread", string.Join(' ', sandwich.GetAllSlices().Select(static s => s.Name)));
         Assert.InRange(Vector3.Distance(plate, sandwich.Transform.Position), 0f, 0.12f);
 

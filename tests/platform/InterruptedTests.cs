@@ -21,10 +21,10 @@ public sealed class InterruptedTests : IDisposable
     private static PickupableItem Make(string template, Vector3 at) =>
         Assets.Load<SceneObject>(template).Copy(at, Quaternion.Identity, Find<SceneController>().TransientRoot).Get<PickupableItem>();
 
-    private void LeaveAndComeBack(string there)
+    private void LeaveAndComeBack()
     {
         string here = MultiSceneController.Instance.CurrentSceneGroup.Name;
-        foreach (string place in new[] { there, here })
+        foreach (string place in new[] { "Beach", here })
         {
             Assert.NotNull(MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: -1f, fadeInDuration: 0.01f));
             for (int i = 0; i < 400 && !(Resort.IsOpen && MultiSceneController.Instance.CurrentSceneGroup.Name == place); i++) world.Step();
@@ -62,7 +62,7 @@ public sealed class InterruptedTests : IDisposable
             else hands.EjectItem(item.WorldItem, new EjectionMethodInfo { ejectType = Enum.Parse<EjectionMethodInfo.EjectTypes>(what), forceMultiplier = 1f });
             world.Step(frames);
         }
-        LeaveAndComeBack("Beach");
+        LeaveAndComeBack();
         Assert.Equal(BrainCallback_BotInventoryState.States.Idle, hands.CallbackState);
         Assert.Equal("", string.Join('\n', items.Where(static i => FaultsOf(i.Value) != "").Select(static i => $"{i.Key}: {FaultsOf(i.Value)}")));
     }
@@ -75,7 +75,7 @@ public sealed class InterruptedTests : IDisposable
         Open("Playground");
         var item = Make("Items/Apple", Find<ItemVacuumCollectionZone>().Transform.Position);
         world.Step(frames);
-        LeaveAndComeBack("Square");
+        LeaveAndComeBack();
         Assert.Equal("", FaultsOf(item));
     }
 
@@ -101,7 +101,7 @@ public sealed class InterruptedTests : IDisposable
             hand.TryRelease(applyReleaseForces: false, forced: true);
             world.Step(60);
         }
-        else LeaveAndComeBack("Resort");
+        else LeaveAndComeBack();
         Assert.Equal("", FaultsOf(item));
     }
 
@@ -114,7 +114,7 @@ public sealed class InterruptedTests : IDisposable
         var theater = Find<TheaterController>();
         theater.StartPerformance(0, TheaterPerformerType.Human);
         world.Step(frames);
-        LeaveAndComeBack("Square");
+        LeaveAndComeBack();
         Assert.Null(theater.ActivePerformance);
         Assert.Equal(0, theater.LeftToolsTrack.CurrentPayloadIndex); // the podium, ready for the next one
     }
@@ -131,7 +131,7 @@ public sealed class InterruptedTests : IDisposable
         lever.SetNormalizedAxisValue(1f);
         world.Step(10);
         Assert.True(duck != null);
-        LeaveAndComeBack("Square");
+        LeaveAndComeBack();
         Assert.True(duck == null);
         Assert.False(plate.HasChildren);
     }

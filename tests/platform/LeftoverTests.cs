@@ -12,12 +12,14 @@ public sealed class LeftoverTests : IDisposable
     [Fact]
     public void NobodyListensAfterTheirEnd()
     {
-        Resort.Open("Square");
-        foreach (string place in new[] { "Playground", "Galley", "Stage", "Square" })
+        Resort.Open("TravelMuseum");
+        foreach (var place in MultiSceneController.Instance.SceneGroups)
         {
-            MultiSceneController.Instance.DoSceneGroupTransition(place);
+            if (place.Name == Scenes.LOADING) continue;
+
+            MultiSceneController.Instance.DoSceneGroupTransition(place.Name);
             for (int i = 0; i < 900 && (i < 5 || !Resort.IsOpen); i++) world.Step();
-            world.Step(30);
+            world.Step(10);
         }
         foreach (var scene in world.Scenes.Loaded.ToArray())
             if (scene != world.Scenes.Active) world.Scenes.Unload(scene);

@@ -129,7 +129,8 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void TheCameraLivesInThePocketsAtItsSides()
     {
-        MultiSceneController.Instance.DoSceneGroupTransition("Square");
+        var square = Assets.Load<TeleportZoneData>("Square/AtTheFountain");
+        TeleportManager.Instance.Teleport(square, instant: true);
         world.Run(3f);
         var camera = BackpackController.ExistingCamera;
         Reach("[.2 1.5 -.25]", grip: true);
@@ -140,11 +141,10 @@ public sealed class BackpackTests : IDisposable
         Assert.False(camera.SceneObject.ActiveInHierarchy);
 
         // It is one of a kind: the one in the square is gone.
-        foreach (string place in (string[])["GuestRoom", "Square"])
-        {
-            MultiSceneController.Instance.DoSceneGroupTransition(place);
-            world.Run(3f);
-        }
+        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        world.Run(3f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: square);
+        world.Run(3f);
         Assert.Empty(World.Current.Scenes.FindAll<CameraTool>());
         Assert.Equal(camera, BackpackController.ExistingCamera);
 

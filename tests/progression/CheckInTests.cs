@@ -73,7 +73,7 @@ public sealed class CheckInTests : IDisposable
         Insert("GuestPass1", Slot);
         Pull(StartLever);
         world.Run(seconds: 5);
-        Assert.Equal("Square", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
     }
 

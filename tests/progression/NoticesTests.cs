@@ -12,7 +12,7 @@ public sealed class NoticesTests : IDisposable
     public NoticesTests()
     {
         Resort.Open("Square");
-        world.Step(60);
+        world.Run(seconds: 4); // until the watch on the wrist has been admired
     }
 
     public void Dispose() => world.Dispose();
@@ -55,12 +55,12 @@ public sealed class NoticesTests : IDisposable
     public void ThePinTakesThePlayerAlong()
     {
         var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
-        Assert.Equal("Square", pin.ParentPoint.Name);
+        Assert.Equal("Resort", pin.ParentPoint.Name);
 
         pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Terrace"), playEffects: false, mute: true);
+        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
         world.Run(seconds: 5);
-        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal("Boatyard", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
     }
 

@@ -48,8 +48,8 @@ public sealed class TheaterTests : IDisposable
         var mark = bolt.Transform.Position;
         theater.StartPerformance(0, TheaterPerformerType.Bot);
         world.Run(8f);
-        Assert.InRange(MathF.Abs(bolt.Transform.Position.x), 0f, 0.2f);
-        Assert.True(MathF.Abs(Host("TheFizz").Transform.Position.x) > 2f, "The other one makes room");
+        Assert.InRange(MathF.Abs(FromTheMiddle(bolt)), 0f, 0.2f);
+        Assert.True(MathF.Abs(FromTheMiddle(Host("TheFizz"))) > 2f, "The other one makes room");
         Assert.True(Until(() => theater.ActivePerformance == null, 90f));
         world.Run(5f);
         Assert.InRange(Vector3.Distance(mark, bolt.Transform.Position), 0f, 0.3f);
@@ -71,7 +71,8 @@ public sealed class TheaterTests : IDisposable
         Assert.Equal([duck], Ducks); // the table took its own along
     }
 
-    private static IEnumerable<WorldItem> Ducks => World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Data is { ItemName: "Duck" });
+    private IEnumerable<WorldItem> Ducks => world.FindAt<WorldItem>("Stage").Where(static i => i.Data is { ItemName: "Duck" });
+    private float FromTheMiddle(Bot host) => theater.Transform.ToLocalPoint(host.Transform.Position).x;
     private static Bot Host(string name) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>($"Stage/{name}"));
 
     private bool Until(Func<bool> isSo, float withinSeconds)

@@ -1,0 +1,70 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Platform;
+
+/// <summary>The terrace and the quay are one scene, whose places sleep while the player is elsewhere.</summary>
+public sealed class QuayTests : IDisposable
+{
+    private readonly string home = Folders.Persistent;
+    private readonly string folder = Directory.CreateTempSubdirectory("player").FullName;
+
+    public QuayTests() => Folders.Persistent = folder;
+
+    public void Dispose()
+    {
+        Folders.Persistent = home;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static void GoTo(TestWorld world, string zone)
+    {
+        var place = Assets.Load<TeleportZoneData>(zone);
+        Assert.NotNull(TeleportManager.Instance.Teleport(place, instant: false));
+        for (int i = 0; i < 200 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen); i++) world.Step();
+        Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
+        world.Step(60);
+    }
+
+    private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
+
+    [Fact]
+    public void OneWalksItWithoutLoading()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        var scene = World.Current.Scenes.Active;
+        for (int round = 0; round < 2; round++)
+        {
+            foreach (string zone in (string[])["Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Studio/AtTheEasel", "Resort/AtTheTable"])
+            {
+                GoTo(world, zone);
+                Assert.Equal(scene, World.Current.Scenes.Active);
+            }
+        }
+    }
+
+    [Fact]
+    public void ASleepingPlaceIsSavedToo()
+    {
+        Vector3 left = default;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = 0;
+            Resort.Open("Resort");
+            GoTo(world, "Galley/AtTheBoard");
+            if (day == 1)
+            {
+                Assert.InRange((Find("Jelly").Transform.Position - left).Length, 0f, 0.02f);
+                return;
+            }
+            Find("Jelly").Get<Body>().Position += new Vector3(0.1f, 0.4f, -1.4f);
+            world.Step(300);
+            left = Find("Jelly").Transform.Position;
+            GoTo(world, "Resort/AtTheTable");
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        }
+    }
+}
