@@ -129,6 +129,7 @@ public sealed class RandomGuestTests
     private void CompareWithSave(ref World world)
     {
         string place = Place;
+        var zone = TeleportManager.Instance.CurrentZoneData;
         SaveStateManager.Instance.SetSaveStateIndex(3);
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         var before = Things();
@@ -138,14 +139,17 @@ public sealed class RandomGuestTests
         world = new World();
         ContinueSavedGame.Slot = 3;
         Resort.Open(place);
+        TeleportManager.Instance.Teleport(zone, instant: true);
+        Step(30);
         var after = Things();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         foreach (string name in before.Keys.Union(after.Keys))
             if (before.GetValueOrDefault(name) != after.GetValueOrDefault(name)) Report($"{place} was saved with {before.GetValueOrDefault(name)} {name}, and came back with {after.GetValueOrDefault(name)}");
     }
 
+    // Places farther away may never have been awake.
     private static Dictionary<string, int> Things() => World.Current.Scenes.FindAll<PickupableItem>()
-        .Where(static i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active)
+        .Where(static i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 9f)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     private void Hear(LogLevel level, string message, string stack, object about)
