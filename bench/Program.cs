@@ -29,7 +29,7 @@ internal static class Program
         if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
 
         var classes = Assembly.GetExecutingAssembly().GetTypes()
-            .Where(t => t.IsSubclassOf(typeof(Benchmark)) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))
+            .Where(t => (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit))) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))
             .OrderBy(t => t.Name).ToArray();
         if (classes.Length == 0)
         {
@@ -37,8 +37,18 @@ internal static class Program
             return 1;
         }
         Console.WriteLine($"{"name",-70} {"ours ms",9} {"bare ms",9} {"ratio",6} {"target",6}");
-        foreach (var type in classes) Measure((Benchmark)Activator.CreateInstance(type)!);
+        foreach (var type in classes)
+        {
+            if (Activator.CreateInstance(type) is Limit limit) Measure(limit);
+            else Measure((Benchmark)Activator.CreateInstance(type)!);
+        }
         return 0;
+    }
+
+    private static void Measure(Limit limit)
+    {
+        foreach (var (name, time) in limit.Measure())
+            Console.WriteLine(FormattableString.Invariant($"{name,-70} {time,9:F4} {limit.Most,9:F4} {time / limit.Most,6:F2} {1,6:F2}"));
     }
 
     /// <summary>Takes turns, so that a busy machine slows both sides alike, and compares the medians.</summary>
@@ -55,7 +65,7 @@ internal static class Program
         Console.WriteLine(FormattableString.Invariant($"{bench.Name,-70} {mine,9:F4} {least,9:F4} {mine / least,6:F2} {bench.Target,6:F2}"));
     }
 
-    private static double Time(Action call)
+    internal static double Time(Action call)
     {
         long start = Stopwatch.GetTimestamp();
         call();

@@ -1,0 +1,36 @@
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Bench;
+
+/// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
+public sealed class Journeys : Limit
+{
+    private static readonly string[] Places = ["Beach", "Square", "Boatyard", "Playground", "GuestRoom", "Galley", "Stage", "Resort"];
+
+    public override double Most => 30;
+
+    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    {
+        using var world = World.Current;
+        Resort.Open("Resort");
+        Run(world, 200);
+        foreach (string visit in new[] { "first", "second" })
+            foreach (string place in Places)
+                yield return ($"longest frame of a {visit} journey to {place}", Travel(world, place));
+    }
+
+    private static double Travel(World world, string place)
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(place, 0.3f, 0.3f);
+        double longest = Run(world, 1);
+        while (MultiSceneController.Instance.IsChangingScene) longest = Math.Max(longest, Run(world, 1));
+        return Math.Max(longest, Run(world, 150));
+    }
+
+    private static double Run(World world, int frames)
+    {
+        double longest = 0;
+        for (int i = 0; i < frames; i++) longest = Math.Max(longest, Program.Time(() => world.Step(1f / 90f)));
+        return longest;
+    }
+}
