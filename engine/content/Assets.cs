@@ -193,6 +193,12 @@ public static class Assets
         }
     }
 
+    /// <summary>The text of a template or scene, and where it stands; null when there is none.</summary>
+    internal static ContentFile? TextOf(string path, string ending)
+    {
+        lock (Gate) return Index.Find(path, ending);
+    }
+
     /// <summary>Builds a scene's objects, asleep. Null when there is no such scene.</summary>
     internal static List<SceneObject>? ReadScene(string path)
     {

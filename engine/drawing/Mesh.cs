@@ -61,7 +61,7 @@ public sealed class Mesh : Asset
     private List<SubMesh> subMeshes { get { Ready(); return partList; } }
 
     /// <summary>One whose corners are read when somebody first asks for any.</summary>
-    internal static Mesh Later(string name, Func<Mesh?> read) => new(name) { pending = read };
+    public static Mesh Later(string name, Func<Mesh?> read) => new(name) { pending = read };
 
     internal void Ready()
     {

@@ -57,6 +57,7 @@ public sealed class SceneList
 
     /// <summary>Names of the scenes that the game ships, by build index.</summary>
     public static string[] Shipped => [.. Assets.ScenePaths.Select(NameOf)];
+    internal static string? PathOf(string name) => Array.Find(Assets.ScenePaths, p => p == name || p.EndsWith("/" + name, StringComparison.Ordinal));
     private static string NameOf(string path) => path[(path.LastIndexOf('/') + 1)..];
 
     /// <summary>An empty scene, ready for objects.</summary>
@@ -103,15 +104,12 @@ public sealed class SceneList
 
     private SceneLoad? Prepare(string name)
     {
-        string[] paths = Assets.ScenePaths;
-        int place = Array.FindIndex(paths, p => p == name || p.EndsWith("/" + name, StringComparison.Ordinal));
-        if (place < 0)
+        if (PathOf(name) is not { } path)
         {
             Log.Error($"There is no scene '{name}'");
             return null;
         }
-        string path = paths[place];
-        var scene = new Scene(NameOf(path), place);
+        var scene = new Scene(NameOf(path), Array.IndexOf(Assets.ScenePaths, path));
         scenes.Add(scene);
         return new SceneLoad(this, scene, path);
     }

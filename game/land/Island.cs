@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 /// <summary>The land of the whole island: fine around the place that shows it, coarse far away. The water stands at the height of its object.</summary>
 /// <remarks>What is inside stands on the ground: its height counts from there. Metres east and north of its object.</remarks>
 public class Island : Component
@@ -35,7 +37,10 @@ public class Island : Component
     {
         shore = Round(Round(coast));
         var viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z));
+        var land = new Lazy<Mesh>(() => Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
+        Get<MeshRenderer>().Mesh = Mesh.Later("Island", () => land.Value);
+        // Players arrive in the dark: by the time they see it, it is there.
+        if (Drawing.Current is not null) Task.Run(() => land.Value);
         if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, WalkedLines, t => walked * t);
         Settle(Transform);
     }
@@ -69,6 +74,8 @@ public class Island : Component
     }
 
     /// <summary>Metres to the shore, negative in the water.</summary>
+    // Compiled when first called, and not ahead: only then does the vectors' arithmetic melt into it.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private float Inland(Vector2 at)
     {
         float least = float.MaxValue;
@@ -183,6 +190,7 @@ public class Island : Component
         public float Width => width;
         public Color Color => color;
 
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         public float DistanceTo(Vector2 point)
         {
             float least = float.MaxValue;

@@ -190,6 +190,7 @@ public partial class MultiSceneController
 
             Log.Info($"unload scene: {definition.SceneName}");
             World.Current.Scenes.Unload(scene);
+            hasUnloadedSinceCleanup = true;
             yield return null;
         }
         sceneGroupStatusLookup.Remove(groupToUnload.Name);

@@ -16,6 +16,7 @@ public partial class MultiSceneController
     public readonly List<ISceneTransitionTask> sceneTransitionTasks = [];
 
     private LensRequest<float> pauseRequest;
+    private bool hasUnloadedSinceCleanup;
     private float timeLastSceneChangeOccurred = -1f, lastSettlingTimeUsed = -1f;
 
     public delegate void OnSceneGroupTransitionHandler(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup);
@@ -96,8 +97,10 @@ public partial class MultiSceneController
         Log.Info($"<color=yellow>Starting SceneGroup transition to {target.Name}</color> (allowCombinedLoads: {allowCombinedLoads}, "
             + $"cleanUpExistingScenes: {cleanUpExistingScenes}, allowHeldItemsToBeKept: {allowHeldItemsToBeKept})");
         var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
+        var ahead = sceneGroupStatusLookup.ContainsKey(target.Name) ? [] : target.Scenes.Select(static s => new ReadAhead(s.SceneNameWithLayout)).ToArray();
         try
         {
+            foreach (var scene in ahead) Start(scene.Run());
             yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
 
             var luggage = new List<HandLuggage>();
@@ -116,10 +119,12 @@ public partial class MultiSceneController
             yield return null;
 
             Guard.Run(GameUtils.CleanupForSceneChange);
-            if (CurrentSceneGroup is not null) Assets.UnloadUnused(); // the first place of a run finds nothing to clear away
+            if (hasUnloadedSinceCleanup) Assets.UnloadUnused();
+            hasUnloadedSinceCleanup = false;
             OnSceneGroupTransitionResourceCleanupComplete.Raise(l => l(left, target));
             CurrentSceneGroup = target;
             yield return Start(Enter(target, allowCombinedLoads));
+            GC.KeepAlive(ahead);
 
             // The place that was left goes only now, when there is another one to stand in.
             foreach (var group in groupsToUnload) yield return Start(UnloadSceneGroupAsync(group));
