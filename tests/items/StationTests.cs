@@ -68,6 +68,19 @@ public sealed class StationTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AWaffledCreatureFreesItself()
+    {
+        var (waffle, creature) = (Make<WaffleItem>("Items/Waffle", new(0, 1, 0)), Make<WorldItem>("Items/Duck"));
+        creature.SceneObject.Add<LivingThingController>();
+        world.Step(2);
+        waffle.RenderItemToWaffle(creature, instant: true);
+        Assert.False(creature.SceneObject.ActiveInHierarchy);
+        world.Run(2f);
+        Assert.True(waffle == null);
+        Assert.True(creature.SceneObject.ActiveInHierarchy);
+    }
+
     // ---- pancakes ----
 
     [Fact]
@@ -190,6 +203,7 @@ public sealed class StationTests : IDisposable
     [Theory]
     [InlineData("Items/Packet", "Apple")]
     [InlineData("Items/Parcel", "Duck")]
+    [InlineData("Items/Parcel", "Ham")] // can be cooked, the parcel can't
     public void WaterBringsBackWhatIsInAPacket(string template, string name)
     {
         var (packet, item) = (Make<DehydratedFoodItem>(template), Make<WorldItem>($"Items/{name}", new(0, 0.5f, 0)));

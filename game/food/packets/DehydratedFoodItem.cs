@@ -127,9 +127,9 @@ public class DehydratedFoodItem : PropertyItem
         var item = packedItem;
         var (place, relation) = (attachItem.ParentPoint, attachItem.ParentAttachment?.RelationData);
         attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
-        if (item.GetPropertyItem<EdibleItem>() is { } food)
+        if (edibleItem != null && item.GetPropertyItem<EdibleItem>() is { } food)
             for (int i = 0; i < edibleItem.NumberOfBitesTaken && food.NumOfBitesRemaining > 1; i++) food.TakeBiteWithDesiredNumberOfBitesRemaining(food.NumOfBitesRemaining - 1, null);
-        if (item.GetPropertyItem<CookableItem>() is { } cookable) (cookable.IsCooked, cookable.IsBurned) = (cookableItem.IsCooked, cookableItem.IsBurned);
+        if (cookableItem != null && item.GetPropertyItem<CookableItem>() is { } cookable) (cookable.IsCooked, cookable.IsBurned) = (cookableItem.IsCooked, cookableItem.IsBurned);
 
         item.Transform.SetParent(this.GetTransientSceneRoot());
         item.Transform.SetPose(Transform.Position, Transform.Rotation);

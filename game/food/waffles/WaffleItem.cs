@@ -153,6 +153,8 @@ public class WaffleItem : PropertyItem
         contentsItem.AddContent(source.Data);
         if (source.GetPropertyItem<ContentsItem>() is { } contents) contentsItem.AddContents(contents.GetContentsRecursive());
         waffledItemState = source.BuildWorldItemState(representsInstance: true);
+        foreach (var photo in source.AllBelow<CameraPicture>())
+            if (photo.PictureTexture is { } picture) picture.IsShared = true; // the photo goes, what it shows is kept in its state
         (waffledItemName, waffledItemColor) = (source.ItemName, source.OverallColor);
         doesContainHotdogWithSpecialSauces |= HotdogCondimentController.HasMintAndOil(source);
     }
@@ -196,6 +198,7 @@ public class WaffleItem : PropertyItem
         Wear();
         GetBelow<ColorableItem>()?.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
         OnFinishedCreatingWaffle?.Invoke(this);
+        EscapeIfLoose();
     }
 
     private void Wear()
@@ -262,7 +265,7 @@ public class WaffleItem : PropertyItem
 
     private void EscapeIfLoose()
     {
-        if (doesContainLivingThing && livingThingEscapeRoutine is null && !attachItem.HasParent)
+        if (doesContainLivingThing && waffledItem != null && IsActive && livingThingEscapeRoutine is null && !attachItem.HasParent)
             livingThingEscapeRoutine = Start(Escape.Tremble(this, timeToShake, shakeAmount, () => Escape.Free(WorldItem, [waffledItem], poofEffectOnLivingThingEscape)));
     }
 }
