@@ -38,6 +38,38 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseCooksAnOrderAndTheBoardMovesOn()
+    {
+        var board = Find<OrderBoardController>("OrderBoard");
+        var cards = board.AllBelow<OrderCardController>();
+        string Level() => board.Transform.Find("Level").Get<Engine.Text>().Value;
+        bool IsTicked(int card) => cards[card].Transform.Find("Tick").SceneObject.ActiveSelf;
+        Assert.Equal("Beginner", Level());
+        Assert.False(IsTicked(0));
+
+        var plate = Find<WorldItem>("Plate").Transform.Position;
+        foreach (string tray in (string[])["BreadTray", "HamTray"])
+        {
+            world.Take(Find<AttachItem>(tray).AttachPoints[0].LastAttachedItem);
+            world.PutOn(plate);
+        }
+        Assert.True(IsTicked(0));
+        Assert.False(IsTicked(1));
+
+        foreach (string goal in "OrderedHotDog OrderedPancake".Split(' ')) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Assert.True(IsTicked(2));
+        world.Run(1.2f); // the last tick is seen before the cards change
+        Assert.Equal("Intermediate", Level());
+        Assert.Equal("Waffle", cards[0].OrderData.Name);
+        Assert.False(IsTicked(0));
+
+        foreach (string goal in "SecondOrders LastOrders".Split(' ')) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        world.Run(1.2f);
+        Assert.Equal("Complete", Level());
+        Assert.DoesNotContain(cards, static c => c.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
     public void AShakenMillGivesPepper()
     {
         var mill = Find<ShakingController>("PepperMill");
