@@ -173,6 +173,34 @@ public sealed class StationTests : IDisposable
         Assert.Equal(isLeft, item != null);
     }
 
+    // ---- drinks ----
+
+    [Fact]
+    public void TheBlenderMakesADrinkOfAnything()
+    {
+        var blender = Make<BlenderController>("Galley/Blender");
+        var (jug, dial) = (blender.Get<FluidContainerController>(), blender.Transform.Find("Dial").Get<GrabbableHinge>());
+        var orange = Make<WorldItem>("Items/Orange", new(0, 0.26f, 0));
+        world.Run(1f);
+        Assert.True(orange != null);
+        Assert.Equal(0f, jug.FluidFullPercent);
+
+        dial.SetNormalizedAxisValue(1f);
+        world.Run(1f);
+        Assert.InRange(jug.FluidFullPercent, 0.05f, 0.2f);
+        world.Run(1.5f);
+        Assert.True(orange == null);
+        Assert.Equal("Orange", jug.CurrMajorityFluidData.Name);
+        Assert.Equal(1250f, jug.ParticleCollectionZone.GetTotalQuantity(), 1f);
+
+        var apple = Make<WorldItem>("Items/Apple", new(0, 0.26f, 0));
+        world.Run(0.5f);
+        blender.SceneObject.SetActive(false); // the guest leaves
+        world.Step(2);
+        Assert.Equal(Vector3.One, apple.Transform.LocalScale);
+        Assert.True(apple.GrabbableItem.Enabled);
+    }
+
     // ---- hot dogs and packets ----
 
     private void Pour(ParticleImpactZone zone, string fluid, int frames)
