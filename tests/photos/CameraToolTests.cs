@@ -69,6 +69,18 @@ public sealed class CameraToolTests : IDisposable
     }
 
     [Fact]
+    public void APhotoDoesNotPressTheButton()
+    {
+        var first = Shoot();
+        world.Run(0.6f);
+        first.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        first.Get<Body>().IsKinematic = true;
+        first.Transform.Position = camera.Transform.Find("ButtonZone").Position;
+        world.Run(1f);
+        Assert.Same(first, photo);
+    }
+
+    [Fact]
     public void SavedPhotosTellTheSameStory()
     {
         Place("Items/Apple", new(0f, 0f, 0.5f));

@@ -44,6 +44,41 @@ public sealed class KeptPhotoTests : IDisposable
     }
 
     [Fact]
+    public void TheLeverPrintsTheFirstPhotoAsOneToCarry()
+    {
+        var lever = kiosk.Transform.Find("Lever").Get<GrabbableHinge>();
+        for (int pull = 0; pull < 2; pull++)
+        {
+            lever.SetNormalizedAxisValue(1f);
+            lever.LockUpper();
+            world.Step(5);
+            lever.Unlock(applyForce: false);
+            lever.SetNormalizedAxisValue(0f);
+            world.Step(5);
+        }
+        var print = kiosk.Transform.Find("Out").Get<AttachPoint>().Attachments.Single().ChildItem;
+        Assert.NotNull(print.WorldItem.PickupableItem);
+        Assert.NotNull(print.WorldItem.GetPropertyItem<CameraPicture>().Texture);
+    }
+
+    [Fact]
+    public void OnlyPhotosThatLieAboutAreTidiedAway()
+    {
+        var display = kiosk.Transform.Find("CameraPicture").SceneObject;
+        var hung = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Vector3.Up, Quaternion.Identity);
+        var peg = World.Current.Scenes.FindAll<AttachPoint>().First(p => p.HasAllowedRelation(Assets.Load<AttachRelationData>("Photos/PhotoOnLine"), AttachRelationRole.Parent));
+        Assert.NotNull(hung.Get<AttachItem>().ForceAttachTo(peg, playEffects: false, mute: true));
+
+        var loose = Enumerable.Range(0, CameraToolManager.Instance.LoosePictureAndPaintingLimit + 2)
+            .Select(i => Assets.Load<SceneObject>("Photos/CameraPicture").Copy(new(40f + i, 5f, 0f), Quaternion.Identity)).ToArray();
+        foreach (var photo in loose) photo.Get<Body>().IsKinematic = true;
+        world.Run(3f);
+        Assert.Equal([false, false, true], loose[..3].Select(static p => (bool)p));
+        Assert.True(display);
+        Assert.True(hung);
+    }
+
+    [Fact]
     public void TheSaveKeepsThemToo()
     {
         var photo = TakeFrom(new(1f, 1f, 1f));

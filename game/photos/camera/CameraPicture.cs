@@ -29,6 +29,7 @@ public partial class CameraPicture : PropertyItem
     [SaveAndLoad] private string sceneNameTakenFrom, teleportZoneIDTakenFrom, teleportZoneNameTakenFrom;
     [SaveAndLoad] private int paintingTitleIndex = -1, paintingPrefixIndex = -1;
 
+    private AttachItem attachItem;
     private SaveableTexture saveableTexture;
     private float photoTakenTime = float.NegativeInfinity;
     private bool isRegisteredAsLoose, isArtOffsetAnimationRunning, hasAutograph;
@@ -67,10 +68,10 @@ public partial class CameraPicture : PropertyItem
 
     protected override void FlexibleAwake()
     {
-        if (attachPoint == null) return;
+        if (!TryGet(out attachItem)) return;
 
-        attachPoint.OnAttachedToParent += StopBeingLoose;
-        attachPoint.OnDetachedFromParent += BecomeLoose;
+        attachItem.OnAttachedToParent += StopBeingLoose;
+        attachItem.OnDetachedFromParent += BecomeLoose;
     }
 
     protected override void OnEnabled()
@@ -95,10 +96,10 @@ public partial class CameraPicture : PropertyItem
 
     protected override void OnDestroyed()
     {
-        if (attachPoint != null)
+        if (attachItem is not null)
         {
-            attachPoint.OnAttachedToParent -= StopBeingLoose;
-            attachPoint.OnDetachedFromParent -= BecomeLoose;
+            attachItem.OnAttachedToParent -= StopBeingLoose;
+            attachItem.OnDetachedFromParent -= BecomeLoose;
         }
         UnregisterAsLoose();
         saveableTexture?.ForceCleanupTexture();
@@ -108,11 +109,11 @@ public partial class CameraPicture : PropertyItem
 
     public override void DeserializationCompleted() => RefreshLabel();
 
-    private bool IsAttachedToSomething => attachPoint != null && attachPoint.AttachItem != null && attachPoint.AttachItem.HasParent;
+    private bool IsAttachedToSomething => attachItem != null && attachItem.HasParent;
 
-    private void StopBeingLoose(AttachPoint point, Attachment attachment) => UnregisterAsLoose();
+    private void StopBeingLoose(AttachItem item, Attachment attachment) => UnregisterAsLoose();
 
-    private void BecomeLoose(AttachPoint point, Attachment attachment)
+    private void BecomeLoose(AttachItem item, Attachment attachment)
     {
         RegisterAsLoose();
         SetLabelState(true);
@@ -129,10 +130,10 @@ public partial class CameraPicture : PropertyItem
         isArtOffsetAnimationRunning = false;
     }
 
-    /// <summary>Counts it among those that lie about, of which there may be only so many.</summary>
+    /// <summary>Counts it among those that lie about, of which there may be only so many. One on display, which nobody can carry, never does.</summary>
     public void RegisterAsLoose()
     {
-        if (isRegisteredAsLoose || !CameraToolManager.Instance) return;
+        if (isRegisteredAsLoose || attachItem == null || !CameraToolManager.Instance) return;
 
         isRegisteredAsLoose = true;
         CameraToolManager.Instance.RegisterLoosePicture(this);

@@ -75,21 +75,28 @@ public partial class CameraTool
         yield return null;
 
         var drawn = RenderTarget.Borrow(CameraPicture.Width, CameraPicture.Height, depthBits: 24, samples: 8);
-        Render(drawn);
-        yield return null;
-
-        if (pictureAttachPoint.HasChildren)
+        CameraPicture photo;
+        try
         {
-            pictureAttachPoint.ForceDetachChildren(playEffects: true);
+            Render(drawn);
             yield return null;
+
+            if (pictureAttachPoint.HasChildren)
+            {
+                pictureAttachPoint.ForceDetachChildren(playEffects: true);
+                yield return null;
+            }
+            TurnPhotoToPlayer();
+            photo = SpawnUtils.SpawnFromTemplateWithCreator(picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
+            photo.PrepareForArtOffsetAnimation();
+            photo.AttachToCamera(pictureAttachPoint);
+            photo.Setup(externalCam, drawn, subjects, debugPictures);
+            photo.SetupJustTakenInteractableState();
         }
-        TurnPhotoToPlayer();
-        var photo = SpawnUtils.SpawnFromTemplateWithCreator(picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
-        photo.PrepareForArtOffsetAnimation();
-        photo.AttachToCamera(pictureAttachPoint);
-        photo.Setup(externalCam, drawn, subjects, debugPictures);
-        photo.SetupJustTakenInteractableState();
-        RenderTarget.GiveBack(drawn);
+        finally
+        {
+            RenderTarget.GiveBack(drawn);
+        }
         yield return null;
 
         foreach (var item in items)

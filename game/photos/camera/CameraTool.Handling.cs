@@ -105,7 +105,8 @@ public partial class CameraTool
 
     private void HandleButtonPressed(PhysicsItem finger, BaseCollectionZone zone)
     {
-        if (IsStowed) return;
+        // A photo that makes room for the next one falls past the button.
+        if (IsStowed || finger.WorldItem.GetPropertyItem<CameraPicture>() != null) return;
 
         TakePictureViaButton();
         topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButtonOffset.LocalPosition.x);

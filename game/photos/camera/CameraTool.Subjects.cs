@@ -35,8 +35,8 @@ public partial class CameraTool
             for (int row = 0; row <= RaycastsY; row++)
             {
                 float pitch = Maths.Lerp(-halfHeight, halfHeight, row / (float)RaycastsY) * Maths.ToRadians;
-                var ahead = new Vector3(MathF.Sin(yaw), MathF.Cos(yaw) * MathF.Sin(pitch), MathF.Cos(yaw) * MathF.Cos(pitch));
-                if (Raycast(externalCam.Transform.Rotation * ahead, FarthestSubject, out var hit)) Consider(hit.Collider, null);
+                var ahead = new Vector3(MathF.Sin(yaw), MathF.Cos(yaw) * MathF.Sin(pitch), MathF.Cos(yaw)); // stays within the frame in the corners too
+                if (Raycast(externalCam.Transform.Rotation * ahead.Normalized, FarthestSubject, out var hit)) Consider(hit.Collider, null);
             }
         }
     }

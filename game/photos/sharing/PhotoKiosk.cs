@@ -110,6 +110,6 @@ public class PhotoKiosk : Component
             return;
         }
         var copy = Storage.GetPhotoWorldItemState(currentPhotoIndex).InstantiateItemFromSerializedInfo(photoPrintAttach.Transform.Position, photoPrintAttach.Transform.Rotation);
-        if (copy != null) copy.GetPropertyItem<AttachItem>().ForceAttachTo(photoPrintAttach, playEffects: true, mute: false);
+        if (copy != null && copy.GetPropertyItem<AttachItem>() is { } print) print.ForceAttachTo(photoPrintAttach, playEffects: true, mute: false);
     }
 }

@@ -4,6 +4,8 @@ using QuillfenVR.Saving;
 /// <summary>Keeps the story and the picture of every photo that was stowed, for as long as the saved game lives.</summary>
 public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
 {
+    private const string CarriedPhoto = "CameraPicture";
+
     private readonly List<WorldItemState> photoStates = [];
     private readonly HashSet<Vector3> takenPositionHash = [];
 
@@ -41,6 +43,8 @@ public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
     // The print may be lost, and so may copies of it: the picture stays.
     private void Add(WorldItemState state)
     {
+        // The kiosk's display shows the first one and can't be carried: what is printed after it can.
+        if (state.GetPrefab() is { } shown && !shown.TryGet(out AttachItem _)) state.SetID(CarriedPhoto);
         photoStates.Add(state);
         if (state.GetPropertyStateValueByKey(nameof(CameraPicture), nameof(CameraPicture.PictureTexture)) is SaveableTexture picture) picture.IsShared = true;
     }
