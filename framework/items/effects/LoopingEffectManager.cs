@@ -89,22 +89,26 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
     protected override void OnCreated()
     {
         base.OnCreated();
-        var effectPoolRoot = new SceneObject("LoopingEffects", Transform).Transform;
         for (int i = 0; i < effectControllerPoolSize; i++) effectControllerPool.Enqueue(new LoopingEffectController());
-        foreach (var template in Assets.LoadAll<SceneObject>(TemplateFolder))
-        {
-            if (template.Get<LoopingEffect>() == null) continue;
+    }
 
-            var pool = new ObjectPool<LoopingEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, effectPoolRoot);
-            var copies = new LoopingEffect[poolSizePerEffectType];
-            for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
-            foreach (var copy in copies)
-            {
-                copy.SceneObject.SetActive(false);
-                pool.Release(copy);
-            }
-            effectPools.Add(effectPoolsByTemplate[template] = new EffectPool(pool, []));
+    /// <summary>Its copies are made when it is first wanted.</summary>
+    private EffectPool PoolOf(SceneObject template)
+    {
+        if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
+        if (template.Get<LoopingEffect>() == null || Assets.Load<SceneObject>($"{TemplateFolder}/{template.Name}") != template) return null;
+
+        var pool = new ObjectPool<LoopingEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, Transform);
+        var copies = new LoopingEffect[poolSizePerEffectType];
+        for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
+        foreach (var copy in copies)
+        {
+            copy.SceneObject.SetActive(false);
+            pool.Release(copy);
         }
+        var made = effectPoolsByTemplate[template] = new EffectPool(pool, []);
+        effectPools.Add(made);
+        return made;
     }
 
     // Each gives what drives the effect and ends it, or none when there are too many already.
@@ -127,7 +131,7 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
             Log.Warning("Total effect controller pool size exceeded. Effect will not play.", this);
             return null;
         }
-        if (!effectPoolsByTemplate.TryGetValue(effectTemplate, out var pool))
+        if (PoolOf(effectTemplate) is not { } pool)
         {
             Log.Error($"'{effectTemplate.Name}' is not registered with LoopingEffectManager. Effect will not play.", this);
             return null;
@@ -162,12 +166,13 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
     public void ManualLateUpdate()
     {
         var eyes = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position : Vector3.Zero;
-        foreach (var pool in effectPools)
+        // Effects that are switched on here may want others for the first time.
+        for (int i = 0; i < effectPools.Count; i++)
         {
-            if (pool.Deployed.Count == 0) continue;
+            if (effectPools[i].Deployed.Count == 0) continue;
 
-            SortOnce(pool.Deployed, eyes);
-            Lend(pool);
+            SortOnce(effectPools[i].Deployed, eyes);
+            Lend(effectPools[i]);
         }
     }
 

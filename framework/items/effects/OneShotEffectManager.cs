@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>Plays short effects anywhere. Each has a few copies, made up front; when all are busy, the oldest starts anew elsewhere.</summary>
+/// <summary>Plays short effects anywhere. Each has a few copies, made when it is first wanted; when all are busy, the oldest starts anew elsewhere.</summary>
 /// <remarks>Every template under content/Effects that carries a <see cref="OneShotEffect"/> takes part.</remarks>
 public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
 {
@@ -14,24 +14,20 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
     private readonly Dictionary<OneShotEffect, EffectPool> effectPoolsByTemplate = [];
     private readonly Dictionary<OneShotEffect, EffectPool> effectPoolsByDeployedEffect = [];
 
-    protected override void OnCreated()
+    private EffectPool PoolOf(OneShotEffect template)
     {
-        base.OnCreated();
-        var effectPoolRoot = new SceneObject("OneShotEffects", Transform).Transform;
-        foreach (var thing in Assets.LoadAll<SceneObject>(TemplateFolder))
-        {
-            if (!thing.TryGet(out OneShotEffect template)) continue;
+        if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
+        if (Assets.Load<SceneObject>($"{TemplateFolder}/{template.SceneObject.Name}") != template.SceneObject) return null;
 
-            var pool = new ObjectPool<OneShotEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, effectPoolRoot);
-            effectPoolsByTemplate[template] = new EffectPool(pool, []);
-            var copies = new OneShotEffect[poolSizePerEffectType];
-            for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
-            foreach (var copy in copies)
-            {
-                copy.SceneObject.SetActive(false);
-                pool.Release(copy);
-            }
+        var pool = new ObjectPool<OneShotEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, Transform);
+        var copies = new OneShotEffect[poolSizePerEffectType];
+        for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
+        foreach (var copy in copies)
+        {
+            copy.SceneObject.SetActive(false);
+            pool.Release(copy);
         }
+        return effectPoolsByTemplate[template] = new EffectPool(pool, []);
     }
 
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, Quaternion rotation, bool mute = false) =>
@@ -40,7 +36,7 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
     /// <param name="color">Of all particles, this time; none for their own.</param>
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, Quaternion rotation, Color? color, bool mute = false)
     {
-        if (!effectPoolsByTemplate.TryGetValue(effectTemplate, out var pool))
+        if (PoolOf(effectTemplate) is not { } pool)
         {
             Log.Error($"'{effectTemplate.Name}' is not registered with OneShotEffectManager.", this);
             return;
