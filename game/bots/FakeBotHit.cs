@@ -1,0 +1,38 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A bot's empty shell that still says ouch.</summary>
+public class FakeBotHit : Component
+{
+    [Authored] private OneShotEffect Effect;
+    [Authored] private ClipPlayer Anim;
+    [Authored] private AnimationClip Ouch;
+    [Authored] private float HitCooldown = 0.3f;
+    [Authored] private float minHitForce = 0.3f;
+
+    private float LastHit;
+
+    protected override void OnStarted()
+    {
+        if (Anim == null) Anim = Get<ClipPlayer>();
+    }
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (Time.Now - LastHit <= HitCooldown || contact.RelativeVelocity.Length <= minHitForce) return;
+
+        LastHit = Time.Now;
+        OneShotEffectManager.Instance.PlayEffect(Effect, contact.Points[0].Position, Transform.Rotation);
+        Start(SayOuch());
+    }
+
+    private IEnumerator SayOuch()
+    {
+        var usual = Anim.Clip;
+        Anim.AddClip(Ouch);
+        Anim.Rewind(Ouch.Name);
+        Anim.Play(Ouch.Name);
+        yield return Wait.Seconds(Ouch.Length);
+        if (usual != null) Anim.Play(usual.Name);
+    }
+}
