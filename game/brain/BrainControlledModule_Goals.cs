@@ -21,6 +21,12 @@ public class BrainControlledModule_Goals : BrainControlledModule
     [BrainEffectOutcomes("firstTime", "wasAlreadyComplete")]
     public void CompleteGoalAndEjectMemory(BrainEffectInstance requestingEffect, GoalData goal, UniqueObjectData botToEject, EjectionMethodInfo ejectionMethod)
     {
+        if (goal == null)
+        {
+            Log.Error($"CompleteGoalAndEjectMemory was called without a goal ({requestingEffect})", this);
+            Complete(requestingEffect, "wasAlreadyComplete");
+            return;
+        }
         bool wasComplete = Goals.IsGoalCompleted(goal);
         Goals.CompleteGoal(goal);
         if (!goal.GivesMemory) Log.Error($"CompleteGoalAndEjectMemory was called for the '{goal.Name}' goal, which does not grant a memory. Use CompleteGoal instead.", goal);

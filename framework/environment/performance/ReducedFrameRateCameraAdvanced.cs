@@ -39,9 +39,11 @@ public class ReducedFrameRateCameraAdvanced : Component
         Start(SwitchOffAfterEachFrame());
     }
 
+    protected override void OnDisabled() => StopRoutines();
+
     protected override void OnFrame()
     {
-        int frame = Time.FrameCount % renderCycleLength;
+        int frame = Time.FrameCount % Math.Max(renderCycleLength, 1);
         if (frame == frameToRenderOn && (_visibilityEvents == null || _visibilityEvents.IsVisibleByAnyCamera)) cam.Enabled = true;
         if (frame == frameToBlitOn) Blit();
     }

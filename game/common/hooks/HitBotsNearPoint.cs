@@ -16,6 +16,8 @@ public class HitBotsNearPoint : Component
         Start(LookForBots());
     }
 
+    protected override void OnDisabled() => StopRoutines();
+
     private IEnumerator LookForBots()
     {
         for (var wait = Wait.Seconds(CheckInterval); ;)

@@ -14,6 +14,12 @@ public class FocusEvents : Component
     private readonly Dictionary<Transform, float> objectsAttemptingToFocus = [];
     private readonly List<Transform> objectsFocusing = [];
 
+    /// <summary>Who has looked since the last frame. Whoever no longer does, such as a camera that was put away, has lost interest.</summary>
+    private readonly List<Transform> viewers = [];
+
+    /// <summary>What others have been told.</summary>
+    private bool wasFocused;
+
     public event Action<FocusEvents> OnFocusGained = delegate { };
     public event Action<FocusEvents> OnFocusLost = delegate { };
 
@@ -23,28 +29,41 @@ public class FocusEvents : Component
     protected override void OnDisabled()
     {
         objectsAttemptingToFocus.Clear();
-        if (!IsBeingFocused) return;
-
         objectsFocusing.Clear();
+        viewers.Clear();
+        if (!wasFocused) return;
+
+        wasFocused = false;
         OnFocusLost(this);
     }
 
     protected override void OnFrame()
     {
-        bool wasFocused = IsBeingFocused;
         if (usePlayerCamera && QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig)
             UpdateObjectFocusInformation(rig.HMDCamera.Transform);
         if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool is { } tool && tool && tool.IsDeployed)
             UpdateObjectFocusInformation(tool.ExternalCamera.Transform);
+        ForgetWhoIsGone();
         if (IsBeingFocused == wasFocused) return;
 
-        if (wasFocused) OnFocusLost(this);
-        else OnFocusGained(this);
+        wasFocused = IsBeingFocused;
+        if (wasFocused) OnFocusGained(this);
+        else OnFocusLost(this);
+    }
+
+    private void ForgetWhoIsGone()
+    {
+        for (int i = objectsFocusing.Count - 1; i >= 0; i--)
+            if (!viewers.Contains(objectsFocusing[i])) objectsFocusing.RemoveAt(i);
+        foreach (var viewer in objectsAttemptingToFocus.Keys)
+            if (!viewers.Contains(viewer)) objectsAttemptingToFocus.Remove(viewer);
+        viewers.Clear();
     }
 
     /// <summary>Looks at one viewer. Whoever has other eyes than the player's calls this each frame.</summary>
     public void UpdateObjectFocusInformation(Transform objForwardTransform)
     {
+        viewers.Add(objForwardTransform);
         if (Vector3.Angle(objForwardTransform.Forward, Transform.Position - objForwardTransform.Position) > maxAngleStillFocusing)
         {
             objectsAttemptingToFocus.Remove(objForwardTransform);

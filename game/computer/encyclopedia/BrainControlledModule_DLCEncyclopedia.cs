@@ -19,7 +19,7 @@ public class BrainControlledModule_DLCEncyclopedia : BrainControlledModule
 
     [BrainEffectOutcomes("True", "False")]
     public void DoesEncyclopediaContainEntryWID(BrainEffectInstance requestingEffect, WorldItemData wid) =>
-        Complete(requestingEffect, EncyclopediaManager.Instance.ContainsEntry(wid) ? "True" : "False");
+        Complete(requestingEffect, EncyclopediaManager.Instance is { } encyclopedia && encyclopedia && encyclopedia.ContainsEntry(wid) ? "True" : "False");
 
     public void WaitForCreatedAnyItem(BrainEffectInstance requestingEffect) => Wait(requestingEffect, null, null);
 
