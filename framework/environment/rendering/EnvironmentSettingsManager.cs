@@ -90,7 +90,8 @@ public class EnvironmentSettingsManager : Component
         to.UnderwaterTintMaxDepth = marker.UnderwaterTintMaxDepth;
         (to.FogStart, to.FogEnd, to.MaskFade, to.FogTint) = (marker.FogStart, marker.FogEnd, marker.MaskFade, marker.FogTint);
         to.UseLocalizedFog = marker.UseLocalizedFog;
-        to.LocalizedFogBounds = marker.GetLocalizedFogBounds();
+        var box = marker.GetLocalizedFogBounds();
+        to.LocalizedFogBounds = new Bounds(box.center - to.Transform.Position, box.extents); // the fog counts from itself
     }
 
     // ---- life ----
