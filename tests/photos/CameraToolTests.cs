@@ -101,6 +101,20 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal("Apple", Shoot().Subjects[0].WorldItemData.Name);
     }
 
+    [Fact]
+    public void KnowsTheHostBeforeIt()
+    {
+        world.Run(1f);
+        var host = World.Current.Scenes.FindAll<Bot>().First().WorldItem;
+        var place = host.Transform.Position + (host.Transform.Forward * 1.2f);
+        camera.Transform.Position = place;
+        camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - place);
+        Assert.Same(host.Data, Shoot().Subjects[0].WorldItemData);
+        Assert.Equal("Picture of Pip", photo.WorldItem.ItemName);
+        var copy = photo.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo();
+        Assert.Equal("Picture of Pip", copy.ItemName);
+    }
+
     [Theory]
     [InlineData(0.01f, 1f, 1f, 0.01f)]
     [InlineData(0.5f, 0.5f, 0f, 0.5f)]
