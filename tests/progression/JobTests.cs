@@ -12,6 +12,17 @@ public sealed class JobTests : IDisposable
     private static VEROdiravManager Job => VEROdiravManager.Instance;
     private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
 
+    private static PageData Breakfast => Assets.Load<PageData>("Tasks/BreakfastTrayPage");
+    private static PageData Lemons => Assets.Load<PageData>("Tasks/LemonadePage");
+
+    private static TaskData TaskOf(params PageData[] pages)
+    {
+        var (order, task) = (new ObjectiveData(), new TaskData());
+        order.Pages.AddRange(pages);
+        task.Objectives.Add(new([order], 1f));
+        return task;
+    }
+
     private void GiveToGig(string fruit)
     {
         var gig = Find<Bot>();
@@ -44,6 +55,49 @@ public sealed class JobTests : IDisposable
         Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
         Assert.Equal("FruitOrder", board.CurrentTask.Name);
         Assert.Equal(100, Job.GetStoryCompletionPercent());
+    }
+
+    [Fact]
+    public void WorkBeginsWithTheTaskChosenAtTheDesk()
+    {
+        Resort.Open("VEROdirav");
+        Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[1]);
+        world.Run(seconds: 6);
+        Assert.Equal("Lemonade", Find<TaskBoardController>().CurrentTask.Name);
+    }
+
+    [Fact]
+    public void APageMayComeTwice()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(seconds: 12); // Gig waits for his fruit
+        var board = Find<TaskBoardController>();
+        int timesAllDone = 0, timesCompleted = 0;
+        board.OnAllSubtasksCompleted += _ => timesAllDone++;
+        board.OnTaskCompleted += _ => timesCompleted++;
+
+        board.BeginTask(TaskOf(Breakfast, Breakfast, Lemons));
+        for (int turn = 0; turn < 4; turn++)
+        {
+            Assert.Equal((0, 0), (timesAllDone, timesCompleted));
+            board.TransitionToNextPage();
+            world.Run(seconds: 2);
+        }
+        Assert.Equal((1, 1), (timesAllDone, timesCompleted));
+    }
+
+    [Fact]
+    public void SubtasksCountOnceHoweverThePageIsLeft()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(seconds: 12);
+        var board = Find<TaskBoardController>();
+        board.BeginTask(TaskOf(Breakfast, Lemons));
+        board.TransitionToNextPage();
+        world.Run(seconds: 2);
+        board.UpdateSubtaskCompletionPercentage(Breakfast.SubtaskDatas[0], 1f, muteProgress: true);
+        board.TransitionToPage(Lemons);
+        Assert.Equal(2, board.NumberOfCompleteSubtasks);
     }
 
     [Theory]

@@ -65,6 +65,22 @@ public sealed class NoticesTests : IDisposable
     }
 
     [Fact]
+    public void WhoTakesThePinOffInTheLastMomentStaysAndSees()
+    {
+        var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
+        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
+        for (int i = 0; i < 200 && fader.CurrentAlpha == 0f; i++) world.Step(1);
+        Assert.NotEqual(0f, fader.CurrentAlpha);
+
+        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(seconds: 2);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal(0f, fader.CurrentAlpha);
+    }
+
+    [Fact]
     public void MemoriesGatherOnTheBoard()
     {
         world.Run(seconds: 2); // the panel comes down

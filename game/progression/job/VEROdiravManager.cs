@@ -146,12 +146,13 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
         {
             bool isEndless = TaskProgressionMode == ProgressionMode.InfiniteTasks;
             var tasks = isEndless ? shuffledTasks : taskOrder;
-            if (isEndless && tasks.Length == 0)
+            if (isEndless && !Array.Exists(tasks, CanRun))
             {
                 NextTaskToRun = null;
                 return;
             }
             int place = NextTaskToRun is null ? 0 : Array.IndexOf(tasks, NextTaskToRun) + 1;
+            while (place < tasks.Length && !CanRun(tasks[place])) place++;
             if (!isEndless && place == tasks.Length)
             {
                 ChangeTaskProgressionMode(ProgressionMode.InfiniteTasks, force: false);
@@ -162,7 +163,7 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
             if (isEndless && (place == tasks.Length || (maxTasksBeforeShuffle > 0 && place >= maxTasksBeforeShuffle)))
             {
                 Reshuffle();
-                place = 0;
+                place = Array.FindIndex(shuffledTasks, CanRun);
             }
             var candidate = (isEndless ? shuffledTasks : taskOrder)[place];
             if (candidate.Data.ChanceToRun < SharedRandom.Value) continue;
@@ -172,6 +173,9 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
             return;
         }
     }
+
+    /// <summary>A task without any chance is passed over.</summary>
+    private static bool CanRun(TaskDataReference task) => task.Data.ChanceToRun > 0f;
 
     public void SkipToInfiniteMode()
     {

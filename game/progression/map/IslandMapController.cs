@@ -164,9 +164,18 @@ public class IslandMapController : Component
         }
         DrawArrow(destination, 1f);
         mapAudioSourceHelper.Play(arrowArrivalClip);
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);
-        yield return Wait.Seconds(FadeSeconds);
-
+        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        bool leaves = false;
+        fader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);
+        try
+        {
+            yield return Wait.Seconds(FadeSeconds);
+            leaves = true;
+        }
+        finally
+        {
+            if (!leaves && fader) fader.FadeIn(FadeSeconds, isSceneLoad: false, FadeContext.Script);
+        }
         arrowRenderer.Enabled = false;
         var group = MultiSceneController.Instance.GetGroupBySceneName(destination.SceneName);
         fastTravelRoutine = null; // this map may sleep when the player is there

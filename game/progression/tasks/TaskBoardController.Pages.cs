@@ -19,6 +19,9 @@ public partial class TaskBoardController
     private ElementSequence<SkipTaskQuotes.QuoteData> skipTaskQuotesRandom;
     private Vector3 taskContinuePageInitialLocalPosition;
     private int skipTextLoadingNum, turnsToCome;
+
+    /// <summary>Among the task's pages, of which one may come twice; -1 before the first.</summary>
+    private int currentPlace = -1;
     private bool isTweeningBetweenPages;
 
     private TaskPageController CurrentPageController => currentPageController;
@@ -76,6 +79,7 @@ public partial class TaskBoardController
 
     private void PutFirstPageAside()
     {
+        currentPlace = -1;
         if (!IsDefault(currentPageController))
         {
             Destroy(currentPageController.SceneObject);
@@ -118,13 +122,12 @@ public partial class TaskBoardController
         if (shown != null) shown.CompletePage();
         if (Pages.Count == 0) return;
 
-        int place = shown == null ? -1 : Pages.ToList().IndexOf(shown);
-        if (place == Pages.Count - 1)
+        if (currentPlace == Pages.Count - 1)
         {
             OnTaskCompleted(CurrentTask);
             TurnToComplete();
         }
-        else TurnTo(Pages[place + 1]);
+        else TurnTo(Pages[currentPlace + 1], currentPlace + 1);
     }
 
     public void TransitionToPage(PageData page)
@@ -136,7 +139,7 @@ public partial class TaskBoardController
             shown.GeneratePage();
             shown.CompletePage();
         }
-        if (page != null) TurnTo(page);
+        if (page != null) TurnTo(page, Pages.ToList().IndexOf(page));
     }
 
     public void TransitionToComplete()
@@ -145,8 +148,9 @@ public partial class TaskBoardController
         OnTaskCompleted(CurrentTask);
     }
 
-    private void TurnTo(PageData page)
+    private void TurnTo(PageData page, int place)
     {
+        currentPlace = place;
         PrepareNext(page);
         nextPageController.BecomeCurrentPage(pageTransitionTime);
         Turn(pageAdvanceSound);
@@ -154,6 +158,7 @@ public partial class TaskBoardController
 
     private void TurnToComplete()
     {
+        currentPlace = -1;
         PrepareNext(null);
         completePage.StopTweens();
         completePage.Position = nextPageController.Transform.Position;

@@ -203,8 +203,9 @@ public partial class TaskBoardController : Component
         if (CurrentTask == null) return;
 
         UpdateSubtaskCompletionPercentage(subtask, 1f, muteProgress: false);
-        NumberOfCompleteSubtasks++;
-        if (NumberOfCompleteSubtasks >= GetNumberOfSubtasks()) OnAllSubtasksCompleted(CurrentTask);
+        int all = GetNumberOfSubtasks(), before = NumberOfCompleteSubtasks;
+        NumberOfCompleteSubtasks = Pages.SelectMany(static p => p.SubtaskDatas).Distinct().Count(static s => s.IsComplete);
+        if (before < all && NumberOfCompleteSubtasks == all) OnAllSubtasksCompleted(CurrentTask);
     }
 
     private void Play(SoundClip sound)
