@@ -72,7 +72,7 @@ public sealed class Mesh : Asset
     {
         var read = pending!;
         pending = null;
-                if (read() is { } m)
+        if (read() is { } m)
         {
             (positionList, normalList, colorList, finishList, uvList, uv2List, weightList, partList) = (m.positionList, m.normalList, m.colorList, m.finishList, m.uvList, m.uv2List, m.weightList, m.partList);
             (boneList, bindList, shapeList) = (m.boneList, m.bindList, m.shapeList);

@@ -40,7 +40,7 @@ public sealed class Sprite : Asset
     {
         if (paint is null) return;
 
-                (texture, area) = paint();
+        (texture, area) = paint();
         paint = null;
     }
     public Vector2 Pivot { get; }

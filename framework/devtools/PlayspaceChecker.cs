@@ -1,6 +1,6 @@
 using System.Collections;
-using QuillfenVR;
 using PSC;
+using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVRTools;

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Shows another part of a bot's skin.</summary>
 public class BotChassisPropertyBlockSetter : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Lets bots ride on moving objects, each at its own moment of the ride, and look ahead.</summary>
 public class BotLookForward : Component
 {

@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Computer;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;

@@ -1,6 +1,3 @@
-using QuillfenVR;
-using QuillfenVR.Computer;
-
 namespace Tidewick.Tests.Computer;
 
 /// <summary>The programs in which the player reads, writes and prints.</summary>

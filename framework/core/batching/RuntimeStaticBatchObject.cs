@@ -1,5 +1,3 @@
-using QuillfenVR.SceneManagement;
-
 namespace QuillfenVR;
 
 /// <summary>Marks scenery that never moves: once its place is there it is drawn in one piece with all else that wears the same material.</summary>

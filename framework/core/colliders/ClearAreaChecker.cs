@@ -1,5 +1,4 @@
 using PSC;
-using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 

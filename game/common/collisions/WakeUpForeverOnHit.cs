@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Once hit, it never comes to rest again.</summary>
 public class WakeUpForeverOnHit : Component
 {

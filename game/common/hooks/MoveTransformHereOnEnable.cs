@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Brings another object here each time that it is enabled.</summary>
 public class MoveTransformHereOnEnable : Component
 {

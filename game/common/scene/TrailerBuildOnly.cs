@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Only there when a trailer is filmed.</summary>
 public class TrailerBuildOnly : Component
 {

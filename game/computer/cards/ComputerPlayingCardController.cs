@@ -1,5 +1,3 @@
-using QuillfenVR;
-using QuillfenVR.Computer;
 using QuillfenVR.UI;
 
 public struct ComputerPlayingCardInfo(int suit, int rank)

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Computer;
 using QuillfenVR.UI;
 
 /// <summary>A stack of cards: its top card, and a few edges below that tell how high it is.</summary>

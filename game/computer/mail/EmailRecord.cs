@@ -19,11 +19,11 @@ public class EmailRecord
     public bool HasReply => replyTime != DateTime.MinValue;
     public bool WasAttachmentDownloaded => wasAttachmentDownloaded;
 
-    public void Initialize(EmailData data) => (EmailData, emailDataName, sendTime) = (data, data.Name, DateTime.Now);
+    public void Initialize(EmailData data) => (EmailData, emailDataName, sendTime) = (data, data.Name, DateTime.UtcNow.ToLocalTime());
 
     /// <summary>A loaded record only knows the name.</summary>
     public void ForceSetEmailData(EmailData data) => EmailData = data;
 
-    public void SetReplied(string text) => (reply, replyTime) = (text, DateTime.Now);
+    public void SetReplied(string text) => (reply, replyTime) = (text, DateTime.UtcNow.ToLocalTime());
     public void MarkAttachmentDownloaded() => wasAttachmentDownloaded = true;
 }

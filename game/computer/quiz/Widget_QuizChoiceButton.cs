@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Computer;
 using QuillfenVR.UI;
 
 /// <summary>One of the answers to a question, with its picture and its key.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Computer;
 using QuillfenVR.UI;
 
 /// <summary>A page of the pretend web. Its object is active while it is shown.</summary>
