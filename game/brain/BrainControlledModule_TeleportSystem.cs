@@ -106,8 +106,17 @@ public class BrainControlledModule_TideIslandIsland : BrainControlledModule
 
     private IEnumerator SwitchScene(BrainEffectInstance effect, string group, TeleportZoneData zone)
     {
-        yield return QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeOut(2f);
-        Complete(effect);
-        MultiSceneController.Instance.DoSceneGroupTransition(group, fadeInDuration: 1f, optionalLinkedZoneData: zone);
+        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var cover = fader.FadeOut(2f);
+        try
+        {
+            yield return cover;
+            Complete(effect);
+            MultiSceneController.Instance.DoSceneGroupTransition(group, fadeInDuration: 1f, optionalLinkedZoneData: zone);
+        }
+        finally
+        {
+            if (fader) fader.Uncover(cover, fader.DefaultFadeInTime);
+        }
     }
 }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Platform;
 
@@ -44,5 +45,28 @@ public sealed class ScreenFaderTests : IDisposable
         Assert.InRange(fader.CurrentAlpha, 0.9f, 1f);
         world.Run(0.1f);
         Assert.InRange(fader.CurrentAlpha, 0.4f, 0.6f);
+    }
+
+    [Theory]
+    [InlineData(false)] // called off while the view goes dark
+    [InlineData(true)] // sent on, without a blink, while it is dark
+    public void AnInterruptedTeleportLeavesNobodyInTheDark(bool isSentOn)
+    {
+        var teleports = TeleportManager.Instance;
+        var zones = teleports.GetReachableZones().Where(static z => z.PointType == TeleportZone.TeleportPointTypes.TeleportZone).ToArray();
+        Assert.NotNull(teleports.Teleport(zones[0], instant: false));
+        if (isSentOn)
+        {
+            for (int i = 0; i < 60 && (teleports.IsTeleporting || teleports.CurrentZone != zones[0]); i++) world.Step();
+            Assert.NotNull(teleports.Teleport(zones[1], instant: true));
+        }
+        else
+        {
+            world.Step(2);
+            teleports.CancelTeleport();
+        }
+        Assert.True(fader.CurrentAlpha > 0f);
+        world.Run(1f);
+        Assert.Equal((0f, true), (fader.CurrentAlpha, QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Enabled));
     }
 }

@@ -22,6 +22,7 @@ public class ScreenFader : Component
 
     private readonly Fade fadeIn = new("In"), fadeOut = new("Out");
     private FadeRequest fadeRequest;
+    private Routine latestFade;
     private bool hasAddedRequest, hmdCameraTurnedOff;
     private float currentAlpha;
 
@@ -75,9 +76,9 @@ public class ScreenFader : Component
         if (!fadeIn.Claim(context, priority, fadeOut)) return null;
 
         if (hmdCameraTurnedOff) TurnHmdCameraOn();
-        fadeIn.Routine = Start(FadeInRoutine(fadeTime, isSceneLoad));
+        latestFade = fadeIn.Routine = Start(FadeInRoutine(fadeTime, isSceneLoad));
         if (fadeAudio) AudioManager.Instance.FadeInMasterVolume(fadeTime);
-        return fadeIn.Routine;
+        return latestFade;
     }
 
     /// <summary>Covers the view. Null when a more important fade is under way.</summary>
@@ -90,9 +91,18 @@ public class ScreenFader : Component
         // These headsets show an old picture, or their own, as soon as the game draws none.
         bool needsPictures = FenPlatformManager.CurrentPlatform is PlatformType.PSVR or PlatformType.PSVR2 or PlatformType.Pico or PlatformType.Apple
             || FenPlatformManager.CurrentHardware is HardwareType.Quest or HardwareType.Moohan;
-        fadeOut.Routine = Start(FadeOutRoutine(fadeTime, isSceneLoad, turnOffHmdCamera && !needsPictures));
+        latestFade = fadeOut.Routine = Start(FadeOutRoutine(fadeTime, isSceneLoad, turnOffHmdCamera && !needsPictures));
         if (fadeAudio) AudioManager.Instance.FadeOutMasterVolume(fadeTime);
-        return fadeOut.Routine;
+        return latestFade;
+    }
+
+    /// <summary>Gives back the view that one's own fade out has covered, for a <c>finally</c>. Whoever has asked for a fade since then decides instead.</summary>
+    public void Uncover(Routine ownFadeOut, float fadeTime, FadeContext context = FadeContext.Script, bool fadeAudio = false)
+    {
+        if (ownFadeOut is null || ownFadeOut != latestFade || !SceneObject.ActiveInHierarchy) return;
+
+        Stop(ownFadeOut);
+        FadeIn(fadeTime, isSceneLoad: false, context, FadePriority.Low, fadeAudio);
     }
 
     /// <summary>For those who wait for a clear view that nobody will fade in.</summary>

@@ -107,6 +107,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         float blackScreenTime = link?.BlackScreenTime ?? 0f;
         bool leadsAway = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
         bool changesScene = previous != null && zone.GetSceneController() != previous.GetSceneController();
+        Routine cover = null;
         try
         {
             OnTeleportFadeOutBegan.Raise(l => l(zone, previous, blackScreenTime));
@@ -114,7 +115,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             {
                 PlayAtHead(teleportSoundEffect);
                 if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(sounds[SharedRandom.Range(0, sounds.Count)]);
-                yield return Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
+                cover = Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
+                yield return cover;
                 if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);
             }
             OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
@@ -145,13 +147,13 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             {
                 if (zone != null) World.Current.Scenes.Active = zone.SceneObject.Scene;
                 if (!instant && AddressableAsyncOperationHandleManager.LoadInProgress) yield return MultiSceneController.WaitForAddressables();
-                if (!instant) Rig.ScreenFader.FadeIn(blinkDuration * 0.5f, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene);
             }
         }
         finally
         {
             if (journey == latestJourney) isTravelling = isLeaving = false;
             LockHands(false);
+            if (Rig) Rig.ScreenFader.Uncover(cover, blinkDuration * 0.5f, FadeContext.Teleport, leadsAway || changesScene);
         }
         if (previous == null || CurrentZone == null) yield break;
 

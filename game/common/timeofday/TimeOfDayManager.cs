@@ -54,11 +54,17 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
         StateChanged();
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: true);
         var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
-        fader.FadeOut(blinkDuration * 0.5f);
-        yield return Wait.Seconds(blinkDuration * 0.5f);
+        var cover = fader.FadeOut(blinkDuration * 0.5f);
+        try
+        {
+            yield return Wait.Seconds(blinkDuration * 0.5f);
 
-        OnTimeOfDayChanged();
-        fader.FadeIn(blinkDuration * 0.5f);
+            OnTimeOfDayChanged();
+        }
+        finally
+        {
+            if (fader) fader.Uncover(cover, blinkDuration * 0.5f);
+        }
         yield return Wait.Seconds(blinkDuration * 0.5f);
     }
 }

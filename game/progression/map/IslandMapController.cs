@@ -165,22 +165,21 @@ public class IslandMapController : Component
         DrawArrow(destination, 1f);
         mapAudioSourceHelper.Play(arrowArrivalClip);
         var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
-        bool leaves = false;
-        fader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);
+        var cover = fader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);
         try
         {
             yield return Wait.Seconds(FadeSeconds);
-            leaves = true;
+
+            arrowRenderer.Enabled = false;
+            var group = MultiSceneController.Instance.GetGroupBySceneName(destination.SceneName);
+            fastTravelRoutine = null; // this map may sleep when the player is there
+            currentPoint = destination;
+            MultiSceneController.Instance.DoSceneGroupTransition(group.Name, fadeOutDuration: 1f, fadeInDuration: 0.5f, destination.SceneDestinationZone);
         }
         finally
         {
-            if (!leaves && fader) fader.FadeIn(FadeSeconds, isSceneLoad: false, FadeContext.Script);
+            if (fader) fader.Uncover(cover, FadeSeconds); // the pin may be taken off at the last moment
         }
-        arrowRenderer.Enabled = false;
-        var group = MultiSceneController.Instance.GetGroupBySceneName(destination.SceneName);
-        fastTravelRoutine = null; // this map may sleep when the player is there
-        currentPoint = destination;
-        MultiSceneController.Instance.DoSceneGroupTransition(group.Name, fadeOutDuration: 1f, fadeInDuration: 0.5f, destination.SceneDestinationZone);
     }
 
     private void DrawArrow(FastTravelPoint destination, float done)

@@ -91,11 +91,17 @@ public class Fireworks : Component
         if (TimeOfDayManager.Instance.TimeOfDay == time) yield break;
 
         var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
-        fader.FadeOut(SecondsToBlink * 0.5f);
-        yield return Wait.Seconds(SecondsToBlink * 0.5f);
+        var cover = fader.FadeOut(SecondsToBlink * 0.5f);
+        try
+        {
+            yield return Wait.Seconds(SecondsToBlink * 0.5f);
 
-        TimeOfDayManager.Instance.LetTimePass(time);
-        fader.FadeIn(SecondsToBlink * 0.5f);
+            TimeOfDayManager.Instance.LetTimePass(time);
+        }
+        finally
+        {
+            if (fader) fader.Uncover(cover, SecondsToBlink * 0.5f);
+        }
     }
 
     private IEnumerator Rocket()
