@@ -52,7 +52,11 @@ public partial class PlayerAvatarController
         }
     }
 
-    public void ChangePart(AvatarPartData part, bool destroyOldPart, bool saveChange) => ChangePart(part, SpawnUtils.SpawnFromTemplate(part.Template), destroyOldPart, saveChange);
+    public void ChangePart(AvatarPartData part, bool destroyOldPart, bool saveChange)
+    {
+        if (part.Template == null) Log.Error($"{part.Name} has no template: the avatar keeps what it wears", this);
+        else ChangePart(part, SpawnUtils.SpawnFromTemplate(part.Template), destroyOldPart, saveChange);
+    }
 
     /// <param name="destroyOldPart">Otherwise it is only taken off, for who may want it back.</param>
     public void ChangePart(AvatarPartData part, SceneObject partObject, bool destroyOldPart, bool saveChange)

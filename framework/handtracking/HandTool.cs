@@ -41,6 +41,8 @@ public class HandTool : Component
     protected override void OnDisabled()
     {
         if (grabbable is not null) grabbable.OnGrabbed -= ToolGrabbed;
+        IsInUse = false;
+        if (CurrentUser && interactionHandController) UnassignFromHand(); // or the hand would stay away for good
     }
 
     /// <summary>A tool isn't held as other things are: the hand lets go at once. Tools that want the hand give themselves to its <see cref="ToolUser"/> here.</summary>

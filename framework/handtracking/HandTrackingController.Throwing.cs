@@ -13,7 +13,7 @@ public partial class HandTrackingController
     {
         var held = handController.InteractionHandController.CurrGrabbedItem;
         var velocity = lastReleaseType == ReleaseTypes.LowQualityDrop ? Vector3.Zero
-            : Velocity.HasBrokenOff ? ThrowOutOfSight(held)
+            : Velocity.HasBrokenOff && !(IsTracking && Tracking.ValidPose.IsSo) ? ThrowOutOfSight(held)
             : Velocity.GetHandVelocity();
         if (clearSamples) Velocity.Clear();
         if (throwForceMultiplier > 0f) velocity *= throwForceMultiplier;

@@ -65,7 +65,7 @@ public class VelocityInputState
 
     public void Clear() => velocities.Clear();
 
-    /// <summary>The hand was lost from sight while it moved: its newest samples say nothing.</summary>
+    /// <summary>The newest samples say nothing: the hand rests, or was lost from sight while it moved.</summary>
     public bool HasBrokenOff
     {
         get

@@ -99,7 +99,7 @@ public partial class ItemRetrievalManager
     /// <param name="set">None for the strictest rules.</param>
     private bool IsItemProtected(WorldItem item, ContinuouslySuppliedItemSetDefinition set)
     {
-        if (Array.IndexOf(recentlyDiscardedItems, item) >= 0 || item.GetPropertyItem<PhysicsItem>() is not { } body) return true;
+        if (Array.IndexOf(recentlyDiscardedItems, item) >= 0 || IsMarked(item) || item.GetPropertyItem<PhysicsItem>() is not { } body) return true;
 
         return (body.HasPhysicsItemChildren && set is not { AllowCleanupWhenHasChildren: true })
             || (body.HasPhysicsItemParent && set is not { AllowCleanupWhenHasParent: true });
@@ -176,11 +176,13 @@ public partial class ItemRetrievalManager
         }
 
         // Where the rules are strict, every item has to go, whatever it is.
-        bool ShouldGo(PhysicsItem body) => body.PickupableItem != null
+        bool ShouldGo(PhysicsItem body) => body.PickupableItem != null && !body.IsBeingHeldIncludingParents && !IsMarked(body.WorldItem)
             && (isStrict ? !IsItemBeingDestroyed(body.WorldItem) : GoverningSetOf(body.WorldItem.Data) is { } set && ShouldCountForCleanup(body.WorldItem, set));
     }
 
     // ---- going ----
+    private static bool IsMarked(WorldItem item) => item.Get<ItemRetrievalDontDestroy>() != null;
+
     private void DestroySuppliedItem(WorldItem item)
     {
         suppliedItemDestroyQueue.Add(item);
@@ -213,7 +215,7 @@ public partial class ItemRetrievalManager
 
     public void DestroyItemUsingCleanupEffects(WorldItem item)
     {
-        if (item.Get<ItemRetrievalDontDestroy>() != null) return;
+        if (IsMarked(item)) return;
 
         if (floorCleanupDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(floorCleanupDestroyEffect, item.Transform.Position, Quaternion.Identity, mute: true);
         Destroy(item.SceneObject);

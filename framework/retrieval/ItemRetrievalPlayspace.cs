@@ -236,7 +236,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         int count = 0;
         foreach (var item in floorZone.CollectionList.ToArray())
         {
-            if (item == null || AttachItem.IsItemAttachedToParent(item.WorldItem) || itemsOnFloorInDefaultState?.Contains(item) == true) continue;
+            if (item == null || item.PhysicsItem.IsBeingHeldIncludingParents || AttachItem.IsItemAttachedToParent(item.WorldItem) || itemsOnFloorInDefaultState?.Contains(item) == true) continue;
             if (kinds is not null && !kinds.Contains(item.WorldItem.Data)) continue;
             if (!ItemRetrievalSettings.ShouldDestroyIfLeftOnFloorWhenChangingSceneGroup(item.WorldItem, defaultSetting: true)) continue;
 

@@ -5,6 +5,7 @@ public partial class BackpackController
 {
     [Authored] private AttachPoint[] inventory = [];
     [Authored] private AttachItemAssimilator inventoryItemAssimilator;
+    [Authored] private BackpackFilmStripController photoFilm;
 
     public AttachPoint[] Inventory => inventory;
     public AttachItemAssimilator InventoryItemAssimilator => inventoryItemAssimilator;

@@ -20,7 +20,7 @@ public partial class BackpackController
 
     private static BackpackController Of(WorldItem item) => item.GetPropertyItem<BackpackController>();
 
-    /// <summary>Photos on the film and the camera count too.</summary>
+    /// <summary>Photos on the film count too; what sits in the pockets belongs to the backpack.</summary>
     private static IEnumerable<WorldItem> ItemsIn(WorldItem backpackWorldItem) =>
-        Of(backpackWorldItem) is null ? [] : backpackWorldItem.GetPropertyItem<AttachItem>().AttachPoints.Where(static p => p != null && p.HasChildren).Select(static p => p.FirstAttachedItem.WorldItem);
+        Of(backpackWorldItem) is not { } backpack ? [] : backpack.inventory.Concat(backpack.photoFilm.AttachPoints).Where(static p => p.HasChildren).Select(static p => p.FirstAttachedItem.WorldItem);
 }

@@ -20,6 +20,8 @@ public class BackpackFilmStripController : Component
     [Authored] private GrabbableSlider filmSlider;
     [Authored] private BackpackFilmStripRow[] filmRows = [];
 
+    public IEnumerable<AttachPoint> AttachPoints => filmRows.SelectMany(static r => r.attachPoints);
+
     private static IReadOnlyList<HandController> Hands => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
 
     protected override void OnEnabled()

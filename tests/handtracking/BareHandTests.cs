@@ -68,6 +68,23 @@ public sealed class BareHandTests : IDisposable
         Assert.Equal("x", travelled);
     }
 
+    /// <summary>A resting hand puts down; it doesn't throw.</summary>
+    [Fact]
+    public void AHandThatHoldsStillDrops()
+    {
+        Play("0: { right: { fingers: 0 at: [.19 .8 .49] turn: 0 } } 40: { right: { fingers: .9 in: 12 } } 70: { right: { at: [0 1.15 .4] in: 40 } } 200: { right: { fingers: .1 } }");
+        world.Step(198);
+        var mug = Right.CurrGrabbedItem;
+        float fastest = 0f;
+        for (int i = 0; i < 12; i++)
+        {
+            world.Step();
+            if (!mug.IsCurrInHand) fastest = MathF.Max(fastest, MathUtils.SetY(mug.Rigidbody.Velocity, 0f).Length);
+        }
+        Assert.False(mug.IsCurrInHand);
+        Assert.InRange(fastest, 0f, 0.5f);
+    }
+
     /// <summary>What is recorded once can be played again, from a file.</summary>
     [Fact]
     public void RecordedHandsDoTheSameAgain()

@@ -60,4 +60,16 @@ public sealed class HandToolTests : IDisposable
         Assert.True(ToolUser.StowToolInHand(rig.Hands[0].InteractionHandController.HandWorldItem));
         Assert.Equal("EQUIPPED:Mug UNEQUIPPED:Mug EQUIPPED:Mug UNEQUIPPED:Mug EQUIPPED:Spoon UNEQUIPPED:Spoon".Split(' ').Select(static e => "TOOL_" + e), events);
     }
+
+    [Fact]
+    public void AHandComesBackWhenItsToolIsGone()
+    {
+        var (right, cup) = (User(1), MakeTool("Items/Mug"));
+        right.SetTool(cup);
+        world.Step(5);
+        EngineObject.Destroy(cup.SceneObject);
+        world.Step();
+        Assert.Null(right.CurrentTool);
+        Assert.True(rig.Hands[1].InteractionHandController.IsInteractionActive);
+    }
 }

@@ -14,6 +14,9 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
     [Authored] private float faceForward = 0.12f, validDistanceFromHead = 0.45f;
     [Authored] private bool shouldDetectStowings = true;
 
+    /// <summary>What is the backpack itself can't be put into it.</summary>
+    [Authored] private WorldItemData[] backpackWorldItemDatas = [];
+
     private bool checkMade, intentPending;
     private float timeOfLastBackpackIntent;
     private Routine stowing;
@@ -50,7 +53,7 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
 
     private void Notice()
     {
-        if (Interaction.CurrGrabbedItem is { } held && held)
+        if (Interaction.CurrGrabbedItem is { } held && held && !backpackWorldItemDatas.Contains(held.WorldItem.Data))
         {
             if (shouldDetectStowings) stowing = Start(StowAfterDelay(held.WorldItem));
         }

@@ -4,15 +4,14 @@ namespace QuillfenVR.HandTracking;
 public class HandTrackingVelocityInput : HandTrackingProcessor
 {
     private Vector3 lastHandPosition;
+    private bool wasTracking;
 
     public override int ExecutionOrder => 3;
 
     public override void UpdateProcessor()
     {
-        if (!hand.IsTracking) return;
-
         var position = hand.HandController.InteractionHandController.Transform.Position;
-        hand.Velocity.Add((position - lastHandPosition) / Time.Delta);
-        lastHandPosition = position;
+        if (hand.IsTracking && wasTracking) hand.Velocity.Add((position - lastHandPosition) / Time.Delta);
+        (lastHandPosition, wasTracking) = (position, hand.IsTracking);
     }
 }
