@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Progression;
 
@@ -67,6 +68,35 @@ public sealed class MemoryTests : IDisposable
         GoalManager.Instance.CompleteGoal(Goal("WhaleFed"));
         playground.Run(seconds: 2);
         Assert.Equal("WhaleFed", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
+    }
+
+    [Fact]
+    public void ThePlaceWhereThePlayerStandsIsCounted()
+    {
+        PutOnWatch();
+        TakeBite().GiveReward();
+        world.Run(seconds: 4);
+        Assert.Equal(("Memories", "1"), Shown);
+        GoTo("Galley/Zones/AtTheGrill");
+        Assert.Equal(("Galley", "0"), Shown);
+        GoTo("Square/Zones/AtTheQuay");
+        Assert.Equal(("Memories", "1"), Shown);
+    }
+
+    private static (string Area, string Count) Shown
+    {
+        get
+        {
+            // The card goes with the visible arm.
+            string Line(string name) => World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).Single(t => t.Transform.Parent is { Name: "Card" } && t.Transform.Name == name).Value;
+            return (Line("Area"), Line("Count"));
+        }
+    }
+
+    private void GoTo(string zone)
+    {
+        TeleportManager.Instance.Teleport(World.Current.Scenes.Active.Roots[0].Transform.Find(zone).Get<TeleportZone>(), instant: true);
+        world.Run(seconds: 1);
     }
 
     [Fact]

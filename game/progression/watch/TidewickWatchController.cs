@@ -4,6 +4,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 /// <summary>An area, and the goal that has all its memories below it.</summary>
 public class SceneGroupToGoalRelation
@@ -27,7 +28,7 @@ public class TidewickWatchController : WristWatch
 {
     private const float SecondsToShowMemory = 2f;
 
-    private static readonly string[] englishText = ["Memories", "Beach", "Forest", "Mountain", "Void"];
+    private static readonly string[] englishText = ["Memories", "Beach", "Forest", "Mountain", "Void", "Galley", "Studio", "Stage"];
 
     // Set in the template.
     [Authored] private SceneObject holoPivot;
@@ -54,10 +55,22 @@ public class TidewickWatchController : WristWatch
 
     public int GetGlobalMemoriesComplete() => Count(allMemoriesInGame);
     public int GetMemoriesCompleteInSceneGroup(string sceneGroup) => FindRelation(sceneGroup) is { } area ? Count(area.GoalWithAllMemories) : 0;
-    public int GetMemoriesCompleteInCurrentSceneGroup() => GetMemoriesCompleteInSceneGroup(CurrentSceneGroup);
+    public int GetMemoriesCompleteInCurrentSceneGroup() => GetMemoriesCompleteInSceneGroup(CurrentArea);
 
     private static int Count(GoalData goal) => GoalManager.Instance.GetNumCompletedSubgoals(goal, recursive: true, onlyMemories: true);
-    private static string CurrentSceneGroup => MultiSceneController.Instance.CurrentSceneGroup?.Name;
+
+    /// <summary>The place in the scene where the player stands, if its memories are counted by themselves; else the whole group of scenes.</summary>
+    private string CurrentArea
+    {
+        get
+        {
+            var zone = TeleportManager.Instance ? TeleportManager.Instance.CurrentZone : null;
+            var place = zone ? zone.Transform : null;
+            while (place?.Parent?.Parent != null) place = place.Parent;
+            return place != null && FindRelation(place.Name) != null ? place.Name : MultiSceneController.Instance.CurrentSceneGroup?.Name;
+        }
+    }
+
     private SceneGroupToGoalRelation FindRelation(string sceneGroup) => Array.Find(allMemoriesInEachSceneGroup, r => r.SceneGroupID == sceneGroup);
 
     // ---- life ----
@@ -87,6 +100,7 @@ public class TidewickWatchController : WristWatch
     {
         base.OnEnabled();
         MultiSceneController.Instance.OnSceneGroupTransitionEnded += ArrivedElsewhere;
+        TeleportManager.Instance.OnTeleport += WentElsewhere;
         if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged += LanguageChanged;
         RefreshPhysicalDisplay();
     }
@@ -94,12 +108,14 @@ public class TidewickWatchController : WristWatch
     protected override void OnDisabled()
     {
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= ArrivedElsewhere;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= WentElsewhere;
         if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= LanguageChanged;
         FinishLogging();
         base.OnDisabled();
     }
 
     private void ArrivedElsewhere(SceneGroupDefinition from, SceneGroupDefinition to) => RefreshPhysicalDisplay();
+    private void WentElsewhere(TeleportZone to, TeleportZone from) => RefreshPhysicalDisplay();
     private void LanguageChanged(CaptionLibraryData language) => RefreshPhysicalDisplay();
 
     // ---- display ----
@@ -108,7 +124,7 @@ public class TidewickWatchController : WristWatch
 
     private void RefreshPhysicalDisplay()
     {
-        string here = CurrentSceneGroup;
+        string here = CurrentArea;
         bool isGlobal = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here);
         ShowAreaName(isGlobal ? englishText[0] : here);
         foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(isGlobal);
@@ -133,11 +149,11 @@ public class TidewickWatchController : WristWatch
 
     private static string[] NamesIn(string culture) => culture switch
     {
-        "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant"],
-        "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere"],
-        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無"],
-        "ko-KR" => ["메모리", "해변", "숲", "산", "공허"],
-        "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío"],
+        "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant", "Cuisine", "Atelier", "Scène"],
+        "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere", "Kombüse", "Atelier", "Bühne"],
+        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "キッチン", "アトリエ", "ステージ"],
+        "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "주방", "화실", "무대"],
+        "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío", "Cocina", "Taller", "Escenario"],
         _ => englishText,
     };
 
