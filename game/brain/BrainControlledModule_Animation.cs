@@ -6,6 +6,9 @@ using QuillfenVR.Brain;
 public class BrainControlledModule_Animation : BrainControlledModule
 {
     [Authored] private ClipPlayer targetAnimation;
+
+    /// <summary>Plays the sounds that belong to a clip.</summary>
+    [Authored] private AnimationSoundController animationSoundController;
     [Authored] private bool onlyPlayOnce;
 
     private bool hasPlayed;
@@ -84,6 +87,7 @@ public class BrainControlledModule_Animation : BrainControlledModule
     private void CompleteAtEnd(BrainEffectInstance effect, AnimationClip clip)
     {
         StopWaitingForAnimation();
+        if (animationSoundController != null) animationSoundController.PlayAnimationSound(clip);
         // Nobody waits for who sleeps.
         if (clip.Wrap is ClipWrap.Loop or ClipWrap.PingPong || !SceneObject.ActiveInHierarchy)
         {

@@ -1,12 +1,37 @@
-using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-/// <summary>Lets a brain move and turn its object. Positions and angles are those of the world; a new movement ends the one before.</summary>
+/// <summary>Lets a brain move and turn its object. Positions and angles are those of the world; a new movement completes the effect of the one before.</summary>
 public class BrainControlledModule_Movement : BrainControlledModule
 {
+    /// <summary>A change of position or of rotation on its way.</summary>
+    private sealed class Movement(int request, float duration, Action<float> pose)
+    {
+        private float elapsed;
+
+        public int Request => request;
+
+        /// <summary>True one frame after the arrival.</summary>
+        public bool Step()
+        {
+            bool isOver = elapsed >= duration;
+            elapsed = MathF.Min(elapsed + Time.Delta, duration);
+            pose(isOver ? 1f : elapsed / duration);
+            return isOver;
+        }
+    }
+
     private BrainEffectInstance currentRequestingEffect;
-    private Routine movement;
+    private int currentRequest;
+    private Movement move, turn;
+
+    // In a place that sleeps a movement stands still, and goes on when that wakes.
+    protected override void OnFrame()
+    {
+        if (move is not null && move.Step()) move = null;
+        if (turn is not null && turn.Step()) turn = null;
+        if (move?.Request != currentRequest && turn?.Request != currentRequest) CompleteCurrent();
+    }
 
     public void TweenToPosition(BrainEffectInstance requestingEffect, Vector3 position, bool isRelative, float duration) =>
         Move(requestingEffect, Target(position, isRelative), null, duration);
@@ -45,12 +70,16 @@ public class BrainControlledModule_Movement : BrainControlledModule
         else Move(effect, null, null, 0f); // the missing point is reported; the brain goes on
     }
 
+    /// <summary>Takes the place only of what changes the same part: who turns on the way still arrives.</summary>
     private void Move(BrainEffectInstance effect, Vector3? position, Quaternion? rotation, float duration)
     {
-        Stop(movement);
         CompleteCurrent();
         currentRequestingEffect = effect;
-        movement = Start(MoveRoutine(position, rotation, duration));
+        currentRequest++;
+        var (startPosition, startRotation) = (Transform.Position, Transform.Rotation);
+        if (position is { } p) move = new(currentRequest, duration, t => Transform.Position = Vector3.Lerp(startPosition, p, t));
+        if (rotation is { } r) turn = new(currentRequest, duration, t => Transform.Rotation = Quaternion.Lerp(startRotation, r, t));
+        OnFrame();
     }
 
     private void CompleteCurrent()
@@ -58,22 +87,5 @@ public class BrainControlledModule_Movement : BrainControlledModule
         var effect = currentRequestingEffect;
         currentRequestingEffect = null;
         Complete(effect);
-    }
-
-    private IEnumerator MoveRoutine(Vector3? position, Quaternion? rotation, float duration)
-    {
-        var (startPosition, startRotation) = (Transform.Position, Transform.Rotation);
-        for (float elapsed = 0f; elapsed < duration;)
-        {
-            elapsed = MathF.Min(elapsed + Time.Delta, duration);
-            Pose(elapsed / duration);
-            yield return null;
-        }
-        Pose(1f);
-        CompleteCurrent();
-
-        void Pose(float t) => Transform.SetPose(
-            position is { } p ? Vector3.Lerp(startPosition, p, t) : Transform.Position,
-            rotation is { } r ? Quaternion.Lerp(startRotation, r, t) : Transform.Rotation);
     }
 }

@@ -5,7 +5,29 @@ using QuillfenVR.Brain;
 [BrainModuleSettings(PreviewPrefix = "Player")]
 public class BrainControlledModule_Player : BrainControlledModule
 {
+    private const string PLAYER_PREFS_AVATAR_INDEX = "AvatarIndex";
+
+    /// <summary>Looks to try on, one after the other.</summary>
+    [Authored] private AvatarCustomization[] defaultAvatarDatas = [];
+
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    public void ApplyAvatarCustomizationData(BrainEffectInstance requestingEffect, AvatarCustomization avatarCustomizationData)
+    {
+        if (avatarCustomizationData == null) Log.Error(BuildDebugMessageWithStack(requestingEffect, "There is no look to apply", formatHeader: false), SceneObject);
+        else Rig.Head.Avatar.ApplyCustomizationData(avatarCustomizationData.Data, saveChange: true);
+        Complete(requestingEffect);
+    }
+
+    /// <summary>The next look in turn, also in the next game.</summary>
+    public void ApplyRandomAvatarCustomizationData(BrainEffectInstance requestingEffect)
+    {
+        int index = Settings.GetInt(PLAYER_PREFS_AVATAR_INDEX);
+        if (!MathUtils.IsIndexInRange(defaultAvatarDatas, index)) index = 0;
+        ApplyAvatarCustomizationData(requestingEffect, defaultAvatarDatas.ElementAtOrDefault(index));
+        Settings.Set(PLAYER_PREFS_AVATAR_INDEX, MathUtils.IsIndexInRange(defaultAvatarDatas, index + 1) ? index + 1 : 0);
+        Settings.Flush();
+    }
 
     /// <summary>Hat and glasses are gone at the end of the frame.</summary>
     public void DestroyCostume(BrainEffectInstance requestingEffect)

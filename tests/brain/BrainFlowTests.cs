@@ -55,8 +55,6 @@ public sealed class BrainFlowTests : IDisposable
         Assert.Equal("c", BrainWorld.Taken());
 
         BrainManager.Instance.CancelAllExecution();
-        thing.Enabled = false;
-        thing.Enabled = true;
         world.Run(0.1f);
         Assert.Equal("c", BrainWorld.Taken());
     }

@@ -94,6 +94,34 @@ public sealed class BrainWaitTests : IDisposable
         Assert.Equal("", BrainWorld.Taken());
     }
 
+    [Fact]
+    public void AChangeEndsOnlyTheWaitThatCameFirst()
+    {
+        world.Make(world.Write("""
+            Start: { run: any  WaitForBoolVariable: [isOpen = yes] then: First  WaitForBoolVariable: [isOpen = yes] then: Second  Test.Say: done }
+            First: { Test.Say: first }
+            Second: { Test.Say: second }
+            """));
+        world.Run(0.1f);
+        BrainManager.Instance.GlobalVariableListStatus.SetVariable("isOpen", true);
+        world.Run(0.1f);
+        Assert.Equal("first done", BrainWorld.Taken());
+    }
+
+    [Fact]
+    public void WaitsForAnotherBrainEndWithTheirNode()
+    {
+        world.Write("variables: { mugs: int } Start: { SetIntVariable: [mugs 1] after: .5 }", "Other");
+        world.Make(world.Write("""
+            Start: { GOTO: {} then: Wait  GOTO: {} after: .2 then: Wait }
+            Wait: { again: restart  WaitForIntVariable: [Other.mugs = 1] then: Yes }
+            Yes: { again: add  Test.Say: yes }
+            """));
+        world.Make(Assets.Load<BrainData>("Other"));
+        world.Run(1f);
+        Assert.Equal("yes", BrainWorld.Taken());
+    }
+
     [Theory] // condition, whether a cold stove meets it, and one of 70 degrees
     [InlineData("Stove", true, true)]
     [InlineData("!Stove", false, false)]

@@ -16,18 +16,19 @@ public class BrainControlledModule_Audio : BrainControlledModule
     {
         var thing = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
         if (thing != null) AudioManager.Instance.Play(sound, optionalAudioPreset, thing.Transform, volume, pitch);
-        CompleteAfter(effect, thing != null ? sound.Length : 0f);
+        CompleteAfter(effect, thing != null && sound != null ? sound.Length : 0f);
     }
 
     public void PlaySoundFromAudioSource(BrainEffectInstance effect, SoundClip sound, UniqueObjectData uniqueAudioSource, float volume = 1f, float pitch = 1f)
     {
         var source = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AudioSourceHelper>(uniqueAudioSource);
-        if (source != null)
+        if (sound == null) Log.Error(BuildDebugMessageWithStack(effect, "There is no sound to play", formatHeader: false), SceneObject);
+        else if (source != null)
         {
             (source.VolumeScale, source.PitchScale) = (volume, pitch);
             source.Play(sound);
         }
-        CompleteAfter(effect, source != null ? sound.Length : 0f);
+        CompleteAfter(effect, source != null && sound != null ? sound.Length : 0f);
     }
 
     public void FadeInAudioMixerMasterVolume(BrainEffectInstance effect, float duration, Curve optionalFadeCurve = null)
@@ -53,6 +54,36 @@ public class BrainControlledModule_Audio : BrainControlledModule
         AudioManager.Instance.SetConferenceMix(isConferenceMix);
         Complete(effect);
     }
+
+    // ---- music ----
+
+    /// <summary>At the default place when none is given.</summary>
+    public void PlaySongCollection(BrainEffectInstance effect, MusicSongCollectionData musicSongCollection, UniqueObjectData musicSourceUniqueData, float fadeOut, float fadeIn, bool crossfade, float delay)
+    {
+        if (musicSongCollection != null) MusicManager.Instance.Play(musicSongCollection, musicSourceUniqueData, fadeOut, fadeIn, crossfade, delay, MusicManager.NextSong);
+        else Log.Error(BuildDebugMessageWithStack(effect, "There is no music to play", formatHeader: false), SceneObject);
+        Complete(effect);
+    }
+
+    public void ReturnToDefaultMusic(BrainEffectInstance effect, float fadeOutTime = 1f, float fadeInTime = 1f)
+    {
+        MusicManager.Instance.ReturnToDefaultMusic(fadeOutTime, fadeInTime);
+        CompleteAfter(effect, fadeOutTime + fadeInTime);
+    }
+
+    public void StopMusic(BrainEffectInstance effect, float fadeOutTime = 0f)
+    {
+        MusicManager.Instance.StopOrFadeOut(fadeOutTime);
+        CompleteAfter(effect, fadeOutTime);
+    }
+
+    public void MasterMusicEnabler(BrainEffectInstance effect, bool isEnabled)
+    {
+        MusicManager.Instance.IsMasterMusicEnabled = isEnabled;
+        Complete(effect);
+    }
+
+    // ---- demo ----
 
     /// <summary>Silences the place and its things, but not the voices.</summary>
     public void DEMOFadeOutChannels(BrainEffectInstance effect, float duration, Curve optionalFadeCurve = null)

@@ -65,28 +65,24 @@ public abstract class BrainControlledModule : Component
         if (callback.RequestingEffect is { } effect)
         {
             if (activeBrainCallbacks.Exists(c => c.RequestingEffect == effect))
-            {
                 Log.Error($"Tried to add a callback for the same effect twice, it will not fire correctly. Consider rearranging the flow or using a different interrupt type on this node: {effect}",
                     effect.ParentNodeStatus.ParentDataStatus.Data);
-            }
-            else activeBrainCallbacks.Add(callback);
+            activeBrainCallbacks.Add(callback);
         }
         callback.WasRegistered();
     }
 
-    protected void UnregisterCallbackForEffect(BrainEffectInstance effect) => activeBrainCallbacks.RemoveAll(c => c.RequestingEffect == effect);
-
     /// <summary>What callbacks complete their effects with.</summary>
     public void AutoUnregisterCallbackAndComplete(BrainEffectInstance effect, string outcome)
     {
-        UnregisterCallbackForEffect(effect);
+        activeBrainCallbacks.RemoveAll(c => c.RequestingEffect == effect && c.HasCompleted);
         Complete(effect, outcome);
     }
 
     /// <summary>The effect's node was stopped. Override it to stop work of the module's own for that effect as well.</summary>
     public virtual void CancelCallbackForEffect(BrainEffectInstance effect)
     {
-        if (activeBrainCallbacks.Find(c => c.RequestingEffect == effect) is { } callback) Cancel(callback, beingDestroyed: false);
+        while (activeBrainCallbacks.Find(c => c.RequestingEffect == effect) is { } callback) Cancel(callback, beingDestroyed: false);
         TimeManager.CancelInvoke(CompleteLate, effect);
     }
 

@@ -61,7 +61,10 @@ public class BrainDataStatusController
 
     public void ExecuteNodeByID(int id)
     {
-        if (GetNodeStatusByID(id) is { } node) node.Execute();
+        if (GetNodeStatusByID(id) is { } node)
+        {
+            if (node.Execute()) ParentInstance.NodeExecuted(node);
+        }
         else Log.Error($"Node #{id} was told to execute, but could not be found in the {Data.Name} brain.", Data);
     }
 

@@ -9,6 +9,9 @@ public class BrainEffectInstance(BrainEffect effect, BrainNodeStatusController p
     public BrainNodeStatusController ParentNodeStatus { get; } = parentNodeStatus;
     public BrainControlledModule ModuleLastUsedToExecute { get; private set; }
 
+    /// <summary>Those of its own brain, those that all share, or another brain's.</summary>
+    internal BrainVariableListStatusController VariablesWaitedFor { get; set; }
+
     /// <summary>What the module's method is called with. Worked out once, and the same each time the effect runs.</summary>
     public object[] CachedArguments
     {

@@ -14,6 +14,9 @@ public class BrainInstanceStatusController
         allContainedBrainStatuses.Add(MainBrainStatus);
     }
 
+    /// <summary>A node of any brain on this object has begun, for those who watch what brains do.</summary>
+    public event Action<BrainNodeStatusController> OnNodeExecuted;
+
     public BrainControlledObjectInstance ObjectInstance { get; }
 
     /// <summary>The object's own brain; null when it has none.</summary>
@@ -22,6 +25,8 @@ public class BrainInstanceStatusController
     /// <summary>The main brain first, then the others as they started.</summary>
     public IReadOnlyList<BrainDataStatusController> AllContainedBrainStatuses => allContainedBrainStatuses;
     public bool HasLocalVariablesThatNeedSaving => allContainedBrainStatuses.Exists(static b => b.HasLocalVariablesThatNeedSaving);
+
+    internal void NodeExecuted(BrainNodeStatusController node) => OnNodeExecuted?.Invoke(node);
 
     public void Start()
     {

@@ -64,14 +64,16 @@ public partial class BrainManager : SingletonBehaviour<BrainManager>
         if (unique.UniqueObjectData != null) quickLookupForInstancesByUniqueObjectData.Remove(unique.UniqueObjectData);
     }
 
-    /// <summary>Stops all brains and starts the shared variables anew. An object that survives starts its brain again when it is next enabled.</summary>
+    /// <summary>Stops all brains and starts the shared variables anew. What outlives its scene starts over at once, all else when it is next enabled.</summary>
     public void CancelAllExecution()
     {
-        int count = registeredInstanceStatusControllers.Count;
-        foreach (var status in registeredInstanceStatusControllers.ToArray()) status.ObjectInstance.UnregisterIfNeeded();
+        var instances = registeredInstanceStatusControllers.ConvertAll(static s => s.ObjectInstance);
+        foreach (var instance in instances) instance.UnregisterIfNeeded();
         GlobalVariableListStatus.Cleanup();
         GlobalVariableListStatus = new();
-        Log.Info($"Cleaning up BrainManager: cancelled {count} BrainControlledObjectInstances and refreshed variable list", SceneObject);
+        Log.Info($"Cleaning up BrainManager: cancelled {instances.Count} BrainControlledObjectInstances and refreshed variable list", SceneObject);
+        foreach (var instance in instances)
+            if (instance.SceneObject.Scene.BuildIndex < 0) instance.RegisterIfNeeded(autoStart: instance.IsActive);
     }
 
     /// <summary>The same for the objects of one scene; the shared variables go on.</summary>

@@ -119,11 +119,7 @@ public class BrainNodeStatusController
         NumberOfEffectsRunning = 0;
         IsStopped = true;
         ParentDataStatus.ParentInstance.ObjectInstance.NodeExecutionCancelled(this);
-        foreach (var effect in effects)
-        {
-            if (BrainManager.Instance) BrainManager.Instance.GlobalVariableListStatus.CancelVariableCallback(effect);
-            ParentDataStatus.LocalVariableListStatus.CancelVariableCallback(effect);
-        }
+        foreach (var effect in effects) effect.VariablesWaitedFor?.CancelVariableCallback(effect);
         foreach (int index in pendingEffectIndexes) TimeManager.CancelInvoke(EffectFired, index);
         pendingEffectIndexes.Clear();
     }

@@ -55,10 +55,14 @@ public class BrainVariableListStatusController
         }
         var wait = new BrainVariableConditionCallback(variable, effect, callback, condition, w => activeCallbacks.Remove(w));
         activeCallbacks.Add(wait);
+        effect.VariablesWaitedFor = this;
         wait.ForceCheck();
     }
 
-    public void CancelVariableCallback(BrainEffectInstance effect) => activeCallbacks.Find(c => c.RequestingEffect == effect)?.Cancel();
+    public void CancelVariableCallback(BrainEffectInstance effect)
+    {
+        while (activeCallbacks.Find(c => c.RequestingEffect == effect) is { } wait) wait.Cancel();
+    }
 
     /// <summary>Forgets the variables and no longer watches the world for them.</summary>
     public void Cleanup()
@@ -163,6 +167,7 @@ public class BrainVariableConditionCallback
     private readonly Action<BrainEffectInstance> onConditionMetDelegate;
     private readonly Predicate<BrainVariableStatusController> condition;
     private readonly Action<BrainVariableConditionCallback> onShouldRemoveFromList;
+    private bool isOver;
 
     internal BrainVariableConditionCallback(BrainVariableStatusController variable, BrainEffectInstance requestingEffect,
         Action<BrainEffectInstance> onConditionMet, Predicate<BrainVariableStatusController> condition, Action<BrainVariableConditionCallback> onShouldRemoveFromList)
@@ -179,13 +184,14 @@ public class BrainVariableConditionCallback
 
     public void Cancel()
     {
+        isOver = true; // a change that is being told may still come here
         Variable.OnVariableChanged -= VariableChanged;
         onShouldRemoveFromList(this);
     }
 
     private void VariableChanged(BrainVariableStatusController changed)
     {
-        if (!condition(changed)) return;
+        if (isOver || !condition(changed)) return;
 
         // First it ends: what follows may set the variable again.
         Cancel();
