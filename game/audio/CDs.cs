@@ -47,15 +47,18 @@ public class AudioCD : Component
         if (data.Label is not null) labelText.Value = data.Label;
     }
 
-    /// <summary>Burns other data onto the disc; its own stay apart from theirs.</summary>
+    /// <summary>Burns other data onto the disc. What it was printed with may be on many discs, and stays as it is.</summary>
     public void SetCDData(CDDataBase data)
     {
-        if (cdData == null) Setup(data);
-        else
+        if (cdData == null)
         {
-            cdData.Copy(data);
-            Setup(cdData);
+            Setup(data);
+            return;
         }
+        var burned = (CDDataBase)Activator.CreateInstance(cdData.GetType());
+        burned.Copy(cdData);
+        burned.Copy(data);
+        Setup(burned);
     }
 }
 

@@ -73,13 +73,12 @@ public class DEMO_PartyMusicPlayer : Component
     private IEnumerator UpdateBeats()
     {
         float length = partyMusicCDData.Clips[0].Length;
+        currentBeat = 0;
         for (float elapsed = Time.Delta; elapsed < length; elapsed += Time.Delta)
         {
-            int beat = (int)(elapsed * BeatsPerMinute / 60f);
-            if (beat != currentBeat)
+            for (int beat = (int)(elapsed * BeatsPerMinute / 60f); currentBeat < beat;) // a long frame passes several
             {
-                currentBeat = beat;
-                OnBeatChange(beat);
+                OnBeatChange(++currentBeat);
                 TriggerMusicRelatedEvents();
             }
             yield return Wait.EndOfFrame;

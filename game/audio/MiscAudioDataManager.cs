@@ -79,6 +79,9 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
         else MusicManager.Instance.StopOrFadeOut(0.2f);
     }
 
+    /// <summary>At the end of a journey that music has begun already.</summary>
+    private static bool HasMusicOfItsOwn(TeleportZone zone) => MusicManager.Instance.DefaultMusicSource is { } source && source && source.GetSceneController() == zone.GetSceneController();
+
     private MusicToZoneRelations FindMusic(TeleportZoneData to) => Array.Find(musicToZones, m => m.toZone == to);
 
     private void OnFadeBeganBeforeTeleport(TeleportZone to, TeleportZone from, float blackScreenTime)
@@ -93,7 +96,7 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
             if (MusicManager.Instance.CurrentSongCollection != music.songCollection)
                 MusicManager.Instance.Play(music.songCollection, music.musicSourceUnique, fadeTime, fadeTime, false, 0f, MusicManager.NextSong);
         }
-        else if (to.GetSceneController().SceneName != from.GetSceneController().SceneName
+        else if (to.GetSceneController() != from.GetSceneController() && !HasMusicOfItsOwn(to)
             && (music is not null || !Array.Exists(musicToZones, m => m.destinationZoneToIgnore == destination))) MusicManager.Instance.StopOrFadeOut(fadeTime);
 
         bool isUnderWater = underwaterZoneDatas.Contains(destination);

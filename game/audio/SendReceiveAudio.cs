@@ -9,6 +9,9 @@ public class SendAudioEffect : SoundFilter
 
     private SendReceiveAudioTransport transport;
 
+    // The others wait for each block of it, also while it is silent.
+    protected override void OnCreated() => Get<AudioSourceHelper>()?.SetUseEnablingOptimization(false);
+
     protected override void OnEnabled()
     {
         transport = Transport; // the audio thread knows no worlds

@@ -61,6 +61,8 @@ public class TwoSidedSliderOrHingeSoundController : Component
 
     private void OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
     {
+        if (Time.Delta == 0f) return;
+
         float axis = lever.NormalizedAxisValue, speed = (axis - lastNormalizeAxis) / Time.Delta;
         lastNormalizeAxis = axis;
         if (speed != 0f && speed > 0f != isPositive)

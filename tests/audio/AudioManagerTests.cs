@@ -74,7 +74,36 @@ public sealed class AudioManagerTests : IDisposable
         world.Run(1.5f);
         Assert.Equal(didComplete, ends[0]);
         Assert.False(source.IsPlaying);
-        Assert.Equal(by.StartsWith('a') ? 2 : 1, ends.Count); // each start has its own watch
+        Assert.Single(ends);
+    }
+
+    [Fact]
+    public void WhoHearsOfTheEndMayPlayTheNext()
+    {
+        var source = world.Make<AudioSourceHelper>();
+        int ends = 0;
+        source.OnPlayFinished += (_, _) =>
+        {
+            if (ends++ == 0) source.Play(second);
+        };
+        source.Play(second);
+        world.Run(1.5f);
+        Assert.True(source.IsPlaying);
+        world.Run(1);
+        Assert.Equal((2, false), (ends, source.IsPlaying));
+    }
+
+    [Fact]
+    public void APauseMayLastLongerThanTheSound()
+    {
+        var source = world.Make<AudioSourceHelper>();
+        source.Play(second);
+        world.Run(0.5f);
+        source.Paused = true;
+        world.Run(3);
+        source.Paused = false;
+        world.Run(0.3f);
+        Assert.True(source.IsPlaying);
     }
 
     [Fact]

@@ -75,6 +75,23 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
+    public void AThirdSongIsHeardWhileTheFirstStillFades()
+    {
+        for (int song = 0; song < 3; song++)
+        {
+            manager.Play(songs, source, 1, 0, true, 0, song % 2);
+            world.Run(0.2f);
+        }
+        world.Run(1);
+        Assert.Equal(("one", 1), (Playing.Single().Clip.Name, Playing.Single().VolumeScale));
+
+        manager.Play(songs, source, 1, 0, false, 5, 0);
+        manager.ReturnToDefaultMusic(0.5f, 0);
+        world.Run(6);
+        Assert.Empty(Playing); // there is none to return to
+    }
+
+    [Fact]
     public void WhoeverAsksForQuietGetsIt()
     {
         manager.Play(songs, source, 0, 0, false, 0, 0);

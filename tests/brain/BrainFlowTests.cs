@@ -83,6 +83,23 @@ public sealed class BrainFlowTests : IDisposable
     }
 
     [Fact]
+    public void WhoTurnsOnTheWayArrivesAllTheSame()
+    {
+        var thing = world.Make(world.Write("""
+            Start: {
+              Movement.TweenToPosition: { position: [1 0 0] isRelative: no duration: .6 } then: Interrupted
+              Movement.TweenToRotation: { rotation: [0 90 0] isRelative: yes duration: .2 } at: .3 then: Turned
+            }
+            Interrupted: { Test.Say: interrupted }
+            Turned: { Test.Say: turned }
+            """), static thing => thing.Add<BrainControlledModule_Movement>());
+        world.Run(1f);
+        Assert.Equal("interrupted turned", BrainWorld.Taken());
+        Assert.Equal(1f, thing.Transform.Position.x);
+        Assert.Equal(90f, thing.Transform.Rotation.EulerAngles.y, 0.01f);
+    }
+
+    [Fact]
     public void ABrokenVerbStopsNothingElse()
     {
         world.Make(world.Write("Start: { run: random Test.Break: {} }"));

@@ -92,7 +92,7 @@ public class CaptionableItem : Component
             if (source == null) continue;
 
             RemoveCaptions(source);
-            QueueSpeechCaptions(source, CaptionedItem);
+            if (source.IsPlaying) QueueSpeechCaptions(source, CaptionedItem);
         }
     }
 

@@ -85,7 +85,8 @@ public class RouteAudio_In : SoundFilter
     {
         if (_buffer is null) return;
 
-        _buffer.CopyTo(samples);
-        Array.Clear(_buffer);
+        var sent = _buffer.AsSpan(0, Math.Min(samples.Length, _buffer.Length));
+        sent.CopyTo(samples);
+        sent.Clear();
     }
 }

@@ -31,7 +31,7 @@ public class RouteAudio_Out : OnAudioFilterReadBase
     {
         if (_buffer is null || !DSPEnabled) return;
 
-        for (int i = 0; i < samples.Length; i++) _buffer[i] += samples[i];
+        for (int i = 0; i < Math.Min(samples.Length, _buffer.Length); i++) _buffer[i] += samples[i];
         if (!_passThrough) samples.Clear();
     }
 }

@@ -31,7 +31,7 @@ public class HingeOrSliderSoundController : MovingSoundController
 
     protected override void OnFrame()
     {
-        if (sleepCounter >= _SLEEPTIMER) return;
+        if (sleepCounter >= _SLEEPTIMER || Time.Delta == 0f) return;
 
         float axis = grabbableController.NormalizedAxisValue;
         velocityInfluence = Follow(velocityInfluence, MathF.Abs(axis - lastNormalizeAxis) / Time.Delta * scaler, VELOCITY_SMOOTHING, volumeClippingSize);
@@ -89,6 +89,8 @@ public class HingeControlledSliderSoundController : MovingSoundController
 
     private void OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
     {
+        if (Time.Delta == 0f) return;
+
         float axis = grabbableSlider.NormalizedAxisValue;
         velocityInfluence = Follow(velocityInfluence, MathF.Abs(axis - lastNormalizeAxis) / Time.Delta * scaler, VELOCITY_SMOOTHING, volumeClippingSize);
         lastNormalizeAxis = axis;

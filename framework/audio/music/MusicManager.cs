@@ -45,6 +45,8 @@ public class MusicManager : SingletonBehaviour<MusicManager>
 
     /// <summary>Off, no song begins. One that plays goes on.</summary>
     public bool IsMasterMusicEnabled { get; set; } = true;
+    /// <summary>The place's own music.</summary>
+    public MusicSource DefaultMusicSource => defaultMusicSource;
     public bool IsDefaultMusicPlaying => defaultMusicSource != null && CurrentSongCollection == defaultMusicSource.DefaultSongCollection;
 
     /// <summary>The mono speaker, or the left one.</summary>
@@ -116,7 +118,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     {
         if (defaultMusicSource != null && defaultMusicSource.MusicSourceInfos is not null && defaultMusicSource.DefaultSongCollection != null)
             Play(defaultMusicSource.DefaultSongCollection, defaultMusicSource, fadeOutTime, fadeInTime, false, 0f, NextSong);
-        else fadeOutCoroutine = Start(FadeoutASync(fadeOutTime));
+        else StopOrFadeOut(fadeOutTime);
     }
 
     /// <summary>Seconds into the song.</summary>
@@ -198,6 +200,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
         {
             speaker.Preset = info.audioPreset != null ? info.audioPreset : AudioManager.Instance.MixerSettings.DefaultPreset;
             speaker.Transform.MatchPositionAndRotation(info.musicTransform);
+            speaker.StopAllCurves(); // it may still be fading
             speaker.VolumeScale = fadeInTime > 0f ? 0f : 1f;
             speaker.Play(clip);
             if (fadeInTime > 0f) speaker.ApplyVolumeCurve(CommonCurves.Ease, fadeInTime);

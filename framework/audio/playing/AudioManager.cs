@@ -101,7 +101,12 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
 
     /// <summary>A free source, for the caller to set up, play and give back; none when all are in use.</summary>
     public AudioSourceHelper GetTemporaryAudioSource() => temporaryPool.GetAudioSourceFromPool();
-    public void ReleaseTemporaryAudioSource(AudioSourceHelper source) => temporaryPool.ReturnAudioSourceToPool(source);
+
+    public void ReleaseTemporaryAudioSource(AudioSourceHelper source)
+    {
+        temporaryPlayStates.RemoveAll(s => ReferenceEquals(s.audioSource, source));
+        temporaryPool.ReturnAudioSourceToPool(source);
+    }
 
     /// <summary>Lets a temporary source follow a transform (or, with none, stay), and takes it back once it doesn't play.</summary>
     public void SetTemporaryAudioSourceTargetTransform(AudioSourceHelper audioSourceHelper, Transform targetTransform)

@@ -185,6 +185,7 @@ public partial class AudioSourceHelper : Component
             CancelDisabling();
         }
         Implementation.Play(clip);
+        Stop(checkPlayingCoroutine); // it watched the sound before
         OnPlayStarted?.Invoke(this, Implementation.Clip);
         if (OnPlayFinished is not null) checkPlayingCoroutine = Start(CheckPlaying());
         else if (useEnablingOptimization && Implementation.Clip != null && !Loop)
@@ -257,7 +258,7 @@ public partial class AudioSourceHelper : Component
         while (IsPlaying || Paused) yield return null;
 
         OnPlayFinished?.Invoke(this, true);
-        if (useEnablingOptimization) DisableImplementation();
+        if (useEnablingOptimization && !IsPlaying) DisableImplementation(); // who hears of it may play the next
     }
 
     private void ReportCutOff()
@@ -269,7 +270,7 @@ public partial class AudioSourceHelper : Component
 
     private void DisableWhenDone()
     {
-        if (IsPlaying)
+        if (IsPlaying || Paused)
         {
             TimeManager.Invoke(disableWhenDone, LookAgainAfter);
             return;

@@ -18,18 +18,25 @@ public class AudioSourceHelperPool(Transform home)
     {
         if (newCapacity < Capacity) throw new NotImplementedException("Shrinking the QuillfenAudioSourcePool is not currently implemented.");
 
-        for (; Capacity < newCapacity; Capacity++)
-        {
-            var source = new SceneObject(SourceName).Add<AudioSourceHelper>();
-            PrepareAudioSourceForPool(source);
-            pooledSources.Add(source);
-        }
+        for (; Capacity < newCapacity; Capacity++) CreateNewAudioSource();
+    }
+
+    private void CreateNewAudioSource()
+    {
+        var source = new SceneObject(SourceName).Add<AudioSourceHelper>();
+        PrepareAudioSourceForPool(source);
+        pooledSources.Add(source);
     }
 
     /// <summary>None when all are in use.</summary>
     public AudioSourceHelper GetAudioSourceFromPool()
     {
-        if (pooledSources.Count == 0) return null;
+        if (pooledSources.Count == 0)
+        {
+            // Some may have gone down with whatever they were hung on.
+            for (int lost = usedSources.RemoveAll(static s => s == null); lost > 0; lost--) CreateNewAudioSource();
+            if (pooledSources.Count == 0) return null;
+        }
 
         var source = pooledSources[0];
         pooledSources.RemoveAt(0);

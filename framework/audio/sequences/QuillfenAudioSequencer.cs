@@ -10,9 +10,7 @@ public class QuillfenAudioSequencer : Component
     {
         public readonly QuillfenAudioSequencePart Part = part;
         public readonly AudioSourceHelper AudioSource = audioSource;
-        private readonly float startedAt = Time.RealNow;
-
-        public float Elapsed => Time.RealNow - startedAt;
+        public float Elapsed => AudioSource.RealTime;
 
         // Seconds after its start; never for one that goes round.
         public float ReleaseTime = float.PositiveInfinity, NextPartStartTime = float.PositiveInfinity;
@@ -110,10 +108,12 @@ public class QuillfenAudioSequencer : Component
         }
         var preset = PickPreset(part);
         var source = preset == null ? null : AudioManager.Instance.GetTemporaryAudioSource();
-        if (source == null) return;
-
-        source.Transform.SetParent(Transform, keepWorldPose: false);
-        source.Transform.LocalPosition = Vector3.Zero;
+        if (source == null)
+        {
+            IsPlaying = false;
+            return;
+        }
+        source.Transform.Position = Transform.Position;
         source.OnPlayFinished += Source_OnPlayFinished;
         source.Preset = preset;
         source.VolumeScale = part.AttackDuration > 0f ? part.attack.Evaluate(0f) : 1f;
@@ -151,6 +151,7 @@ public class QuillfenAudioSequencer : Component
     private void Shape(PartRuntimeState state)
     {
         var source = state.AudioSource;
+        source.Transform.Position = Transform.Position;
         float elapsed = state.Elapsed, releasedFor = elapsed - state.ReleaseTime;
         if (releasedFor >= 0f)
         {
