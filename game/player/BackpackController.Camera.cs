@@ -10,18 +10,25 @@ public partial class BackpackController
         public Handedness side;
         public AttachPoint attachPoint;
         public GrabbableItem grab;
+
+        /// <summary>A ghost of the camera, in the pocket to which it goes back.</summary>
+        public Renderer hologram;
     }
 
     /// <summary>Who takes the camera out wants to see more than a backpack.</summary>
-    private const float MakeWaySeconds = 0.01f;
+    public const float MakeWaySeconds = 0.01f;
 
     [Authored] private CameraPocket[] cameraPockets = [];
+
+    /// <summary>Found once, the camera is never lost: the pocket makes another one.</summary>
+    [Authored] private GoalData cameraUnlockGoal;
 
     /// <summary>The pocket to which the camera goes back: first the one that the free hand reaches, then the one where it was last.</summary>
     [SaveAndLoad] private Handedness cameraSide = Handedness.Unknown;
 
     public static CameraTool ExistingCamera => CameraToolManager.Instance ? CameraToolManager.Instance.ActiveCameraTool : null;
 
+    private bool IsCameraUnlocked => ExistingCamera || (cameraUnlockGoal != null && cameraUnlockGoal.IsComplete);
     private CameraPocket PreferredPocket => Array.Find(cameraPockets, p => p.side == cameraSide) ?? cameraPockets[0];
 
     private void ListenToCameraPockets()
@@ -45,12 +52,18 @@ public partial class BackpackController
 
     private void ShowEmptyPockets()
     {
-        foreach (var pocket in cameraPockets) pocket.grab.SceneObject.SetActive(!pocket.attachPoint.HasChildren && ExistingCamera != null);
+        foreach (var pocket in cameraPockets)
+        {
+            bool isOffered = IsCameraUnlocked && !pocket.attachPoint.HasChildren;
+            pocket.grab.SceneObject.SetActive(isOffered);
+            if (pocket.hologram != null) pocket.hologram.Enabled = isOffered && pocket.side == cameraSide;
+        }
     }
 
     /// <summary>Wherever the camera is: in a hand, on a shelf, or far away.</summary>
     public void ReturnCameraToPreferredSlot()
     {
+        if (!ExistingCamera && IsCameraUnlocked) PreferredPocket.attachPoint.ForceRefill(immediate: true, playAudio: true);
         if (ExistingCamera is not { } camera || !camera) return;
 
         if (camera.Grabbable.IsCurrInHand) camera.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
@@ -61,10 +74,8 @@ public partial class BackpackController
     private void HandOverCamera(CameraPocket pocket, InteractionHandController hand)
     {
         hand.TryRelease(applyReleaseForces: false, forced: true);
-        if (ExistingCamera is not { } camera || !camera) return;
-
         cameraSide = pocket.side;
         ReturnCameraToPreferredSlot();
-        hand.ReGrabGrabbable(camera.Grabbable);
+        if (ExistingCamera is { } camera && camera) hand.ReGrabGrabbable(camera.Grabbable);
     }
 }

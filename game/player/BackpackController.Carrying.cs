@@ -47,6 +47,7 @@ public partial class BackpackController
     {
         offsetFromHand = Body.Position - hand.Transform.Position;
         IsDeployedAndNotHeld = false;
+        if (cameraSide == Handedness.Unknown) cameraSide = hand.HandController.Handedness == Handedness.Right ? Handedness.Left : Handedness.Right;
         ResetSway();
         StateChanged();
     }
@@ -80,10 +81,12 @@ public partial class BackpackController
         StateChanged();
     }
 
-    private void Pulse(InteractionHandController hand)
+    private void Pulse(InteractionHandController hand) => Feel(hand, pulse);
+
+    private static void Feel(InteractionHandController hand, HapticInfoObject haptic)
     {
-        if (!hand.HapticsController.ContainsHaptic(pulse)) hand.HapticsController.AddNewHaptic(pulse);
-        pulse.Restart();
+        if (!hand.HapticsController.ContainsHaptic(haptic)) hand.HapticsController.AddNewHaptic(haptic);
+        haptic.Restart();
     }
 
     // ---- hanging ----

@@ -21,16 +21,23 @@ public partial class BackpackController
     public bool CanStowItem(WorldItem item) => StowableItem.GetStowBehaviour(item) switch
     {
         StowBehaviour.InventoryItem => IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null } && FreeSlot != null,
+        StowBehaviour.Tool => SlotOf(item) != null,
         StowBehaviour.AttachPoint or StowBehaviour.Camera => true,
         _ => false,
     };
 
-    /// <summary>Puts an item into the first free slot.</summary>
+    /// <summary>Puts an item into the first free slot, and a tool where it belongs.</summary>
     public bool TryStowItem(WorldItem item)
     {
         if (StowableItem.IsStowBehaviour(item, StowBehaviour.Camera))
         {
             ReturnCameraToPreferredSlot();
+            return true;
+        }
+        if (StowableItem.IsStowBehaviour(item, StowBehaviour.Tool) && SlotOf(item) is { } own)
+        {
+            if (SceneObject.ActiveInHierarchy) PlayQuietly(acceptItemSound, own.Transform);
+            own.TakeBack();
             return true;
         }
         if (StowableItem.GetStowBehaviour(item) != StowBehaviour.InventoryItem || !IsLoose(item) || FreeSlot is not { } slot) return false;

@@ -17,7 +17,13 @@ public partial class BackpackController
     [Authored] private float scaleTweenTime = 0.15f, scaleTweenScale = 1.05f;
     [Authored] private SoundClip[] zipClips = [];
 
+    // The faster it is pulled, the stronger its teeth are felt.
+    [Authored] private float zipHapticBaseStrength = 325f, minZipAxisChangeForHaptic = 0.03f;
+    private const float ZipSeconds = 0.15f, SmallestPull = 0.005f;
+
     private ElementSequence<SoundClip> zipClipSequence;
+    private HapticInfoObject zipHaptic;
+    private float prevZipAxis;
 
     /// <summary>The side with the player's stuff shows, not the options.</summary>
     public bool IsStuffMode { get; private set; } = true;
@@ -28,6 +34,8 @@ public partial class BackpackController
     private void ListenToPages()
     {
         zipClipSequence = new(zipClips);
+        zipHaptic = new(zipHapticBaseStrength, ZipSeconds);
+        zipperTabSlider.OnAxisValueChanged += FeelZipper;
         AllowOptionsLens.OnEvaluate += zipperTabSlider.SceneObject.SetActive;
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
         zipperTabSlider.OnLowerLocked += (_, isInitial) => { if (!isInitial) TurnTo(stuffMode: true); };
@@ -44,6 +52,16 @@ public partial class BackpackController
     {
         SetBackpackMode(stuffMode, playEffects: true);
         if (zipperTabSlider.Grabbable.IsCurrInHand) zipperTabSlider.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+    }
+
+    private void FeelZipper(LimitedIndirectGrabbableController slider)
+    {
+        float pull = MathF.Abs(slider.NormalizedAxisValue - prevZipAxis);
+        prevZipAxis = slider.NormalizedAxisValue;
+        if (!slider.Grabbable.IsCurrInHand) return;
+
+        zipHaptic.PulseRateMultiplier = pull < SmallestPull ? 0f : Math.Min(pull / minZipAxisChangeForHaptic, 2f);
+        Feel(slider.Grabbable.CurrInteractableHand, zipHaptic);
     }
 
     private void SnapZipper()

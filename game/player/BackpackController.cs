@@ -34,11 +34,20 @@ public partial class BackpackController : PropertyItem
         ListenToHands();
         ListenToPages();
         ListenToCameraPockets();
+        GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
+    }
+
+    /// <summary>Each time it is taken out.</summary>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        UnlockWhatIsEarned();
     }
 
     protected override void OnDestroyed()
     {
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
         base.OnDestroyed();
     }
 
@@ -53,7 +62,6 @@ public partial class BackpackController : PropertyItem
         Body.SetPose(position, rotation);
         ResetSway();
         SceneObject.SetActive(true);
-        ShowEmptyPockets();
         if (expectingToBeHeld) Start(CheckOnceHeld());
         OnDeployed(this);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_BACKPACK_TAKEN_OUT, AnalyticsEvents.DATA_BACKPACK, true);

@@ -90,8 +90,8 @@ public class BackpackShoulderZone : Component, IManualUpdate
         if (IsAtBackpack(hand) && !hand.HandController.IsUsingHandTracking(out _)) ForceGrab(hand);
     }
 
-    private bool IsAtBackpack(InteractionHandController hand) =>
-        reach.Contains(Transform.ToLocalPoint(hand.Transform.Position)) && IsInStowRange(hand.Transform.Position, useLargeStowRange: false);
+    private bool IsAtBackpack(InteractionHandController hand, bool useLargeStowRange = false) =>
+        reach.Contains(Transform.ToLocalPoint(hand.Transform.Position)) && IsInStowRange(hand.Transform.Position, useLargeStowRange);
 
     /// <summary>Puts the backpack into a hand, wherever either of them is.</summary>
     public void ForceGrab(InteractionHandController hand)
@@ -100,6 +100,7 @@ public class BackpackShoulderZone : Component, IManualUpdate
 
         Backpack.Stow(force: true);
         Backpack.Deploy(hand.Transform.Position + (Vector3.Up * BackpackController.DEPLOY_HEIGHT_VERTICAL_OFFSET), Quaternion.Identity, expectingToBeHeld: true);
+        Backpack.SetHandedness(hand.HandController.Handedness == Handedness.Right ? Handedness.Left : Handedness.Right);
         hand.ReGrabGrabbable(Backpack.GrabbableItem);
     }
 
@@ -120,7 +121,7 @@ public class BackpackShoulderZone : Component, IManualUpdate
         {
             if (!side.IsBusy || side.Hand.CurrGrabbedItem is not { } held || !held) continue;
 
-            side.IsInRange = IsAtBackpack(side.Hand);
+            side.IsInRange = IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
             float speed = side.Hand.GetSmoothedObjectVelocity().Length;
             side.IsSlowEnoughToLetGo = speed < velocityThresholdForStoreOnRelease;
             if (speed >= velocityThresholdForStoring) side.SlowSince = float.PositiveInfinity;
@@ -140,7 +141,10 @@ public class BackpackShoulderZone : Component, IManualUpdate
 
         bool fits = Backpack.CanStowItem(item);
         side.Feel(fits ? side.InRange : side.Fail);
-        if (fits) PlayAtShoulder(soundInRangeWithSpace, side.Hand.Transform.Position);
+        if (!fits) return;
+
+        PlayAtShoulder(soundInRangeWithSpace, side.Hand.Transform.Position);
+        if (side.Hand.HandController.IsUsingHandTracking(out var bare) && bare.IsPalmFacingBackpackStowRange) Stow(item, side.Hand);
     }
 
     private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item)

@@ -180,6 +180,49 @@ public sealed class BackpackTests : IDisposable
         Assert.True(camera.AttachItem.HasParent, $"{camera.Transform.Position} {Backpack.Transform.Find("Contents/RightPocket/RightCamera").Position}");
     }
 
+    /// <summary>Who has fished with the rod carries one along from then on.</summary>
+    [Fact]
+    public void AnEarnedToolHangsAtItsSide()
+    {
+        world.Press(Key.B);
+        var loop = Backpack.GetToolSlot(ToolType.Grabber);
+        Assert.Null(loop.Item);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/DucksFished"));
+        world.Step(30);
+        var rod = loop.Item.PickupableItem;
+        Take(rod);
+        world.PointAt(Backpack.Transform.ToWorldPoint(new(0.1f, 0.1f, 0.3f)), 60);
+        Assert.Equal((rod, true), (Right.CurrGrabbedItem, Backpack.IsStowed));
+
+        // Put away, it is back in its loop, not among the lemons.
+        Right.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.True(Backpack.TryStowItem(rod.WorldItem));
+        Assert.True(loop.IsItemStowed);
+        Assert.DoesNotContain(Backpack.Inventory, static s => s.HasChildren);
+
+        // Lost, there is another one.
+        rod.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Press(Key.B);
+        world.Step(5);
+        Right.GrabGrabbable(loop.Transform.Find("Call").Get<GrabbableItem>());
+        world.Step();
+        Assert.False(rod);
+        Assert.Equal(loop.Item, Right.CurrGrabbedItem.WorldItem);
+    }
+
+    /// <summary>Once found, the camera can't be lost.</summary>
+    [Fact]
+    public void APocketMakesTheCameraAnew()
+    {
+        Assert.Null(BackpackController.ExistingCamera);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
+        world.Step();
+        world.Press(Key.B);
+        world.Step(5);
+        Right.GrabGrabbable(Backpack.AllBelow<GrabbableItem>().Last(static g => g.Name == "Call"));
+        Assert.Equal(BackpackController.ExistingCamera.Grabbable, Right.CurrGrabbedItem);
+    }
+
     [Fact]
     public void APhotoInTheHandFindsFilmToHangOn()
     {

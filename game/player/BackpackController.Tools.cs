@@ -1,0 +1,29 @@
+using QuillfenVR;
+
+// Tools that the player has earned, and what sits on the side of the better hand.
+public partial class BackpackController
+{
+    [Authored] private BackpackToolSlot[] toolSlots = [];
+    [Authored] private HandednessTransform[] handednessTransforms = [];
+
+    public BackpackToolSlot GetToolSlot(ToolType type) => Array.Find(toolSlots, s => s.ToolType == type);
+
+    private BackpackToolSlot SlotOf(WorldItem tool) => Array.Find(toolSlots, s => s.Item == tool);
+
+    /// <summary>So that the free hand finds the tools.</summary>
+    public void SetHandedness(Handedness side)
+    {
+        foreach (var part in handednessTransforms) part.SetHandedness(side);
+    }
+
+    private void UnlockWhatIsEarned()
+    {
+        foreach (var slot in toolSlots) slot.SetUnlocked(slot.UnlockGoal == null || slot.UnlockGoal.IsComplete);
+        ShowEmptyPockets();
+    }
+
+    private void GoalManager_OnGoalCompleted(GoalData goal)
+    {
+        if (goal == cameraUnlockGoal || Array.Exists(toolSlots, s => s.UnlockGoal == goal)) UnlockWhatIsEarned();
+    }
+}
