@@ -6,6 +6,9 @@ public class DebugController : SingletonBehaviour<DebugController>
     private const int HeadOnly = -2;
     private const float DegreesPerPixel = 0.12f, MetresPerPixel = 0.0008f;
 
+    /// <summary>Players never come here by accident: only a setting other than 0 opens it.</summary>
+    public const string SettingKey = "DebugMode";
+
     [Authored] private DebugSettings settings;
 
     private DebugHeadAndHands body;
@@ -16,7 +19,7 @@ public class DebugController : SingletonBehaviour<DebugController>
     protected override void OnFrame()
     {
         if (Input.Keys.IsTyping) return;
-        if (WentDown(settings.toggleDebugModeKey)) Toggle();
+        if (WentDown(settings.toggleDebugModeKey) && Settings.GetInt(SettingKey) != 0) Toggle();
         if (body is null) return;
 
         ChooseWhatMoves();

@@ -40,10 +40,16 @@ public class RainController : EventOnSong
 
     public void ToggleRain(bool on)
     {
-        if (on) rootParticleSystem.Play();
-        else rootParticleSystem.Stop();
-        if (on && !sound.IsPlaying) sound.Play();
-        else if (!on) sound.FadeOutAndStop(1.5f);
+        if (!on)
+        {
+            rootParticleSystem.Stop();
+            sound.FadeOutAndStop(1.5f);
+            return;
+        }
+        rootParticleSystem.Play();
+        sound.StopVolumeCurve(); // the last rain may still be fading
+        sound.VolumeScale = 1f;
+        if (!sound.IsPlaying) sound.Play();
     }
 
     private IEnumerator TurnOffRain()

@@ -35,6 +35,9 @@ public class GiftBoxController : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        // What the template put in has been taken out, or is in the saved state.
+        if (heldGiftItem != null) Destroy(heldGiftItem.SceneObject);
+        heldGiftItem = null;
         if (heldGiftItemState is null) return;
 
         heldGiftItem = heldGiftItemState.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform);

@@ -86,12 +86,23 @@ public class MountainSnowstormController : Component
 
     private IEnumerator ChangeWeatherAsync(float seconds, Func<float, float> strength)
     {
-        for (float timer = 0f; timer < seconds;)
+        try
         {
-            timer += Time.Delta;
-            currentIntensity = maxIntensity * strength(Maths.Clamp01(timer / seconds));
+            for (float timer = 0f; timer < seconds; timer += Time.Delta)
+            {
+                Blow(timer / seconds);
+                yield return null;
+            }
+        }
+        finally
+        {
+            Blow(1f);
+        }
+
+        void Blow(float done)
+        {
+            currentIntensity = maxIntensity * strength(done);
             ApplyIntensity();
-            yield return null;
         }
     }
 

@@ -1,12 +1,12 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 
 public enum ItemOwnerType { None, Player, TradeShop, Stolen, Bots }
 
 /// <summary>Says whose an item is.</summary>
 public class OwnedItem : PropertyItem
 {
-    [SaveAndLoad] public ItemOwnerType ownerType;
+    /// <summary>Never saved: its place says anew who owns what.</summary>
+    [Authored] public ItemOwnerType ownerType;
 }
 
 public static class OwnershipExtensions

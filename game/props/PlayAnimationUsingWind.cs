@@ -24,18 +24,23 @@ public class PlayAnimationUsingWind : WindListener
     {
         Enabled = false;
         StopRoutines();
-        Start(FadeOut());
+        if (animationToPlay[clipToPlay.Name] is { Speed: > 0f } state && SceneObject.ActiveInHierarchy) Start(FadeOut(state.Speed));
     }
 
-    private IEnumerator FadeOut()
+    private IEnumerator FadeOut(float speed)
     {
-        float speed = animationToPlay[clipToPlay.Name].Speed;
-        for (float time = 0f; time < 1f; time += Time.Delta)
+        try
         {
-            SetSpeed(speed * (1f - time));
-            yield return null;
+            for (float time = 0f; time < 1f; time += Time.Delta)
+            {
+                SetSpeed(speed * (1f - time));
+                yield return null;
+            }
         }
-        SetSpeed(0f);
+        finally
+        {
+            SetSpeed(0f);
+        }
     }
 
     private void SetSpeed(float speed)

@@ -32,7 +32,11 @@ public class PullRopeController : Component
 
     private void SliderActivated(GrabbableSlider pulled) => OnPulled(this);
 
-    public void Deploy() => Go(isDown: true);
+    public void Deploy()
+    {
+        if (!isDown) slider.SetNormalizedAxisValue(1f, suppressSounds: true); // it was pulled down last time
+        Go(isDown: true);
+    }
 
     public void Retract()
     {

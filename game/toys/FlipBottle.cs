@@ -35,7 +35,10 @@ public class FlipBottle : Component
     }
 
     private void IntItem_OnGrabbed(GrabbableItem item, InteractionHandController hand) => isFlipped = false;
-    private void IntItem_OnLetGo(GrabbableItem item, InteractionHandController hand) => Start(LookAtSpin());
+    private void IntItem_OnLetGo(GrabbableItem item, InteractionHandController hand)
+    {
+        if (IsActive) Start(LookAtSpin());
+    }
 
     /// <summary>The hand's push takes effect with the next step.</summary>
     private IEnumerator LookAtSpin()

@@ -57,11 +57,18 @@ public class GearController : Component
     {
         if (isTurning || degrees == 0f) return;
 
-        isTurning = true; // in a ring of gears each turns once
+        isTurning = true; // in a ring of gears each turns once, so this stays until the last has turned
         TurnSelf(degrees, isTracked);
         foreach (var gear in neighbours)
             if (gear != cause) gear.TurnSystem(radius * (isPulley ? degrees : -degrees) / gear.radius, this, isTracked: false);
+        if (cause == null) EndTurn();
+    }
+
+    private void EndTurn()
+    {
         isTurning = false;
+        foreach (var gear in neighbours)
+            if (gear.isTurning) gear.EndTurn();
     }
 
     public void TurnSelf(float degrees, bool isTracked)

@@ -36,6 +36,7 @@ public class GlowStickController : Component
     private float origGlowIntensity;
     private bool powerOn;
     private int numSparksFramesLeft;
+    private InteractionHandController tingling;
     private Routine fade;
 
     public void Init(WorldItemData data, Material off)
@@ -159,8 +160,8 @@ public class GlowStickController : Component
         sparksPfx.Transform.Position = place;
         if (!sparksPfx.IsPlaying) sparksPfx.Play();
         sparksAudio.Play();
-        var haptics = pickupableItem.CurrInteractableHand.HapticsController;
-        if (!haptics.ContainsHaptic(sparksHaptic)) haptics.AddNewHaptic(sparksHaptic);
+        tingling = pickupableItem.CurrInteractableHand;
+        if (!tingling.HapticsController.ContainsHaptic(sparksHaptic)) tingling.HapticsController.AddNewHaptic(sparksHaptic);
     }
 
     protected override void OnFrame()
@@ -173,7 +174,8 @@ public class GlowStickController : Component
         numSparksFramesLeft = 0;
         sparksPfx.Stop();
         sparksAudio.Stop();
-        if (pickupableItem.CurrInteractableHand is { } hand) hand.HapticsController.RemoveHaptic(sparksHaptic);
+        if (tingling) tingling.HapticsController.RemoveHaptic(sparksHaptic); // by now it may have let go
+        tingling = null;
         sparksPfx.Transform.LocalPosition = Vector3.Zero;
     }
 }

@@ -8,6 +8,7 @@ public sealed class DebugModeTests
     public void KeysMoveHeadAndHandsOneByOne()
     {
         using var world = new TestWorld();
+        Settings.Set(DebugController.SettingKey, 1);
         Resort.Open("Resort");
         world.Step(5);
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;

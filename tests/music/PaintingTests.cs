@@ -55,7 +55,14 @@ public sealed class PaintingTests
         var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
         Assert.True(tip.CurrentSimpleColor is { b: > 0.5f, r: < 0.2f }, "It should be blue now");
         Assert.Equal(0, strokes);
-        world.Step(100);
+        world.Step(65);
+        for (int i = 0; i < 3; i++) // whoever comes back paints as before
+        {
+            canvas.SceneObject.SetActive(false);
+            canvas.SceneObject.SetActive(true);
+            world.Step();
+        }
+        world.Step(32);
         Assert.InRange(strokes, 30, 80);
     }
 }

@@ -41,6 +41,27 @@ public sealed class TheaterTests : IDisposable
     }
 
     [Fact]
+    public void AGuestLeavesTheStageByTheRopeEachTime()
+    {
+        GoTo("OnTheStage");
+        world.Run(4f);
+        var rope = theater.GetBelow<PullRopeController>().GetBelow<GrabbableSlider>();
+        var board = theater.AllBelow<PushableButton>(includeInactive: true);
+        int pushes = 0;
+        foreach (var button in board) button.OnButtonPushed += _ => pushes++;
+        for (int i = 0; i < 2; i++)
+        {
+            theater.StartPerformance(0, TheaterPerformerType.Human);
+            world.Run(8f);
+            Assert.Empty(TeleportManager.Instance.GetReachableZones());
+            rope.SetNormalizedAxisValue(0f);
+            Assert.True(Until(() => theater.ActivePerformance == null, 8f), $"Pull {i + 1} does nothing");
+            Assert.NotEmpty(TeleportManager.Instance.GetReachableZones());
+        }
+        Assert.Equal(0, pushes); // nobody is near the noises
+    }
+
+    [Fact]
     public void AHostTellsJokesInTheMiddleAndThePlayGoesOnAfterwards()
     {
         var bolt = Host("TheBolt");

@@ -56,5 +56,22 @@ public sealed class ToyTests : IDisposable
         Assert.InRange(int.Parse(counter.Value, CultureInfo.InvariantCulture), 2, 6);
     }
 
+    [Fact]
+    public void InARingOfGearsEachTurnsOnce()
+    {
+        world.WriteContent("Ring/gears.templates", "Gear: { GearController: { pivot: . } }");
+        GearController[] gears = [.. Enumerable.Range(0, 4).Select(static _ => Assets.Load<GearController>("Ring/Gear").Copy())];
+        int[] turns = new int[4];
+        for (int i = 0; i < 4; i++)
+        {
+            int gear = i;
+            gears[i].ConnectWith(gears[(i + 1) % 4]);
+            gears[i].OnTurned += (_, _) => turns[gear]++;
+        }
+        gears[0].TurnSystem(10f, null, isTracked: true);
+        gears[0].TurnSystem(10f, null, isTracked: true);
+        Assert.Equal([2, 2, 2, 2], turns);
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -62,6 +62,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     {
         public bool IsLocked;
 
+        /// <summary>Until somebody unlocks it.</summary>
+        public bool IsHeld;
+
         /// <summary>It has been locked since the button came here.</summary>
         public bool WasLocked;
         public float Sign => isUpper ? 1f : -1f;
@@ -148,12 +151,18 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
     // ---- locks ----
 
-    /// <summary>As if it had got there by itself; at the lower end of a button that rests above, that is a push.</summary>
-    public void LockLower() => Lock(lower);
-    public void LockUpper() => Lock(upper);
+    /// <summary>As if it had got there by itself, but it stays until it is unlocked. At the lower end of a button that rests above, that is a push.</summary>
+    public void LockLower() => Hold(lower);
+    public void LockUpper() => Hold(upper);
     public void UnlockLower() => Unlock(lower);
     public void UnlockUpper() => Unlock(upper);
     public void Unlock() => Unlock(upper.IsLocked ? upper : lower);
+
+    private void Hold(End end)
+    {
+        end.IsHeld = true;
+        Lock(end);
+    }
 
     private void Lock(End end)
     {
@@ -184,7 +193,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     {
         if (!end.IsLocked) return;
 
-        end.IsLocked = false;
+        end.IsLocked = end.IsHeld = false;
         lockTime = 0f;
         var (position, rotation) = (Transform.LocalPosition, Transform.LocalRotation);
         Transform.SetLocalPose(initialLocalPos, initialLocalRot);
@@ -224,7 +233,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         {
             var end = upper.IsLocked ? upper : lower;
             lockTime += Time.Delta;
-            if (lockTime >= end.TimeToStay) Unlock(end);
+            if (lockTime >= end.TimeToStay && !end.IsHeld) Unlock(end);
             return;
         }
         offset = Vector3.Dot(Transform.LocalPosition, initialLocalAxis);

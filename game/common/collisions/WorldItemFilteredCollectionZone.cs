@@ -26,6 +26,8 @@ public class WorldItemFilteredCollectionZone : Component
     {
         baseCollectionZone.OnItemEnterTrigger -= ItemEntered;
         baseCollectionZone.OnItemExitTrigger -= ItemExited;
+        foreach (var item in collectionList.ToArray())
+            if (collectionList.Remove(item)) OnTrackedWorldItemExited(item);
     }
 
     private void ItemEntered(PhysicsItem item, BaseCollectionZone zone)

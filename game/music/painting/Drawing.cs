@@ -40,14 +40,14 @@ public class Drawing : PropertyItem, IManualUpdate
         base.OnEnabled();
         brushItemCollectionZone.OnPropertyItemEntered += ToolEntered;
         brushItemCollectionZone.OnPropertyItemExited += ToolLeft;
-        if (activeBrushControllers.Count > 0) UpdateManager.RegisterManualUpdate(this);
+        foreach (var tool in brushItemCollectionZone.CollectionList) ToolEntered(tool);
     }
 
     protected override void OnDisabled()
     {
         brushItemCollectionZone.OnPropertyItemEntered -= ToolEntered;
         brushItemCollectionZone.OnPropertyItemExited -= ToolLeft;
-        if (activeBrushControllers.Count > 0) UpdateManager.UnRegisterManualUpdate(this);
+        while (activeBrushControllers.Count > 0) ToolLeft(activeBrushControllers[^1]);
         base.OnDisabled();
     }
 

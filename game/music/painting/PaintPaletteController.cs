@@ -44,6 +44,7 @@ public class PaintPaletteController : Component
         photoSwatch.SceneObject.SetActive(photoAttachPoint.IsAttached);
         brushItemCollectionZone.OnPropertyItemEntered += activeBrushControllers.Add;
         brushItemCollectionZone.OnPropertyItemExited += Forget;
+        activeBrushControllers.AddRange(brushItemCollectionZone.CollectionList);
         photoAttachPoint.OnChildAttached += PhotoAttached;
         photoAttachPoint.OnChildDetached += PhotoDetached;
     }
@@ -52,6 +53,7 @@ public class PaintPaletteController : Component
     {
         brushItemCollectionZone.OnPropertyItemEntered -= activeBrushControllers.Add;
         brushItemCollectionZone.OnPropertyItemExited -= Forget;
+        activeBrushControllers.Clear(); // they come in anew
         photoAttachPoint.OnChildAttached -= PhotoAttached;
         photoAttachPoint.OnChildDetached -= PhotoDetached;
     }

@@ -175,7 +175,7 @@ public partial class TheaterController : BrainControlledModule
     }
 
     private void Report(string verb) => WorldEventsManager.Instance.EventOccurredSingleItem(botPerformanceData, verb);
-    private void SetLink(bool isOpen) => TeleportManager.Instance.SetEnabledStateOfLink(onStageZoneData, offStageZoneData, isOpen);
+    private void SetLink(bool isOpen) => TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(onStageZoneData, isOpen);
     private void QuitRopePulled(PullRopeController rope) => performanceCanceled = true;
 
     // ---- who comes and goes ----

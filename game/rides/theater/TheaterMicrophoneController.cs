@@ -126,6 +126,7 @@ public class TheaterMicStandController : Component
         Microphone = attached.Get<TheaterMicrophoneController>();
         Microphone.SetOriginTransform(this, microphoneAttachPoint.Transform);
         payload.Track.Theater.SetMicrophone(Microphone);
+        if (!payload.IsLocked) Microphone.StartListening();
     }
 
     private void Lock(TheaterTrackPayload moving)
