@@ -5,6 +5,9 @@ namespace Tidewick.Tests.Photos;
 /// <summary>The hand camera before a few things on a table.</summary>
 public sealed class CameraToolTests : IDisposable
 {
+    // From here no landmark is in the picture.
+    private static readonly Vector3 BehindTheMountain = new(50f, 1f, 500f);
+
     private readonly TestWorld world = new();
     private readonly CameraTool camera;
     private readonly List<string> events = [];
@@ -13,7 +16,7 @@ public sealed class CameraToolTests : IDisposable
     public CameraToolTests()
     {
         Resort.Open("Resort");
-        var body = Assets.Load<SceneObject>("Photos/CameraTool").Copy(new Vector3(50f, 1f, 0f), Quaternion.Identity);
+        var body = Assets.Load<SceneObject>("Photos/CameraTool").Copy(BehindTheMountain, Quaternion.Identity);
         body.Get<Body>().IsKinematic = true;
         camera = body.Get<CameraTool>();
         camera.OnPictureTaken += (_, taken, _) => photo = taken;
@@ -24,7 +27,7 @@ public sealed class CameraToolTests : IDisposable
 
     private static WorldItem Place(string template, Vector3 at)
     {
-        var thing = Assets.Load<SceneObject>(template).Copy(new Vector3(50f, 1f, 0f) + at, Quaternion.Identity);
+        var thing = Assets.Load<SceneObject>(template).Copy(BehindTheMountain + at, Quaternion.Identity);
         thing.Get<Body>().IsKinematic = true;
         return thing.Get<WorldItem>();
     }
@@ -113,6 +116,17 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal("Picture of Pip", photo.WorldItem.ItemName);
         var copy = photo.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo();
         Assert.Equal("Picture of Pip", copy.ItemName);
+    }
+
+    [Fact]
+    public void KnowsWhoHoldsItAndTheMountainBehindThem()
+    {
+        _ = new InputScript("0: { head: { at: [0 1.6 2.2] turn: 164 } }", World.Current);
+        world.Run(0.7f);
+        var (eyes, peak) = (QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform, new Vector3(-78f, 29f, 262f));
+        camera.Transform.Position = eyes.Position - ((peak - eyes.Position).Normalized * 0.5f) + (Vector3.Right * 0.12f);
+        camera.Transform.Rotation = Quaternion.LookRotation(peak - camera.Transform.Position);
+        Assert.Equal(["PlayerHead", "SnowPeak"], Shoot().Subjects.Select(static s => s.WorldItemData.Name));
     }
 
     [Theory]

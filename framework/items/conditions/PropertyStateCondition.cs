@@ -13,6 +13,13 @@ public class PropertyStateCondition : ICustomBrainArgument
     public string PropertyStateKey { get; private set; } = "";
     public bool DesiredState { get; private set; } = true;
 
+    /// <summary>As written in content: <c>EdibleItem.IsBitten</c>, or with a <c>!</c> before it.</summary>
+    public static PropertyStateCondition Parse(string written)
+    {
+        var (behaviour, key, desiredState) = PropertyItemCondition.Read(Sheet.Word(written));
+        return new() { PropertyItemAssemblyQualifiedClassName = behaviour.ClassType.AssemblyQualifiedName, PropertyStateKey = key, DesiredState = desiredState };
+    }
+
     /// <summary>A state that lacks the behaviour or the key answers false.</summary>
     public bool Evaluate(WorldItemState item) => item.GetPropertyStateByKey(PropertyItemAssemblyQualifiedClassName, PropertyStateKey) == DesiredState;
 
@@ -51,6 +58,9 @@ public class PropertyStateCondition : ICustomBrainArgument
 /// <summary>Conditions that a saved item must meet, all or any of them.</summary>
 public class PropertyStateConditionList : ConditionParameterList<PropertyStateCondition, WorldItemState>
 {
+    public PropertyStateConditionList() { }
+    public PropertyStateConditionList(PropertyStateCondition[] conditions) => Items = conditions;
+
     protected override bool Holds(PropertyStateCondition condition, WorldItemState item) => condition.Evaluate(item);
 
     public override string ToString() => $"{{Condition List: {Type} {string.Concat<PropertyStateCondition>(Conditions ?? [])}}}";

@@ -1,0 +1,67 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Which collection it shows, and what is said about it.</summary>
+public partial class PostcardHandInBoardController
+{
+    private bool HasCurrent => currentCollectionIndex >= 0 && currentCollectionIndex < postcardCollections.Length;
+    private PostcardCollection Current => postcardCollections[currentCollectionIndex];
+
+    /// <summary>Turns the next collection to the guest; none after the last.</summary>
+    private void SetupNextCollection(bool rotate)
+    {
+        if (currentCollectionIndex >= postcardCollections.Length || ++currentCollectionIndex == postcardCollections.Length) return;
+
+        SetupSlots();
+        if (rotate)
+        {
+            hinge.StopTweens();
+            hinge.TurnLocalTo(Quaternion.Euler(0f, 360f / postcardCollections.Length * currentCollectionIndex, 0f), TurnTime).Ease(Easing.BackOut);
+            TimeManager.Invoke(StateChanged, TurnTime + 0.01f);
+        }
+        if (CompleteCurrentIfAllPostcardsAre()) Log.Warning($"Collection {currentCollectionIndex} all postcards were complete but the set was not, completing now", SceneObject);
+    }
+
+    private void SetupSlots()
+    {
+        if (currentCollectionIndex >= postcardSlots.Length) return;
+
+        var (slots, cards) = (postcardSlots[currentCollectionIndex], Current.PostcardDatas);
+        for (int i = 0; i < slots.Length; i++)
+        {
+            slots[i].SceneObject.SetActive(i < cards.Length);
+            slots[i].Setup(i < cards.Length ? cards[i] : null);
+        }
+    }
+
+    /// <returns>Whether this was news.</returns>
+    private bool CompleteCurrentIfAllPostcardsAre()
+    {
+        if (!HasCurrent || Current.GoalData.IsComplete || !Current.AreAllPostcardGoalsCompleted) return false;
+
+        GoalManager.Instance.CompleteGoal(Current.GoalData);
+        return true;
+    }
+
+    private void FastForwardToFirstUncompleteSet()
+    {
+        while (HasCurrent && Current.MemoryGivenGoalData.IsComplete) SetupNextCollection(rotate: false);
+    }
+
+    private void MemoryCompletionLoggedInWatch(GoalData goal)
+    {
+        foreach (var collection in postcardCollections)
+            if (collection.GoalData == goal) SetupNextCollection(rotate: true);
+    }
+
+    /// <summary>Has the board's host say what they think of the postcard that was completed last.</summary>
+    /// <returns>Whether there is a host, and something to say; the effect completes once it is said.</returns>
+    public bool PlaySuccessVO(BrainEffectInstance requestingEffect)
+    {
+        if (!postcardBot) postcardBot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUniqueObjectData);
+        if (!postcardBot || MostRecentCompletion == null) return false;
+
+        postcardBot.PlayBotAction(requestingEffect, MostRecentCompletion.SuccessVO);
+        return true;
+    }
+}

@@ -1,0 +1,156 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>A board that turns: each side wants the photos for one collection of postcards. Once the watch has the memory of a collection, the next side shows.</summary>
+public partial class PostcardHandInBoardController : PropertyItem
+{
+    /// <summary>Postcards that belong together.</summary>
+    public class PostcardCollection
+    {
+        [Authored] private PostcardData[] postcardDatas = [];
+        [Authored] private GoalData goalData;
+
+        /// <summary>Once it is complete, the board begins with a later collection. The collection's own, unless told.</summary>
+        [Authored] private GoalData memoryGivenGoalData;
+
+        public PostcardData[] PostcardDatas => postcardDatas;
+        public GoalData GoalData => goalData;
+        public GoalData MemoryGivenGoalData => memoryGivenGoalData != null ? memoryGivenGoalData : goalData;
+        public bool AreAllPostcardGoalsCompleted => Array.TrueForAll(postcardDatas, static p => p.IsComplete);
+    }
+
+    /// <summary>A photo in its slot, as saved.</summary>
+    [SaveAndLoadSupportedClass]
+    public class CompletedPostcardState
+    {
+        [SaveAndLoad] public int slotIndex;
+        [SaveAndLoad] public WorldItemState postcardState;
+    }
+
+    private const float TurnTime = 0.5f;
+
+    // Set in the template.
+    [Authored] private UniqueObject uniqueObject;
+
+    /// <summary>One group for each side. It holds spawners of slots.</summary>
+    [Authored] private SceneObject[] postcardSlotGroups = [];
+
+    /// <summary>What turns.</summary>
+    [Authored] private Transform hinge;
+
+    private PostcardHandInSlotController[][] postcardSlots = [];
+    private PostcardHandInSlotController[] allSlots;
+    private PostcardCollection[] postcardCollections = [];
+    private UniqueObjectData botUniqueObjectData;
+    private Bot postcardBot;
+    private int currentCollectionIndex = -1;
+
+    /// <summary>The postcard that was completed last; one that was complete before doesn't count.</summary>
+    public PostcardData MostRecentCompletion { get; private set; }
+
+    [SaveAndLoad]
+    public CompletedPostcardState[] AttachedPostcards
+    {
+        get => allSlots == null ? null : [.. allSlots.Select(static (slot, i) => (slot, i))
+            .Where(static s => s.slot.ContainsCorrectPostcard && s.slot.ContainedPostcard != null)
+            .Select(static s => new CompletedPostcardState { slotIndex = s.i, postcardState = s.slot.ContainedPostcard.WorldItem.BuildWorldItemState(representsInstance: true) })];
+        set => PutBack(value ?? []);
+    }
+
+    /// <summary>Degrees.</summary>
+    [SaveAndLoad]
+    public float SpinAngle { get => hinge.LocalRotation.EulerAngles.y; set => hinge.LocalRotation = Quaternion.Euler(0f, value, 0f); }
+
+    // ---- life ----
+
+    /// <summary>Makes a board fresh from its template that of a certain place. It is still asleep.</summary>
+    public void Init(WorldItemData kind, UniqueObjectData identity, PostcardCollection[] collections, UniqueObjectData bot)
+    {
+        Get<WorldItem>().ManualSetData(kind);
+        uniqueObject.ManualChangeUniqueObjectData(identity);
+        (postcardCollections, botUniqueObjectData) = (collections, bot);
+    }
+
+    protected override void FlexibleAwake()
+    {
+        postcardSlots = Array.ConvertAll(postcardSlotGroups, static group => group.AllBelow<BaseTemplateSpawner>(includeInactive: true)
+            .Select(static s => (s.LastSpawnedObject ?? s.SpawnObject()).Get<PostcardHandInSlotController>()).ToArray());
+        allSlots = [.. postcardSlots.SelectMany(static s => s)];
+        foreach (var slot in allSlots) slot.SceneObject.SetActive(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        foreach (var slot in allSlots)
+        {
+            slot.OnPostcardComplete += PostcardComplete;
+            slot.OnPostcardFail += PostcardFail;
+            slot.OnStateChanged += StateChanged;
+        }
+        if (currentCollectionIndex >= 0) FastForwardToFirstUncompleteSet();
+        TidewickWatchManager.Instance.OnLoggedMemory += MemoryCompletionLoggedInWatch;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        currentCollectionIndex = -1;
+        SetupNextCollection(rotate: false);
+        FastForwardToFirstUncompleteSet();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        foreach (var slot in allSlots)
+        {
+            slot.OnPostcardComplete -= PostcardComplete;
+            slot.OnPostcardFail -= PostcardFail;
+            slot.OnStateChanged -= StateChanged;
+        }
+        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryCompletionLoggedInWatch;
+    }
+
+    private void PutBack(CompletedPostcardState[] saved)
+    {
+        if (allSlots == null)
+        {
+            Log.Error($"Tried to write postcard persisted info but allSlots wasn't built yet ({this})");
+            return;
+        }
+        foreach (var slot in allSlots) slot.ClearContents();
+        foreach (var entry in saved)
+        {
+            if (entry.slotIndex < 0 || entry.slotIndex >= allSlots.Length)
+            {
+                Log.Error($"Complete postcard info is out of range of slots: {entry.slotIndex}");
+                continue;
+            }
+            var photo = entry.postcardState.InstantiateItemFromSerializedInfo();
+            if (photo == null) continue;
+
+            allSlots[entry.slotIndex].SceneObject.SetActive(true);
+            allSlots[entry.slotIndex].SilentlyAttachCorrectPostcard(photo.GetPropertyItem<AttachItem>());
+        }
+    }
+
+    // ---- what the slots tell ----
+    private void PostcardComplete(PostcardHandInSlotController slot, bool wasAlreadyComplete)
+    {
+        if (wasAlreadyComplete) WorldItem.Report("USED");
+        else
+        {
+            MostRecentCompletion = slot.Data;
+            WorldItem.Report("ACTIVATED");
+            CompleteCurrentIfAllPostcardsAre();
+        }
+        StateChanged();
+    }
+
+    private void PostcardFail(PostcardHandInSlotController slot)
+    {
+        WorldItem.Report("DEACTIVATED");
+        StateChanged();
+    }
+}

@@ -1,0 +1,109 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>The board on the terrace that wants photos.</summary>
+public sealed class PostcardTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly PostcardHandInBoardController board;
+    private readonly PostcardHandInSlotController[] slots;
+    private readonly List<string> events = [];
+
+    public PostcardTests()
+    {
+        Resort.Open("Resort");
+        world.Step(5);
+        board = World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+        slots = board.AllBelow<PostcardHandInSlotController>(includeInactive: true);
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static CameraPictureSubject Seen(string kind) => new() { WorldItemData = Assets.Load<WorldItemData>(kind) };
+
+    private static CameraPicture Photo(params CameraPictureSubject[] subjects)
+    {
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(new Vector3(2f, 1.5f, 0f), Quaternion.Identity).Get<CameraPicture>();
+        photo.OverrideMetadata(subjects, Vector3.Zero, "Resort", "AtTheTable", "At the table");
+        return photo;
+    }
+
+    private static void Hand(CameraPicture photo, PostcardHandInSlotController slot) =>
+        Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(slot.GetBelow<AttachPoint>(), playEffects: false, mute: true));
+
+    [Fact]
+    public void KeepsTheRightPhotosAndGivesBackOthers()
+    {
+        var (wrong, right, another) = (Photo(Seen("Items/Apple")), Photo(Seen("Hosts/Pip")), Photo(Seen("Items/Mug"), Seen("Hosts/Pip")));
+        Hand(wrong, slots[0]);
+        world.Run(0.3f);
+        Assert.False(wrong.Get<AttachItem>().HasParent);
+        Assert.Contains("DEACTIVATED:PostcardBoard", events);
+
+        Hand(right, slots[0]);
+        world.Run(0.3f);
+        Assert.True(slots[0].ContainsCorrectPostcard);
+        Assert.True(Assets.Load<GoalData>("Goals/PostcardOfPip").IsComplete);
+        Assert.Equal("OfPip", board.MostRecentCompletion.Name);
+
+        // A wrong one over it changes nothing, a better one takes its place.
+        Hand(wrong, slots[0]);
+        world.Run(0.3f);
+        Assert.Same(right, slots[0].GetAttachedPicture());
+        Assert.True(slots[0].ContainsCorrectPostcard);
+        Hand(another, slots[0]);
+        world.Run(0.3f);
+        Assert.Same(another, slots[0].GetAttachedPicture());
+        Assert.False(right.Get<AttachItem>().HasParent);
+        Assert.Contains("USED:PostcardBoard", events);
+    }
+
+    [Fact]
+    public void APhotoTakenBackAtOnceWasNeverShown()
+    {
+        var photo = Photo(Seen("Hosts/Pip"));
+        Hand(photo, slots[0]);
+        world.Run(0.1f);
+        photo.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(0.5f);
+        Assert.False(Assets.Load<GoalData>("Goals/PostcardOfPip").IsComplete);
+        Hand(photo, slots[0]);
+        world.Run(0.3f);
+        Assert.True(slots[0].ContainsCorrectPostcard);
+    }
+
+    [Fact]
+    public void TurnsOnceItsMemoryIsLoggedAndComesBackFromASave()
+    {
+        Hand(Photo(Seen("Hosts/Pip")), slots[0]);
+        Hand(Photo(Seen("Items/Apple"), Seen("Items/Apple"), Seen("Items/Lemon")), slots[1]);
+        Hand(Photo(Seen("Far/SnowPeak")), slots[2]);
+        world.Run(0.3f);
+        var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
+        Assert.True(memory.IsComplete);
+        Assert.False(slots[3].IsActive);
+
+        TidewickWatchManager.Instance.MemoryGoalComplete(memory);
+        world.Run(0.6f);
+        Assert.Equal("OfUs", slots[3].Data.Name);
+        Assert.Equal(180f, board.Transform.Find("Hinge").LocalRotation.EulerAngles.y, 1f);
+
+        board.AttachedPostcards = board.AttachedPostcards;
+        world.Step(2);
+        Assert.Equal([true, true, true, false, false, false], slots.Select(static s => s.ContainsCorrectPostcard));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OneWantsSomethingBitten(bool isBitten)
+    {
+        var apple = Assets.Load<SceneObject>("Items/Apple").Copy(Vector3.Up, Quaternion.Identity).Get<WorldItem>();
+        if (isBitten) apple.GetPropertyItem<EdibleItem>().NumberOfBitesTaken = 1;
+        var seen = Seen("Items/Apple");
+        seen.State = apple.BuildWorldItemState(representsInstance: false);
+        Assert.Equal(isBitten, Assets.Load<PostcardData>("Terrace/OfABite").IsFulfilledBy(Photo(seen)));
+    }
+}
