@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 /// <summary>Lets a brain comment on the photos that a postcard board gets.</summary>
