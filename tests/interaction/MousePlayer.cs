@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -16,6 +17,15 @@ public static class MousePlayer
             Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(place), most));
             world.Step();
         }
+    }
+
+    /// <summary>Stands in a zone of the open scene, once the way there is over.</summary>
+    public static void GoTo(this TestWorld world, string zone)
+    {
+        var place = Assets.Load<TeleportZoneData>(zone);
+        for (int i = 0; i < 300 && TeleportManager.Instance.CurrentZoneData != place && TeleportManager.Instance.Teleport(place, instant: true) is null; i++) world.Step();
+        world.Run(0.5f);
+        Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
     }
 
     public static void Press(this TestWorld world, Key key)

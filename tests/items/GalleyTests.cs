@@ -70,6 +70,36 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseMakesASmoothie()
+    {
+        world.GoTo("Galley/AtTheBlender");
+        var blender = Find<BlenderController>("Blender");
+        var (jug, glass) = (blender.Get<FluidContainerController>(), Find<FluidContainerController>("SmoothieGlass"));
+        world.Take(Find<WorldItem>("Banana"));
+        world.PutOn(blender.Transform.ToWorldPoint(new(0f, 0.475f, 0f)));
+        Assert.Contains(blender.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name == "Banana"); // it may lie across the rim
+
+        world.Take(blender.Transform.Find("Dial").Get<GrabbableHinge>());
+        for (int i = 0; i < 60; i++)
+        {
+            Input.Mouse.ReportMove(default, new(6f, 0f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.Equal("Banana", jug.CurrMajorityFluidData.Name);
+
+        var handle = blender.Transform.Find("Handle").Get<GrabbableHinge>();
+        world.Take(handle);
+        world.PointAt(blender.Transform.Find("Spout").Position, 60);
+        Assert.InRange(handle.NormalizedAxisValue, 0.2f, 1f);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal("Banana", glass.CurrMajorityFluidData.Name);
+        Assert.InRange(glass.FluidFullPercent, 0.3f, 1f);
+    }
+
+    [Fact]
     public void AShakenMillGivesPepper()
     {
         var mill = Find<ShakingController>("PepperMill");

@@ -225,8 +225,10 @@ public partial class DesktopPlayer
         float rise = 0f;
         if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
         {
-            var (surface, normal) = PlaceOn(hit);
+            bool isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
+            var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
+            if (isHollow) over -= MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
             // Once there, it touches a loose thing, as a brush does.
             if (hit.Body is { IsKinematic: false } && Vector3.Distance(hand.Position, over) < 2f * ItemOverSurface) over -= normal * (ItemOverSurface + ItemOnThing);
             if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);
@@ -292,9 +294,7 @@ public partial class DesktopPlayer
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
         looksThrough = hand.Held.GetBelow<Camera>(includeInactive: true) is not null;
-        var item = hand.Held.PhysicsItem;
-        var middle = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
-        return eye + (way * ScreenBeforeEyes) - (rotation * middle);
+        return eye + (way * ScreenBeforeEyes) - (rotation * MiddleInHand(hand));
     }
 
     // ---- food ----
@@ -312,11 +312,17 @@ public partial class DesktopPlayer
         // It turns on the way: beside the table there may be no room for it.
         float nearness = Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips));
         var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
-        var inHand = hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center));
-        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * inHand);
+        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand));
         // From below, or the arm would sweep across the view.
         place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
         hand.Follow(UpThenAcross(hand, place), rotation, seconds, 2f * CalmHand);
+    }
+
+    /// <summary>Of a held thing.</summary>
+    private static Vector3 MiddleInHand(DesktopHand hand)
+    {
+        var item = hand.Held.PhysicsItem;
+        return hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
     }
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>

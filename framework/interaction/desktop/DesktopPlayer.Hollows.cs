@@ -1,0 +1,57 @@
+namespace QuillfenVR;
+
+// Who points into a bowl, a basket or a jug, or at its side, means to put things there.
+public partial class DesktopPlayer
+{
+    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.04f;
+
+    private static readonly Vector3[] ToWalls = [Vector3.Right, Vector3.Forward, Vector3.Left, Vector3.Back];
+
+    /// <summary>Where the middle of a held thing has room right over a hollow, in the play space.</summary>
+    private bool FindHollow(in RayHit hit, PhysicsItem held, out Vector3 opening)
+    {
+        var normal = rig.Origin.ToWorldDirection(hit.Normal);
+        var point = rig.Origin.ToWorldPoint(hit.Point) + (Vector3.Down * ItemOnThing);
+        if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
+            && (normal.y > MostlyUp || !FeelWalls(point - (MathUtils.SetY(normal, 0f).Normalized * ThickestWall), hit.Body, held, out opening))) return false;
+
+        opening = rig.Origin.ToLocalPoint(opening);
+        return true;
+    }
+
+    /// <summary>There are walls on all sides of it, a floor not far below their rim, and nothing above.</summary>
+    private bool FeelWalls(Vector3 from, Body body, PhysicsItem held, out Vector3 opening)
+    {
+        opening = from;
+        Span<float> gaps = stackalloc float[ToWalls.Length];
+        float rim = from.y;
+        for (int i = 0; i < gaps.Length; i++)
+        {
+            if (!FindWall(from, ToWalls[i], WidestHollow, body, out var wall)) return false;
+
+            gaps[i] = wall.Distance;
+            rim = MathF.Max(rim, wall.Collider.Bounds.Max.y);
+        }
+        float room = held.LocalBounds.extents.Length * 0.7f;
+        opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
+        return rim - from.y < DeepestHollow
+            && FindWall(opening, Vector3.Down, DeepestHollow, body, out var floor) && floor.Distance > ShallowestHollow
+            && !FindWall(opening, Vector3.Up, 2f * room, body, out _);
+
+        float Between(float at, float below, float above)
+        {
+            float middle = at + ((above - below) * 0.5f), play = MathF.Max(0f, ((above + below) * 0.5f) - room);
+            return Math.Clamp(at, middle - play, middle + play);
+        }
+    }
+
+    /// <summary>Of the thing itself: what lies in it doesn't count.</summary>
+    private bool FindWall(Vector3 from, Vector3 way, float distance, Body body, out RayHit wall)
+    {
+        wall = default;
+        int count = Physics.RaycastAll(from, way, hits, distance, Touchable);
+        for (int i = 0; i < count; i++)
+            if (!IsHeld(hits[i].Collider) && (hits[i].Body == body || (!IsLoose(body) && !IsLoose(hits[i].Body))) && (wall.Collider is null || hits[i].Distance < wall.Distance)) wall = hits[i];
+        return wall.Collider is not null;
+    }
+}
