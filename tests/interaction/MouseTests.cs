@@ -42,6 +42,15 @@ public sealed class MouseTests : IDisposable
     [InlineData("Square", "CameraTool")] // by its screen
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
+    [Fact]
+    public void AClickBeforeTheHandIsThereCounts()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        Play("0: { mouse: { aim: Juice in: 20 } } 22: { mouse: { left: down } }", 75);
+        Assert.Equal("Juice", Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Name);
+    }
+
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
     [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]

@@ -13,6 +13,7 @@ public partial class DesktopPlayer : Component
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
     private const float SteadyAfterFlick = 0.3f; // seconds
+    private const float MostSecondsOnTheWay = 0.8f;
     private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
 
@@ -30,7 +31,7 @@ public partial class DesktopPlayer : Component
     private Vector2 pointer, pointerSpeed;
     private Vector2 feet;
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
-    private float steadyUntil;
+    private float steadyUntil, lastClick = float.NegativeInfinity;
     private bool isMouseFree;
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
@@ -88,13 +89,18 @@ public partial class DesktopPlayer : Component
         headset.Head.Report(Eyes, HeadRotation);
         MoveHands(seconds);
 
-        bool close = controls.grab.IsDown && !isPointing;
+        if (controls.grab.WentDown) lastClick = Time.RealNow;
+        bool close = controls.grab.IsDown && !isPointing && !IsOnItsWay;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
     }
+
+    /// <summary>Whoever clicks is faster than the hand: it closes when it is there.</summary>
+    private bool IsOnItsWay => Hand.Held == null && !Hand.IsClosed && Time.RealNow < lastClick + MostSecondsOnTheWay
+        && Hand.Guide.Wanted is { } item && item && Hand.Interaction.CurrClosestGrabbableItem != item;
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 
@@ -104,6 +110,7 @@ public partial class DesktopPlayer : Component
         Hand.KeepsHold = Hand.Held != null;
         Hand.StaysInPlace = isOverMouth || leaning > 0f;
         Hand.Guide = new HandGuide();
+        lastClick = float.NegativeInfinity;
         active = 1 - active;
     }
 
