@@ -5,7 +5,7 @@ namespace Tidewick.Bench;
 /// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
 public sealed class Journeys : Limit
 {
-    private static readonly string[] Places = ["Beach", "Boatyard", "Playground", "GuestRoom", "Lookout", "Resort"];
+    private static readonly string[] Places = ["Beach", "DiveSite", "Playground", "GuestRoom", "Overlook", "Resort"];
 
     public override double Most => 30;
 

@@ -29,7 +29,7 @@ public static class Resort
     {
         LayerSettings.Apply(Physics.Layers);
         ChooseCaptionLanguage();
-        bool isScene = place is null || Assets.PathsOf("scene").Contains($"{place}/{place}");
+        bool isScene = place is null || SceneList.Shipped.Contains(place);
         string[] way = isScene ? [place] : place.Contains('/') ? place.Split('/') : [Scenes.RESORT, place];
         RuntimeOverridesManager.Overrides = new RuntimeOverrides { LoadSceneGroup = way[0] };
         if (World.Current.Scenes.Load(Scenes.LOADING) is not { } loading) return;

@@ -12,7 +12,7 @@ public sealed class BoatyardTests : IDisposable
 
     public BoatyardTests()
     {
-        Resort.Open("Boatyard");
+        Resort.Open("DiveSite");
         hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
         world.Step(30);
     }

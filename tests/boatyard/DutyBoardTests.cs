@@ -11,7 +11,7 @@ public sealed class DutyBoardTests : IDisposable
     [Fact]
     public void ItTicksOffWhatIsDone()
     {
-        Resort.Open("Boatyard");
+        Resort.Open("DiveSite");
         world.Step(10);
         var board = World.Current.Scenes.FindAll<GoalBoard>().Single(static b => b.GoalPairs.Length == 5);
         Assert.Equal([false, false, false, false, false], Ticks());
@@ -29,7 +29,7 @@ public sealed class DutyBoardTests : IDisposable
     [Fact]
     public void EveryDutyShrinksTheHeapOnTheCaptainsBarrel()
     {
-        Resort.Open("Boatyard");
+        Resort.Open("DiveSite");
         world.Step(10);
         var heap = World.Current.Scenes.FindAll<ScaleDownOnSubgoalComplete>()[0];
         var prize = heap.Transform.Parent.Find("Prize").SceneObject;

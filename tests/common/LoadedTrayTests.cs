@@ -14,7 +14,7 @@ public sealed class LoadedTrayTests : IDisposable
     [Fact]
     public void AGuestTravelsWithALoadedTray()
     {
-        Resort.Open("Boatyard");
+        Resort.Open("DiveSite");
         var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
         var root = hand.SceneObject.GetTransientSceneRoot();
         _ = new InputScript("0: { right: { at: [.2 1.1 .4] } }", World.Current);
@@ -57,7 +57,7 @@ public sealed class LoadedTrayTests : IDisposable
         photo.Get<CameraPicture>().PictureTexture = new SaveableTexture(new Texture(4, 4), TextureTags.None);
         hand.GrabGrabbable(photo);
         world.Step(5);
-        MultiSceneController.Instance.DoSceneGroupTransition("Boatyard");
+        MultiSceneController.Instance.DoSceneGroupTransition("DiveSite");
         world.Run(4f);
         Assert.True(hand.CurrGrabbedItem.Get<CameraPicture>().Texture);
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
@@ -67,7 +67,7 @@ public sealed class LoadedTrayTests : IDisposable
         // A thing of another name than its template's comes along, too.
         hand.GrabGrabbable(tin);
         world.Step(5);
-        MultiSceneController.Instance.DoSceneGroupTransition("Boatyard");
+        MultiSceneController.Instance.DoSceneGroupTransition("DiveSite");
         world.Run(4f);
         Assert.False(tin);
         Assert.Equal("FishTin", hand.CurrGrabbedItem?.Name);

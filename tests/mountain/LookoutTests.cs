@@ -10,7 +10,7 @@ public sealed class LookoutTests : IDisposable
 
     public LookoutTests()
     {
-        Resort.Open("Lookout");
+        Resort.Open("Overlook");
         world.Run(4f);
     }
 
@@ -31,7 +31,7 @@ public sealed class LookoutTests : IDisposable
     [Fact]
     public void CocoaFreesTheControlsOfTheStorm()
     {
-        Assert.Equal(90f, Fog);
+        Assert.Equal(420f, Fog);
         var handle = Find<GrabbableItem>("Switch");
         Assert.False(handle.Enabled);
 
@@ -49,7 +49,7 @@ public sealed class LookoutTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TameTheStorm"));
         Push("Power");
         world.Run(5f);
-        Assert.Equal(1f + (0.4f * 89f), Fog, 0.1f);
+        Assert.Equal(1f + (0.4f * 419f), Fog, 0.1f);
         Assert.True(Find<MeshRenderer>("Gauge").IsActive);
     }
 

@@ -13,8 +13,8 @@ public sealed class ArrivalTests : IDisposable
 
     [Theory]
     [InlineData("Beach")]
-    [InlineData("Boatyard")]
-    [InlineData("Lookout")]
+    [InlineData("DiveSite")]
+    [InlineData("Overlook")]
     [InlineData("Playground")]
     [InlineData("Stage")]
     [InlineData("Studio")]

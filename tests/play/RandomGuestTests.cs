@@ -24,7 +24,7 @@ public sealed class RandomGuestTests
 
     [Theory]
     [InlineData(1, "Resort")]
-    [InlineData(2, "Boatyard")]
+    [InlineData(2, "DiveSite")]
     public void AGuestLeavesNothingBroken(int seed, string start)
     {
         seed = Setting("GUEST_SEED", seed);

@@ -60,7 +60,7 @@ public sealed class NoticesTests : IDisposable
         pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
         world.Run(seconds: 5);
-        Assert.Equal("Boatyard", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal("DiveSite", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
     }
 
