@@ -23,6 +23,9 @@ public abstract class BaseTemplateSpawner : Component
 
     protected internal virtual bool SpawnsWhenCreated => false;
 
+    /// <summary>Others wait until somebody wants a copy.</summary>
+    public virtual bool SpawnsByItself => SpawnsWhenCreated;
+
     public abstract SceneObject SpawnObject();
 
     /// <summary>The template behind a spawner and all further placeholders.</summary>

@@ -11,6 +11,7 @@ public class SceneObjectTemplateSpawner : BaseTemplateSpawner
 
     public override SceneObject Template => template;
     protected internal override bool SpawnsWhenCreated => spawnOnAwake;
+    public override bool SpawnsByItself => spawnOnAwake || spawnOnStart;
 
     public void OverrideTemplate(SceneObject newTemplate) => template = newTemplate;
 

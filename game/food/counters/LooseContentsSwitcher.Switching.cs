@@ -1,0 +1,299 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+// How one set goes and another comes.
+public abstract partial class LooseContentsSwitcher
+{
+    private const float BottomPause = 0.1f, SoundFade = 0.1f;
+
+    /// <summary>Of each way, down and up.</summary>
+    [Authored] private float transitionDuration = 0.25f;
+    [Authored] private Transform slideTransform;
+    [Authored] private Body slideRigidbody;
+    [Authored] private Renderer[] renderersActiveWhenSliding = [], renderersActiveWhenNotSliding = [];
+    [Authored] private float slideDownAmount = 0.3f;
+    [Authored] private AudioSourceHelper zoneSlideSound;
+    [Authored] private SoundClip bottomSlideSound;
+
+    /// <summary>What guests had put there comes back from half as deep as the tray.</summary>
+    [Authored] private bool isOffsettingLooseContents = true;
+
+    private readonly List<Rider> riders = [];
+    private Vector3 originalSlidePosition;
+    private int targetIndex = -1, handled;
+    private Routine changingIndexRoutine;
+
+    /// <summary>What each set has waiting, or on the way.</summary>
+    private List<PickupableItem>[] stashedItems;
+
+    /// <summary>Behind a shut door.</summary>
+    private PickupableItem[] itemsHidden;
+
+    /// <summary>Something that goes with the tray, and its place there.</summary>
+    private readonly record struct Rider(Body Body, Vector3 Position, Quaternion Rotation);
+
+    public void SetTargetIndex(int index, bool force, bool mute)
+    {
+        targetIndex = index;
+        OnContentsIndexSelected(index);
+        if (IsActive && CanChangeIndex && (force || index != CurrentIndex)) changingIndexRoutine = Start(AnimateToTargetIndexAsync(mute));
+    }
+
+    // ---- doors ----
+    protected abstract bool ShouldDoorsAnimateWhenSwitchingMode { get; }
+    protected abstract IEnumerator CloseDoorsAsync();
+    protected abstract IEnumerator OpenDoorsAsync();
+
+    public void HideCurrentContents()
+    {
+        if (itemsHidden is not null) return;
+
+        itemsHidden = [.. stashZone.CollectionList];
+        foreach (var item in itemsHidden)
+        {
+            if (!item || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
+
+            item.SceneObject.SetActive(false);
+            item.Transform.SetParent(slideTransform);
+        }
+    }
+
+    public void ShowCurrentContents()
+    {
+        var hidden = itemsHidden ?? [];
+        itemsHidden = null;
+        foreach (var item in hidden)
+            if (item) item.SceneObject.SetActive(true);
+    }
+
+    // ---- the change ----
+    private IEnumerator AnimateToTargetIndexAsync(bool mute)
+    {
+        try
+        {
+            bool wasHidden = itemsHidden is not null;
+            ShowCurrentContents();
+            yield return Wait.PhysicsStep; // the zone notices what wakes with it, or is shown again
+            yield return null;
+
+            CaptureStash();
+            ShowSliding(isSliding: true);
+            yield return Slide(from: 0f, to: slideDownAmount, mute);
+
+            if (!mute && bottomSlideSound != null && AudioManager.Instance) AudioManager.Instance.Play(bottomSlideSound, slideTransform.Position, 0.5f, 1f);
+            bool doDoorsAnimate = ShouldDoorsAnimateWhenSwitchingMode;
+            if (doDoorsAnimate) yield return CloseDoorsAsync();
+
+            float began = Time.Now;
+            yield return SetCurrentIndexAndRefill(targetIndex);
+
+            float rest = began + BottomPause - Time.Now;
+            if (rest > 0f) yield return Wait.Seconds(rest);
+            if (doDoorsAnimate) yield return OpenDoorsAsync();
+
+            yield return Slide(from: slideDownAmount, to: 0f, mute);
+
+            Settle();
+            yield return null;
+
+            foreach (var item in stashZone.CollectionList)
+                if (item.PhysicsItem.HasRigidbody) Calm(item.PhysicsItem.PrimaryRigidbody);
+            if (wasHidden && !doDoorsAnimate)
+            {
+                yield return null;
+
+                HideCurrentContents();
+            }
+        }
+        finally
+        {
+            Settle(); // the guest may have left
+            UpdateManager.UnRegisterManualFixedUpdate(this);
+            changingIndexRoutine = null;
+        }
+        if (targetIndex != CurrentIndex) SetTargetIndex(targetIndex, force: false, mute: false);
+    }
+
+    private IEnumerator Slide(float from, float to, bool mute)
+    {
+        if (!mute && zoneSlideSound != null)
+        {
+            zoneSlideSound.StopVolumeCurve();
+            zoneSlideSound.VolumeScale = 1f;
+            zoneSlideSound.Play();
+        }
+        for (float t = 0f; t <= transitionDuration;)
+        {
+            t += Time.Delta;
+            float way = transitionDuration > 0f ? CommonCurves.Ease.Evaluate(Maths.Clamp01(t / transitionDuration)) : 1f;
+            SetDepth(Maths.Lerp(from, to, way));
+            yield return null;
+        }
+        if (!mute && zoneSlideSound != null) zoneSlideSound.FadeOutAndStop(SoundFade);
+    }
+
+    private void SetDepth(float metres) => slideTransform.LocalPosition = originalSlidePosition - (Vector3.Up * metres);
+
+    private void ShowSliding(bool isSliding)
+    {
+        foreach (var renderer in renderersActiveWhenSliding) renderer.Enabled = isSliding;
+        foreach (var renderer in renderersActiveWhenNotSliding) renderer.Enabled = !isSliding;
+    }
+
+    /// <summary>The tray is up again, and everything on it can be taken.</summary>
+    private void Settle()
+    {
+        SetDepth(0f);
+        ShowSliding(isSliding: false);
+        ManualFixedUpdate();
+        foreach (var rider in riders) Calm(rider.Body);
+        riders.Clear();
+        if (CurrentIndex < 0) return;
+
+        foreach (var item in stashedItems[CurrentIndex])
+            if (item) Release(item);
+        stashedItems[CurrentIndex].Clear();
+    }
+
+    private void Release(PickupableItem item)
+    {
+        item.Enabled = true;
+        item.WorldItem.PutIntoWorld();
+        if (item.PhysicsItem.HasRigidbody) Calm(item.PhysicsItem.PrimaryRigidbody);
+    }
+
+    private static void Calm(Body body)
+    {
+        if (!body) return;
+
+        (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        body.Sleep();
+    }
+
+    // ---- what rides on the tray ----
+    private void CaptureStash()
+    {
+        UpdateManager.RegisterManualFixedUpdate(this);
+        if (CurrentIndex < 0) return;
+
+        var stash = stashedItems[CurrentIndex];
+        stash.Clear();
+        foreach (var item in stashZone.CollectionList)
+            if (!AttachItem.IsItemAttachedToParent(item.WorldItem)) stash.Add(item);
+        foreach (var item in stash)
+        {
+            item.Enabled = false;
+            if (item.PhysicsItem.HasRigidbody) item.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
+            Carry(item.PhysicsItem);
+            item.Transform.SetParent(this.GetTransientSceneRoot());
+        }
+    }
+
+    private void Carry(PhysicsItem item)
+    {
+        if (item.HasRigidbody) riders.Add(new(item.PrimaryRigidbody, slideTransform.ToLocalPoint(item.Transform.Position), slideTransform.Rotation.Inverse * item.Transform.Rotation));
+    }
+
+    public void ManualFixedUpdate()
+    {
+        if (slideRigidbody != null) slideRigidbody.MoveTo(slideTransform.Position);
+        for (int i = riders.Count - 1; i >= 0; i--)
+        {
+            var rider = riders[i];
+            if (rider.Body) rider.Body.SetPose(slideTransform.ToWorldPoint(rider.Position), slideTransform.Rotation * rider.Rotation);
+            else riders.RemoveAt(i);
+        }
+    }
+
+    private void StashZone_OnItemExited(PickupableItem item)
+    {
+        bool isOurs = (CurrentIndex >= 0 && stashedItems[CurrentIndex].Contains(item)) || (itemsHidden is not null && Array.IndexOf(itemsHidden, item) >= 0);
+        if (!isOurs && item && item.SceneObject.ActiveInHierarchy && !AttachItem.IsItemAttachedToParent(item.WorldItem) && MultiSceneController.Instance)
+            item.Transform.SetParent(this.GetTransientSceneRoot());
+    }
+
+    // ---- at the bottom ----
+    private IEnumerator SetCurrentIndexAndRefill(int index)
+    {
+        riders.Clear();
+        handled = 0;
+        if (index < 0) yield break;
+
+        int last = CurrentIndex;
+        bool isComplete = false;
+        SetHomesWait(true);
+        try
+        {
+            if (last >= 0)
+            {
+                foreach (var item in stashedItems[last])
+                {
+                    if (!item) continue;
+
+                    item.SceneObject.SetActive(false);
+                    if (IsFrameFull()) yield return null;
+                }
+            }
+            var waiting = stashedItems[index].FindAll(static item => item);
+            for (int i = 0; i < indexToggles.Length; i++) indexToggles[i].SetActive(i == index);
+            for (int i = 0; i < groupRoots.Length; i++) groupRoots[i].SetActive(i == index);
+            foreach (var spawner in spawnersPerGroup[index])
+            {
+                Put(spawner, waiting);
+                if (IsFrameFull()) yield return null;
+            }
+            foreach (var item in waiting)
+            {
+                if (!item) continue;
+
+                item.SceneObject.SetActive(true);
+                if (isOffsettingLooseContents) item.Transform.Position += Vector3.Up * (slideDownAmount / 2f);
+                Carry(item.PhysicsItem);
+            }
+            CurrentIndex = index;
+            isComplete = true;
+        }
+        finally
+        {
+            SetHomesWait(false);
+            if (!isComplete) PutAside(index);
+        }
+    }
+
+    /// <summary>Takes up what lay there before, or something new.</summary>
+    private void Put(BaseTemplateSpawner spawner, List<PickupableItem> waiting)
+    {
+        var item = waiting.Find(i => i && i.Name == spawner.Template.Name);
+        if (item == null)
+        {
+            if (spawner.SpawnObject() is { } made && made.Get<PhysicsItem>() is { } thing) Carry(thing);
+            return;
+        }
+        waiting.Remove(item);
+        item.Transform.SetPose(spawner.Transform.Position, spawner.Transform.Rotation);
+        item.SceneObject.SetActive(true);
+        Carry(item.PhysicsItem);
+    }
+
+    /// <summary>Whoever leaves in the middle finds the set laid out anew.</summary>
+    private void PutAside(int index)
+    {
+        foreach (var rider in riders)
+            if (rider.Body && rider.Body.Get<PickupableItem>() is { } item && !stashedItems[index].Contains(item)) stashedItems[index].Add(item);
+        foreach (var stash in stashedItems)
+            foreach (var item in stash)
+                if (item) item.SceneObject.SetActive(false);
+        riders.Clear();
+        CurrentIndex = -1;
+    }
+
+    private void SetHomesWait(bool wait)
+    {
+        foreach (var home in homePoints)
+            if (home) home.BypassAutoChecks = wait;
+    }
+
+    private bool IsFrameFull() => spawnsPerFrame > 0 && handled++ % spawnsPerFrame == 0;
+}
