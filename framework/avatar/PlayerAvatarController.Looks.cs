@@ -2,11 +2,10 @@ using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
-// Hair, beard, shirt, glasses, and the colours of them all.
+// Hair, beard, shirt, glasses: what the avatar wears. Beside this: the colours of it all.
 public partial class PlayerAvatarController
 {
     public enum AvatarPart { Head = 0, Hair = 1, Beard = 2, Bust = 3, Glasses = 4, Visor = 6 }
-    public enum ColorableAvatarPart { Skin = 0, Hair = 1, Shirt = 2, Beard = 5, Visor = 6, Hair2 = 7, Glasses = 8 }
 
     // Where the parts hang.
     [Authored] private Transform hairTransformParent, beardTransformParent, bustTransformParent, glassesTransformParent;
@@ -28,53 +27,46 @@ public partial class PlayerAvatarController
 
     public void ReapplyDefaultCustomizationData() => ApplyCustomizationData(defaultCustomizationData.Data, saveChange: true);
 
+    /// <summary>What the data leave out stays as it is.</summary>
     public void ApplyCustomizationData(AvatarCustomizationData data, bool saveChange)
     {
         HasEverAppliedCustomizationData |= !saveChange;
         foreach (var part in (AvatarPartData[])[data.BustPartDefinition, data.HairPartDefinition, data.BeardPartDefinition, data.GlassesPartDefinition])
             if (part != null) ChangePart(part, destroyOldPart: true, saveChange);
         foreach (var part in Enum.GetValues<ColorableAvatarPart>())
-            if (PaletteOf(data, part) is { } palette) UpdatePartColor(palette, part, 0f, saveChange);
-        SetHairFlipped(data.HairFlipped, saveChange);
-    }
-
-    private static ref AvatarColorPaletteData PaletteOf(AvatarCustomizationData data, ColorableAvatarPart part)
-    {
-        switch (part)
-        {
-            case ColorableAvatarPart.Skin: return ref data.SkinColorPalette;
-            case ColorableAvatarPart.Hair: return ref data.HairColorPalette;
-            case ColorableAvatarPart.Hair2: return ref data.HairColor2Palette;
-            case ColorableAvatarPart.Beard: return ref data.BeardColorPalette;
-            case ColorableAvatarPart.Shirt: return ref data.ShirtColorPalette;
-            case ColorableAvatarPart.Glasses: return ref data.GlassesColorPalette;
-            default: return ref data.VisorColorPalette;
-        }
+            if (data.PaletteOf(part) is { } palette) UpdatePartColor(palette, part, 0f, saveChange);
+        SetHairFlipped(data.HairFlipped, saveChange: true);
+        Save(saveChange);
     }
 
     public void ChangePart(AvatarPartData part, bool destroyOldPart, bool saveChange)
     {
         if (part.Template == null) Log.Error($"{part.Name} has no template: the avatar keeps what it wears", this);
-        else ChangePart(part, SpawnUtils.SpawnFromTemplate(part.Template), destroyOldPart, saveChange);
+        else if (IsChangeable(part)) ChangePart(part, SpawnUtils.SpawnFromTemplate(part.Template), destroyOldPart, saveChange);
     }
 
     /// <param name="destroyOldPart">Otherwise it is only taken off, for who may want it back.</param>
     public void ChangePart(AvatarPartData part, SceneObject partObject, bool destroyOldPart, bool saveChange)
     {
-        if (SlotOf(part.AvatarPart) is not { } slot)
-        {
-            Log.Warning($"{part.AvatarPart} part mesh changing has not been implemented yet.", this);
-            return;
-        }
+        if (!IsChangeable(part)) return;
+
+        var slot = SlotOf(part.AvatarPart);
         Remember(part);
         foreach (var old in slot.Children.ToArray()) TakeOff(old, destroyOldPart);
         partObject.Transform.SetParent(slot, keepWorldPose: false);
         partObject.Transform.SetToDefaultPosRotScale();
         foreach (var piece in partObject.AllBelow<Renderer>(includeInactive: true)) piece.SceneObject.Layer = SceneObject.Layer;
         partObject.SetActive(true);
-        foreach (var colorable in Enum.GetValues<ColorableAvatarPart>()) UpdatePartColor(null, colorable, 0f, saveChange: false);
+        if (part.AvatarPart == AvatarPart.Beard) TeachBeard();
+        foreach (var colorable in ColorsOf(part.AvatarPart)) UpdatePartColor(null, colorable, 0f, saveChange);
         Save(saveChange);
         PartChanged(part, partObject);
+    }
+
+    private bool IsChangeable(AvatarPartData part)
+    {
+        if (part.AvatarPart == AvatarPart.Head) Log.Warning("Head part mesh changing has not been implemented yet.", this);
+        return SlotOf(part.AvatarPart) is not null;
     }
 
     private Transform SlotOf(AvatarPart part) => part switch
@@ -97,25 +89,15 @@ public partial class PlayerAvatarController
     private void TakeOff(Transform old, bool destroys)
     {
         old.SceneObject.SetActive(false);
+        old.SetParent(this.GetTransientSceneRoot(), keepWorldPose: false);
         if (destroys) Destroy(old.SceneObject);
-        else old.SetParent(this.GetTransientSceneRoot(), keepWorldPose: false);
-    }
-
-    /// <param name="palette">None paints the part anew in its own colours.</param>
-    /// <param name="fadeDuration">Seconds.</param>
-    public void UpdatePartColor(AvatarColorPaletteData palette, ColorableAvatarPart part, float fadeDuration, bool saveChange)
-    {
-        ref var current = ref PaletteOf(look, part);
-        if (palette != null) current = palette;
-        if (current == null) return;
-
-        foreach (var colorer in AllBelow<AvatarPartColorer>(includeInactive: true)) colorer.SetPartColors(part, current, fadeDuration);
-        Save(saveChange);
     }
 
     public void ForceRemovePart(AvatarPart part)
     {
+        if (part == AvatarPart.Head) Log.Warning("Head part mesh changing has not been implemented yet.", this);
         if (SlotOf(part) is not { } slot) return;
+
         foreach (var old in slot.Children.ToArray()) TakeOff(old, destroys: true);
     }
 

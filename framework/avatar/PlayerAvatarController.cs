@@ -16,7 +16,7 @@ public enum PlayerAvatarEmote
 }
 
 /// <summary>What others see of the player, and the player in a mirror.</summary>
-/// <remarks>Here: its face. Beside it: Looks.</remarks>
+/// <remarks>Here: its face. Beside it: Looks, and Colors.</remarks>
 public partial class PlayerAvatarController : Component
 {
     /// <summary>How a face is made: the clips by which it comes, stays and goes. Each may be none.</summary>
@@ -25,6 +25,9 @@ public partial class PlayerAvatarController : Component
         public PlayerAvatarEmote Emote;
         public AnimationClip BeginAnimClip, LoopAnimClip, EndAnimClip;
         public float FadeInLength = 0.1f;
+
+        // Below 0 a clip runs backwards.
+        public float BeginAnimSpeed = 1f, LoopAnimSpeed = 1f, EndAnimSpeed = 1f;
     }
 
     [Authored] private ClipPlayer headAnim;
@@ -37,6 +40,7 @@ public partial class PlayerAvatarController : Component
     [Authored] private float impactThreshold = 25f;
 
     private EmoteEntry currEmoteEntry;
+    private ClipPlayer beardAnim;
     private LensRequest<PlayerAvatarEmote> concussed, vomiting, horrified;
     private CollisionEvents impactCollisionEvents;
     private ItemConsumptionEffect vomitEffect;
@@ -102,25 +106,41 @@ public partial class PlayerAvatarController : Component
     {
         if (emoteEntries.Find(e => e.Emote == emote) is not { } entry || entry == currEmoteEntry) return;
 
-        bool isQueued = Play(currEmoteEntry?.EndAnimClip, 0.1f, isQueued: false);
-        isQueued = Play(entry.BeginAnimClip, entry.FadeInLength, isQueued);
-        Play(entry.LoopAnimClip, isQueued ? 0.1f : entry.FadeInLength, isQueued);
+        bool isQueued = currEmoteEntry is { } last && Play(last.EndAnimClip, last.EndAnimSpeed, 0.1f, isQueued: false);
+        isQueued = Play(entry.BeginAnimClip, entry.BeginAnimSpeed, entry.FadeInLength, isQueued);
+        Play(entry.LoopAnimClip, entry.LoopAnimSpeed, isQueued ? 0.1f : entry.FadeInLength, isQueued);
         currEmoteEntry = entry;
     }
 
-    private bool Play(AnimationClip clip, float fade, bool isQueued)
+    private bool Play(AnimationClip clip, float speed, float fade, bool isQueued)
     {
         if (clip == null) return isQueued;
 
-        if (isQueued) headAnim.CrossFadeQueued(clip.Name, fade);
-        else headAnim.CrossFade(clip.Name, fade);
+        PlayOn(headAnim, clip.Name, speed, fade, isQueued);
+        if (beardAnim != null && beardAnim[clip.Name] is not null) PlayOn(beardAnim, clip.Name, speed, fade, isQueued);
         return true;
+    }
+
+    private static void PlayOn(ClipPlayer player, string clip, float speed, float fade, bool isQueued)
+    {
+        if (!isQueued) player.CrossFade(clip, fade);
+        if ((isQueued ? player.CrossFadeQueued(clip, fade) : player[clip]) is not { } state) return;
+
+        (state.Speed, state.NormalizedTime) = (speed, speed > 0f ? 0f : 1f);
+    }
+
+    /// <summary>Most beards move with the mouth.</summary>
+    private void TeachBeard()
+    {
+        beardAnim = beardTransformParent.GetBelow<ClipPlayer>();
+        if (beardAnim != null && beardAnim.ClipCount == 0 && look.BeardPartDefinition.AnimationMappingData is { } mapping) mapping.AddPartClipsToAnimation(beardAnim);
     }
 
     private void VomitEffect_OnEffectActivated(ItemConsumptionEffect effect)
     {
         EmoteLens.AddRequest(vomiting);
         OnVomitStarted(this);
+        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_VOMIT, AnalyticsEvents.DATA_VOMIT_TYPE, effect.Name);
     }
 
     private void VomitEffect_OnEffectDeactivated(ItemConsumptionEffect effect)
@@ -148,6 +168,6 @@ public partial class PlayerAvatarController : Component
 
     private void HeadImpact(CollisionEvents events, Contact contact)
     {
-        if (contact.RelativeVelocity.LengthSquared >= impactThreshold) ShowFor(concussed, concussedDuration);
+        if (contact.RelativeVelocity.LengthSquared >= impactThreshold && !contact.Other.Transform.IsBelow(events.Transform)) ShowFor(concussed, concussedDuration);
     }
 }

@@ -1,0 +1,85 @@
+using System.Collections;
+
+namespace QuillfenVR;
+
+/// <summary>Puts the colours of a palette into the materials of a part of an avatar: at once, or little by little.</summary>
+public abstract class AvatarPartColorer : Component
+{
+    protected static readonly PropertyName ColorName = new("_Color"), TipColor = new("_Color2"), RimColor = new("_RimColor"), Ambient = new("_Ambient");
+    protected static readonly PropertyName Emission = new("_EmissionColor"), RimMin = new("_RimMin"), RimMax = new("_RimMax");
+
+    private readonly MaterialFade fade = new();
+    private Routine running;
+
+    /// <param name="duration">Seconds of game time.</param>
+    public abstract void SetPartColors(AvatarColorPaletteData avatarPartColors, float duration);
+
+    /// <summary>A fade that still runs stays where it is, and a new one goes on from there.</summary>
+    protected void Begin()
+    {
+        running?.Stop();
+        fade.Clear();
+    }
+
+    protected void Set(Renderer renderer, PropertyName name, Color color)
+    {
+        if (renderer != null) fade.Add(renderer.Material, name, color);
+    }
+
+    protected void Set(Material material, PropertyName name, Color color) => fade.Add(material, name, color);
+    protected void Set(Renderer renderer, PropertyName name, float value) => fade.Add(renderer.Material, name, value);
+
+    /// <summary>Skin looks the same wherever it shows.</summary>
+    protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin)
+    {
+        if (renderer == null) return;
+
+        Set(renderer, ColorName, skin.MainColor);
+        Set(renderer, RimColor, skin.MainRimColor);
+        Set(renderer, Ambient, skin.MainOcclusionColor);
+        Set(renderer, Emission, skin.MainEmissionColor);
+        Set(renderer, RimMin, skin.MainRimMinValue);
+        Set(renderer, RimMax, skin.MainRimMaxValue);
+    }
+
+    protected void SetHair(Material material, AvatarHairColorPaletteData hair)
+    {
+        Set(material, ColorName, hair.MainColor);
+        Set(material, RimColor, hair.MainRimColor);
+        Set(material, Ambient, hair.MainAmbientColor);
+        Set(material, TipColor, hair.SecondaryColor);
+    }
+
+    protected void SetCloth(Renderer renderer, AvatarShirtColorPaletteData shirt)
+    {
+        Set(renderer, ColorName, shirt.MainColor);
+        Set(renderer, RimColor, shirt.MainRimColor);
+        Set(renderer, Ambient, shirt.MainAmbientColor);
+    }
+
+    protected void Apply(float duration)
+    {
+        if (duration > 0f && IsActive) running = Start(Fade(duration));
+        else fade.Write(1f);
+    }
+
+    protected void Finish()
+    {
+        if (running is not { IsRunning: true }) return;
+
+        running.Stop();
+        fade.Write(1f);
+    }
+
+    protected void RefuseKind() => Log.Error("Passed wrong type of object to colorer.", this);
+
+    private IEnumerator Fade(float duration)
+    {
+        for (float t = 0f; t < duration;)
+        {
+            t += Time.Delta;
+            fade.Write(t / duration);
+            yield return null;
+        }
+    }
+}

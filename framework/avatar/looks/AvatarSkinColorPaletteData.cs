@@ -1,0 +1,40 @@
+using QuillfenVR.Saving;
+
+namespace QuillfenVR;
+
+/// <summary>Skin and lips.</summary>
+[CreateAssetPathDataLookup]
+public class AvatarSkinColorPaletteData : AvatarColorPaletteData
+{
+    private const float Warmth = 0.05f, LipsDarker = 0.75f, LipsRedder = 0.35f;
+
+    [Authored] private Color mainRimColor, mainOcclusionColor, mainEmissionColor;
+    [Authored] private float mainRimMinValue = 0.144f, mainRimMaxValue = 0.7f;
+    [Authored] private Color lipColor;
+
+    public Color MainRimColor => mainRimColor;
+    public Color MainOcclusionColor => mainOcclusionColor;
+    public Color MainEmissionColor => mainEmissionColor;
+    public float MainRimMinValue => mainRimMinValue;
+    public float MainRimMaxValue => mainRimMaxValue;
+    public Color LipColor => lipColor;
+
+    protected override void OnLoaded()
+    {
+        base.OnLoaded();
+        GenerateColorsOffOfMainColor();
+    }
+
+    /// <summary>Mixes what wasn't given, a little warmer than the skin itself.</summary>
+    public void GenerateColorsOffOfMainColor()
+    {
+        var shades = HSBColor.ShadesOf(Color.Lerp(MainColor, Color.Red, Warmth));
+        if (mainRimColor.a == 0f) mainRimColor = shades.Rim;
+        if (mainOcclusionColor.a == 0f) mainOcclusionColor = shades.Fold;
+        if (lipColor.a != 0f) return;
+
+        var lips = new HSBColor(Color.Lerp(MainColor, Color.Red, LipsRedder));
+        lips.b *= LipsDarker;
+        lipColor = lips.ToColor();
+    }
+}

@@ -1,0 +1,99 @@
+using QuillfenVR;
+using static QuillfenVR.PlayerAvatarController;
+
+namespace Tidewick.Tests.Avatars;
+
+/// <summary>What the player wears, and in which colours.</summary>
+public sealed class LooksTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+    private readonly PlayerAvatarController avatar;
+
+    public LooksTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        avatar = rig.Head.Avatar;
+        world.Step(5);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Load<T>(string name) where T : Asset => Assets.Load<T>($"Player/{name}");
+    private static Color ColorOf(Renderer renderer) => renderer.Material.Color;
+    private Renderer Face => avatar.Transform.Find("Skin").Get<Renderer>();
+    private Renderer Hand => rig.Hands[1].GetBelow<HandFingers>().Get<Renderer>();
+
+    [Fact]
+    public void SkinChangesOnFaceAndHandsLittleByLittle()
+    {
+        var (from, to) = (Load<AvatarSkinColorPaletteData>("SunnySkin").MainColor, Load<AvatarSkinColorPaletteData>("SeaSkin").MainColor);
+        Assert.Equal((from, from), (ColorOf(Face), ColorOf(Hand)));
+        avatar.UpdatePartColor(Load<AvatarSkinColorPaletteData>("SeaSkin"), ColorableAvatarPart.Skin, 1f, saveChange: true);
+        world.Run(0.5f);
+        Assert.InRange(ColorOf(Face).r, to.r + 0.05f, from.r - 0.05f);
+        world.Run(0.6f);
+        Assert.Equal((to, to), (ColorOf(Face), ColorOf(Hand)));
+    }
+
+    [Fact]
+    public void WrongPartsAndColorsLeaveTheAvatarAsItIs()
+    {
+        avatar.ChangePart(new AvatarPartData(), destroyOldPart: true, saveChange: true);
+        world.ExpectError("has no template");
+        Assert.NotNull(avatar.HairColorer);
+
+        var before = ColorOf(Face);
+        avatar.Get<AvatarHeadColorer>().SetPartColors(Load<AvatarHairColorPaletteData>("InkHair"), 0f);
+        world.ExpectError("Passed wrong type of object to colorer.");
+        Assert.Equal(before, ColorOf(Face));
+    }
+
+    [Fact]
+    public void EveryPartCanBeWorn()
+    {
+        foreach (string collection in (string[])["Haircuts", "Beards", "Clothes", "Spectacles"])
+        {
+            foreach (var part in Load<AvatarPartCollection>(collection).Parts)
+            {
+                avatar.ChangePart(part, destroyOldPart: true, saveChange: false);
+                world.Step(8);
+            }
+        }
+        Assert.Contains("BeardPart: Goatee\nGlassesPart: StarGlasses\nGlassesColor: HoneyFrame\n", avatar.CustomizationData.ToString());
+        var portable = PortableAvatarCustomizationData.FromJson(PortableAvatarCustomizationData.From(avatar.CustomizationData).ToJson()).ToAvatarCustomizationData();
+        portable.GlassesColorPalette = avatar.CustomizationData.GlassesColorPalette; // it isn't passed on
+        Assert.Equal(avatar.CustomizationData.ToString(), portable.ToString());
+    }
+
+    /// <summary>A crown leaves it as it is.</summary>
+    [Theory]
+    [InlineData("Wardrobe/TopHat", true)]
+    [InlineData("Wardrobe/Crown", false)]
+    public void AHatPressesTheHairFlat(string template, bool isFlat)
+    {
+        var hat = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), rig.Head.Transform.Position);
+        world.Step();
+        hat.GetPropertyItem<AttachItem>().ForceAttachTo(rig.Head.Get<PlayerPropertyItem>().HatAttachPoint, playEffects: false, mute: true);
+        Assert.Equal(isFlat, IsFlat);
+        avatar.ChangePart(Load<AvatarPartData>("CurlyHair"), destroyOldPart: true, saveChange: false);
+        Assert.Equal(isFlat, IsFlat);
+        rig.Hands[1].InteractionHandController.GrabGrabbable(hat.GrabbableItem);
+        Assert.False(IsFlat);
+    }
+
+    private bool IsFlat => avatar.HairColorer.ClonedMaterials[0].HasKeyword(new("HAT_CLIPPING_DEFAULT"));
+
+    [Fact]
+    public void APonytailTrailsBehindTheHead()
+    {
+        avatar.ChangePart(Load<AvatarPartData>("TailHair"), destroyOldPart: true, saveChange: false);
+        world.Run(0.5f);
+        var tip = avatar.GetBelow<HairSwing>().Transform.Find("tail1/tail2/tail3/tail4");
+        float rest = avatar.Transform.ToLocalPoint(tip.Position).x;
+        _ = new InputScript("0: { head: { at: [0 1.6 0] } } 2: { head: { at: [.8 1.6 0] in: 30 } }", World.Current);
+        world.Step(28);
+        Assert.True(avatar.Transform.ToLocalPoint(tip.Position).x < rest - 0.02f, $"{avatar.Transform.ToLocalPoint(tip.Position).x} {rest}");
+    }
+}
