@@ -1,6 +1,7 @@
 using System.Reflection;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Engine.Synthesis;
 
@@ -69,6 +70,19 @@ public sealed class TerraceSoundTests : IDisposable
         song.SetActive(false);
         world.Run(0.2f);
         Assert.True(MusicManager.Instance.IsPlaying);
+    }
+
+    [Fact]
+    public void EachPlaceHasItsMusicAlsoWhenOneComesBack()
+    {
+        var heard = new List<string>();
+        foreach (string place in new[] { "Beach", "Resort" })
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(place, 0.1f, 0.1f);
+            world.Run(6f);
+            heard.Add(MusicManager.Instance.CurrentSongCollection?.CollectionName);
+        }
+        Assert.Equal(["On the sand", "By the sea"], heard);
     }
 
     [Fact]
