@@ -16,15 +16,36 @@ internal sealed class Copier
     /// <summary>A copy that sleeps, hangs on nothing and has the original's local pose.</summary>
     public static SceneObject Copy(SceneObject original)
     {
-        // Setting a field runs no code of the game, so one copier is enough; should that change, a second one appears.
+        var copier = Take();
+        var copy = copier.Twin(original, null);
+        copier.Finish();
+        return copy;
+    }
+
+    /// <summary>Hangs copies of an object's children on another, asleep.</summary>
+    public static void CopyChildren(SceneObject original, SceneObject into)
+    {
+        var copier = Take();
+        copier.twins[original] = into;
+        copier.twins[original.Transform] = into.Transform;
+        foreach (var child in original.Transform.ChildList) copier.Twin(child.SceneObject, into.Transform);
+        copier.Finish();
+    }
+
+    /// <summary>Setting a field runs no code of the game, so one copier is enough; should that change, a second one appears.</summary>
+    private static Copier Take()
+    {
         var copier = spare ?? new Copier();
         spare = null;
-        var copy = copier.Twin(original, null);
-        foreach (var (from, to) in copier.components) ClassCopier.Of(from.GetType()).Copy(from, to, copier);
-        copier.components.Clear();
-        copier.twins.Clear();
-        spare = copier;
-        return copy;
+        return copier;
+    }
+
+    private void Finish()
+    {
+        foreach (var (from, to) in components) ClassCopier.Of(from.GetType()).Copy(from, to, this);
+        components.Clear();
+        twins.Clear();
+        spare = this;
     }
 
     /// <summary>Copies the authored fields of one thing to another of the same class.</summary>
@@ -38,6 +59,7 @@ internal sealed class Copier
             Tag = original.Tag,
             IsStatic = original.IsStatic,
             Template = original.Template,
+            Later = original.Later,
         };
         twin.SetActiveQuietly(original.ActiveSelf);
         twin.IsShelved = parent is null;

@@ -10,6 +10,7 @@ namespace Tidewick.Engine;
 /// </code>
 /// A copy that changes nothing can be written short: <c>Mug: Items/Mug</c>.
 /// Small words speak of the object itself; a capital starts a component, followed by its fields or by its first field's value.
+/// <c>later: Galley/Near</c> switches an object off and gives it that template's children when it is first switched on.
 /// Under <c>from</c>, what follows changes the copy: a component or child of a name that is there already is amended.
 /// </remarks>
 internal sealed class ObjectReader
@@ -124,6 +125,10 @@ internal sealed class ObjectReader
             case "off":
                 target.SetActiveQuietly(!IsYes(value));
                 break;
+            case "later":
+                target.SetActiveQuietly(false);
+                target.Later = value.Text;
+                break;
             case "inside":
                 foreach (var (name, child) in value.Entries)
                 {
@@ -132,7 +137,7 @@ internal sealed class ObjectReader
                 }
                 break;
             default:
-                throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, inside, and components, which start with a capital");
+                throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, later, inside, and components, which start with a capital");
         }
     }
 

@@ -50,6 +50,9 @@ public sealed class SceneObject : EngineObject
     /// <summary>The name of the template that it was made from, whatever it is called now. Null for what was made without one.</summary>
     public string? Template { get; set; }
 
+    /// <summary>A template whose children join this object when it is first switched on: until then they cost nothing. Null if there is none, or no more.</summary>
+    public string? Later { get; internal set; }
+
     /// <summary>Promises never to move.</summary>
     public bool IsStatic { get; set; }
 
@@ -78,7 +81,15 @@ public sealed class SceneObject : EngineObject
         if (activeSelf == active || IsEnding) return;
 
         activeSelf = active;
+        if (active && Later is not null) BuildRest();
         RefreshActive();
+    }
+
+    private void BuildRest()
+    {
+        if (Assets.Load<SceneObject>(Later!) is { } template) Copier.CopyChildren(template, this);
+        else Log.Error($"{Name}: there is no template '{Later}'", this);
+        Later = null;
     }
 
     /// <summary>Adds a component; on an active object it wakes before this call returns.</summary>
