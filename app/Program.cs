@@ -36,11 +36,12 @@ internal static class Program
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
 
+        _ = Assets.BuildModels();
+        Resort.Prepare(options.Scene);
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
         using var world = World.Current;
         using var drawing = new Drawing(world, device);
 
-        _ = Assets.BuildModels();
         if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
         if (options.Script is { } script) PlayScript(script, world);

@@ -15,6 +15,7 @@ public static class Assets
     private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
     private static readonly HashSet<(AssetKind, string)> BeingRead = [];
     private static readonly Dictionary<Type, string> Homes = [];
+    private static readonly Dictionary<string, List<SceneObject>> ScenesAhead = [];
     private static ContentIndex? index;
     private static ModelLibrary? models;
 
@@ -42,7 +43,7 @@ public static class Assets
     internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
 
     private static ModelLibrary Models => models ??= new ModelLibrary(
-        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, Path.Combine(Folders.Cache, "models"));
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, Path.Combine(Folders.Cache, "meshes"));
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
@@ -120,10 +121,12 @@ public static class Assets
     public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
 
     /// <summary>Builds models that no earlier start has built, in the background, so that nobody waits for them later.</summary>
-    public static Task BuildModels()
+    public static Task BuildModels() => Task.Run(static () =>
     {
-        lock (Gate) return Models.BuildAhead();
-    }
+        ModelLibrary library;
+        lock (Gate) library = Models;
+        library.BuildAhead();
+    });
 
     /// <summary>Forgets an asset; the next load reads its file again.</summary>
     public static void Unload(EngineObject asset)
@@ -160,6 +163,7 @@ public static class Assets
         lock (Gate)
         {
             Loaded.Clear();
+            ScenesAhead.Clear();
             index = null;
             models = null;
         }
@@ -202,7 +206,21 @@ public static class Assets
     /// <summary>Builds a scene's objects, asleep. Null when there is no such scene.</summary>
     internal static List<SceneObject>? ReadScene(string path)
     {
-        lock (Gate) return Index.Find(path, "scene") is { } file ? new ObjectReader(file).Scene() : null;
+        lock (Gate)
+        {
+            if (ScenesAhead.Remove(path, out var built)) return built;
+
+            return Index.Find(path, "scene") is { } file ? new ObjectReader(file).Scene() : null;
+        }
+    }
+
+    /// <summary>Builds a scene's objects before they are asked for.</summary>
+    internal static void ReadSceneAhead(string path)
+    {
+        lock (Gate)
+        {
+            if (ReadScene(path) is { } built) ScenesAhead[path] = built;
+        }
     }
 
     /// <summary>Whether a template is on its way, so that a copy of it now would lack half of it.</summary>

@@ -126,7 +126,6 @@ internal sealed class Copier
         private readonly Type type;
         private readonly FieldInfo[] plain, linked;
         private Action<object, object>? copyPlain;
-        private Func<object>? make;
         private int copies;
 
         private ClassCopier(Type type)
@@ -144,7 +143,7 @@ internal sealed class Copier
             t.IsPrimitive || t.IsEnum || t == typeof(string) || typeof(Asset).IsAssignableFrom(t)
             || (t.IsValueType && t.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(f => IsPlain(f.FieldType))));
 
-        public Component Make() => (Component)(make is not null ? make() : Activator.CreateInstance(type)!);
+        public Component Make() => (Component)Activator.CreateInstance(type)!;
 
         public void Copy(object from, object to, Copier copier)
         {
@@ -168,14 +167,6 @@ internal sealed class Copier
             }
             il.Emit(OpCodes.Ret);
             copyPlain = body.CreateDelegate<Action<object, object>>();
-
-            if (type.GetConstructor(Type.EmptyTypes) is not { } constructor) return;
-
-            var maker = new DynamicMethod("Make" + type.Name, typeof(object), [], type, skipVisibility: true);
-            il = maker.GetILGenerator();
-            il.Emit(OpCodes.Newobj, constructor);
-            il.Emit(OpCodes.Ret);
-            make = maker.CreateDelegate<Func<object>>();
         }
     }
 }

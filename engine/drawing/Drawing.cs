@@ -77,7 +77,23 @@ public sealed class Drawing : IDisposable
         if (Device is null) return;
 
         int variant = shader.VariantOf(keywords) | (Device.Canvas.IsLean && !keywords.Contains("SHADOW") ? Shader.Lean : 0);
-        CardShader.Of(shader, variant, Device);
+        var (canvas, before) = (Device.Canvas, Device.Canvas.Keep());
+        if ((variant & Shader.ShadowPass) != 0) ShadowMap.Begin();
+        else canvas.DrawInto(Device.Screen);
+        canvas.Use(default);
+        ShadowMap.Bind();
+        canvas.Rehearse(CardShader.Of(shader, variant, Device), shader);
+        canvas.Restore(before);
+    }
+
+    /// <summary>Makes what the first picture needs, as far as that can be before there is anything to see.</summary>
+    public void WarmUp()
+    {
+        if (Device is null) return;
+
+        _ = (Device.Screen, ShadowMap);
+        CardTexture.Bind(SpriteAtlas.Texture, CardShader.FirstMaterialUnit, Device);
+        CardTexture.Bind(GlyphAtlas.Texture, CardShader.FirstMaterialUnit, Device);
     }
 
     public void Dispose()

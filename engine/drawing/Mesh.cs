@@ -40,51 +40,36 @@ public sealed class BlendShape(string name, Vector3[] positions, Vector3[]? norm
 /// </remarks>
 public sealed class Mesh : Asset
 {
-    private List<Vector3> positionList = [], normalList = [];
-    private List<Color> colorList = [];
-    private List<Finish> finishList = [];
-    private List<Vector2> uvList = [], uv2List = [];
-    private List<BoneWeight> weightList = [];
-    private List<SubMesh> partList = [new()];
-    private Bone[] boneList = [];
-    private Matrix4x4[] bindList = [];
-    private List<BlendShape> shapeList = [];
-    private Func<Mesh?>? pending;
-
-    private List<Vector3> positions { get { Ready(); return positionList; } }
-    private List<Vector3> normals { get { Ready(); return normalList; } }
-    private List<Color> colors { get { Ready(); return colorList; } }
-    private List<Finish> finishes { get { Ready(); return finishList; } }
-    private List<Vector2> uv { get { Ready(); return uvList; } }
-    private List<Vector2> uv2 { get { Ready(); return uv2List; } }
-    private List<BoneWeight> boneWeights { get { Ready(); return weightList; } }
-    private List<SubMesh> subMeshes { get { Ready(); return partList; } }
-
-    /// <summary>One whose corners are read when somebody first asks for any.</summary>
-    public static Mesh Later(string name, Func<Mesh?> read) => new(name) { pending = read };
-
-    internal void Ready()
-    {
-        if (pending is not null) Fill();
-    }
-
-    private void Fill()
-    {
-        var read = pending!;
-        pending = null;
-        if (read() is { } m)
-        {
-            (positionList, normalList, colorList, finishList, uvList, uv2List, weightList, partList) = (m.positionList, m.normalList, m.colorList, m.finishList, m.uvList, m.uv2List, m.weightList, m.partList);
-            (boneList, bindList, shapeList) = (m.boneList, m.bindList, m.shapeList);
-            (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
-            areBoundsStale = true;
-        }
-    }
+    private Streams streams = new();
+    private Func<Mesh?>? read;
     private Bounds bounds;
     private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
 
     public Mesh(string name = "") => Name = name;
+
+    /// <summary>One that is made when somebody first asks for its corners.</summary>
+    /// <param name="bounds">The box around them, where it is known before.</param>
+    public Mesh(string name, Func<Mesh?> read, Bounds? bounds = null) : this(name) =>
+        (this.read, this.bounds, areBoundsStale) = (read, bounds.GetValueOrDefault(), bounds is null);
+
+    private Streams All
+    {
+        get
+        {
+            Ready();
+            return streams;
+        }
+    }
+
+    private List<Vector3> positions => All.Positions;
+    private List<Vector3> normals => All.Normals;
+    private List<Color> colors => All.Colors;
+    private List<Finish> finishes => All.Finishes;
+    private List<Vector2> uv => All.Uv;
+    private List<Vector2> uv2 => All.Uv2;
+    private List<BoneWeight> boneWeights => All.BoneWeights;
+    private List<SubMesh> subMeshes => All.SubMeshes;
 
     public int VertexCount => positions.Count;
 
@@ -159,7 +144,11 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>Names and rest poses of the bones, for a mesh that comes with a skeleton.</summary>
-    public Bone[] Bones { get { Ready(); return boneList; } private set { Ready(); boneList = value; } }
+    public Bone[] Bones
+    {
+        get => All.Bones;
+        private set => All.Bones = value;
+    }
 
     /// <summary>Gives the mesh a skeleton, and the bind poses that go with it.</summary>
     public void SetBones(Bone[] bones)
@@ -169,8 +158,13 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>For each bone, the map from the mesh to the bone at rest.</summary>
-    public Matrix4x4[] BindPoses { get { Ready(); return bindList; } set { Ready(); bindList = value; } }
-    public List<BlendShape> BlendShapes { get { Ready(); return shapeList; } }
+    public Matrix4x4[] BindPoses
+    {
+        get => All.BindPoses;
+        set => All.BindPoses = value;
+    }
+
+    public List<BlendShape> BlendShapes => All.BlendShapes;
 
     /// <summary>Each part can wear a material of its own. Fewer parts drop the last ones' triangles.</summary>
     public int SubMeshCount
@@ -379,10 +373,57 @@ public sealed class Mesh : Asset
 
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
+    /// <summary>Reads what was put off until now.</summary>
+    internal void Ready()
+    {
+        if (read is not { } load) return;
+
+        var whole = load();
+        read = null;
+        if (whole is null) return;
+
+        streams = whole.streams;
+        areBoundsStale = true;
+        (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
+    }
+
+    /// <summary>Room for so many corners, to be written in place.</summary>
+    internal NewCorners MakeCorners(int count)
+    {
+        (ShapeVersion, SurfaceVersion, areBoundsStale) = (ShapeVersion + 1, SurfaceVersion + 1, true);
+        return new NewCorners { Positions = Room(positions), Normals = Room(normals), Colors = Room(colors), Finishes = Room(finishes) };
+
+        Span<T> Room<T>(List<T> stream)
+        {
+            CollectionsMarshal.SetCount(stream, count);
+            return CollectionsMarshal.AsSpan(stream);
+        }
+    }
+
     private static void Fill<T>(List<T> stream, ReadOnlySpan<T> values)
     {
         CollectionsMarshal.SetCount(stream, values.Length);
         values.CopyTo(CollectionsMarshal.AsSpan(stream));
+    }
+
+    internal ref struct NewCorners
+    {
+        public Span<Vector3> Positions, Normals;
+        public Span<Color> Colors;
+        public Span<Finish> Finishes;
+    }
+
+    private sealed class Streams
+    {
+        public readonly List<Vector3> Positions = [], Normals = [];
+        public readonly List<Color> Colors = [];
+        public readonly List<Finish> Finishes = [];
+        public readonly List<Vector2> Uv = [], Uv2 = [];
+        public readonly List<BoneWeight> BoneWeights = [];
+        public readonly List<SubMesh> SubMeshes = [new()];
+        public readonly List<BlendShape> BlendShapes = [];
+        public Bone[] Bones = [];
+        public Matrix4x4[] BindPoses = [];
     }
 
     private sealed class SubMesh

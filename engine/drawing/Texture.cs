@@ -12,6 +12,9 @@ public enum TextureFormat
 
     /// <summary>Four floats a pixel.</summary>
     RgbaFloat,
+
+    /// <summary>One float a pixel, for measures.</summary>
+    RFloat,
 }
 
 public enum TextureFilter { Nearest, Linear }
@@ -40,7 +43,10 @@ public class Texture : Asset
     /// <summary>The pixels in memory. After writing to them call <see cref="Apply()"/>.</summary>
     public Span<byte> Bytes => bytes ??= new byte[Width * Height * BytesPerPixel];
 
-    public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.Rgba8 => 4, _ => 16 };
+    public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.RgbaFloat => 16, _ => 4 };
+
+    /// <summary>Somebody has asked for <see cref="Bytes"/>, and may have written there.</summary>
+    internal bool HasPixels => bytes is not null;
 
     internal int Version { get; private set; } = 1;
 
@@ -68,6 +74,8 @@ public class Texture : Asset
         var pixel = Bytes.Slice(((y * Width) + x) * BytesPerPixel, BytesPerPixel);
         if (Format == TextureFormat.R8) return new Color(pixel[0] / 255f, 0, 0);
         if (Format == TextureFormat.Rgba8) return new Color(pixel[0] / 255f, pixel[1] / 255f, pixel[2] / 255f, pixel[3] / 255f);
+
+        if (Format == TextureFormat.RFloat) return new Color(BitConverter.ToSingle(pixel), 0, 0);
 
         return new Color(BitConverter.ToSingle(pixel), BitConverter.ToSingle(pixel[4..]), BitConverter.ToSingle(pixel[8..]), BitConverter.ToSingle(pixel[12..]));
     }
@@ -98,6 +106,9 @@ public class Texture : Asset
         using var png = image.Encode(SKEncodedImageFormat.Png, 100);
         return png.ToArray();
     }
+
+    /// <summary>A byte each: smaller copies of it can be made here.</summary>
+    internal bool HasByteChannels => Format is TextureFormat.R8 or TextureFormat.Rgba8;
 
     private protected void SetSize(int width, int height)
     {

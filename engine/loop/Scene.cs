@@ -60,6 +60,13 @@ public sealed class SceneList
     internal static string? PathOf(string name) => Array.Find(Assets.ScenePaths, p => p == name || p.EndsWith("/" + name, StringComparison.Ordinal));
     private static string NameOf(string path) => path[(path.LastIndexOf('/') + 1)..];
 
+    /// <summary>Builds scenes, so that loading them only wakes them. May run on any thread, but not beside the game.</summary>
+    public static void BuildAhead(params ReadOnlySpan<string> names)
+    {
+        foreach (string name in names)
+            if (PathOf(name) is { } path) Assets.ReadSceneAhead(path);
+    }
+
     /// <summary>An empty scene, ready for objects.</summary>
     public Scene Create(string name, int buildIndex = -1)
     {

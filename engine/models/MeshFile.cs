@@ -1,12 +1,18 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
-using System.Security.Cryptography;
 
 namespace Tidewick.Engine;
 
 /// <summary>Keeps a built mesh on the disk: half the size it has in memory, and too short or altered files are noticed.</summary>
-internal static class MeshFile
+internal static unsafe class MeshFile
 {
-    private const int ChecksumBytes = 16;
+    /// <summary>What a mesh is asked for before its corners. Both parts carry a sum, since either is read alone.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    private struct Head
+    {
+        public Bounds Bounds;
+        public ulong BoundsSum, RestSum;
+    }
 
     /// <summary>A corner in 26 bytes.</summary>
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
@@ -20,7 +26,7 @@ internal static class MeshFile
     public static void Write(string path, Mesh mesh)
     {
         var data = new MemoryStream();
-        data.Write(new byte[ChecksumBytes]);
+        data.Write(new byte[sizeof(Head)]);
         using var writer = new BinaryWriter(data);
 
         var corners = new Corner[mesh.VertexCount];
@@ -44,7 +50,8 @@ internal static class MeshFile
             Write<Vector3>(writer, shape.Normals);
         }
         byte[] bytes = data.ToArray();
-        SHA256.HashData(bytes.AsSpan(ChecksumBytes)).AsSpan(0, ChecksumBytes).CopyTo(bytes);
+        var head = new Head { Bounds = mesh.Bounds, BoundsSum = SumOf(mesh.Bounds), RestSum = SumOf(bytes.AsSpan(sizeof(Head))) };
+        MemoryMarshal.Write(bytes, head);
 
         // Under another name first, so that nobody ever reads half a file.
         string draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
@@ -52,14 +59,40 @@ internal static class MeshFile
         File.Move(draft, path, overwrite: true);
     }
 
+    /// <summary>The box around the corners, from the file's start. Null when there is no such file, or a damaged one.</summary>
+    public static Bounds? ReadBounds(string path)
+    {
+        if (!File.Exists(path)) return null;
+
+        using var file = File.OpenHandle(path);
+        Span<byte> start = stackalloc byte[sizeof(Head)];
+        if (RandomAccess.Read(file, start, 0) < sizeof(Head)) return null;
+
+        var head = MemoryMarshal.Read<Head>(start);
+        return head.BoundsSum == SumOf(head.Bounds) ? head.Bounds : null;
+    }
+
     /// <summary>Null when the file is damaged.</summary>
     public static Mesh? Read(string path, string name)
     {
-        byte[] bytes = File.ReadAllBytes(path);
-        if (bytes.Length < ChecksumBytes) return null;
-        if (!SHA256.HashData(bytes.AsSpan(ChecksumBytes)).AsSpan(0, ChecksumBytes).SequenceEqual(bytes.AsSpan(0, ChecksumBytes))) return null;
+        using var file = File.OpenHandle(path);
+        int length = (int)RandomAccess.GetLength(file);
+        byte[] bytes = ArrayPool<byte>.Shared.Rent(length);
+        try
+        {
+            return RandomAccess.Read(file, bytes.AsSpan(0, length), 0) == length ? Read(bytes, length, name) : null;
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(bytes);
+        }
+    }
 
-        using var reader = new BinaryReader(new MemoryStream(bytes, ChecksumBytes, bytes.Length - ChecksumBytes));
+    private static Mesh? Read(byte[] bytes, int length, string name)
+    {
+        if (length < sizeof(Head) || MemoryMarshal.Read<Head>(bytes).RestSum != SumOf(bytes.AsSpan(sizeof(Head), length - sizeof(Head)))) return null;
+
+        using var reader = new BinaryReader(new MemoryStream(bytes, 0, length, writable: false, publiclyVisible: true) { Position = sizeof(Head) });
         var mesh = new Mesh(name);
         Unpack(Read<Corner>(reader), mesh);
         mesh.SetTriangles(Read<int>(reader));
@@ -69,8 +102,17 @@ internal static class MeshFile
             bones[i] = new(reader.ReadString(), reader.ReadInt32(), Read<Vector3>(reader)[0], Read<Quaternion>(reader)[0]);
         mesh.SetBones(bones);
         int shapes = reader.ReadInt32();
-        for (int i = 0; i < shapes; i++) mesh.BlendShapes.Add(new BlendShape(reader.ReadString(), Read<Vector3>(reader), Read<Vector3>(reader)));
+        for (int i = 0; i < shapes; i++) mesh.BlendShapes.Add(new BlendShape(reader.ReadString(), Read<Vector3>(reader).ToArray(), Read<Vector3>(reader).ToArray()));
         return mesh;
+    }
+
+    private static ulong SumOf(Bounds bounds) => SumOf(MemoryMarshal.AsBytes(new ReadOnlySpan<Bounds>(in bounds)));
+
+    private static ulong SumOf(ReadOnlySpan<byte> bytes)
+    {
+        var sum = new Fingerprint();
+        sum.Add(bytes);
+        return sum.Value;
     }
 
     private static Corner Pack(Vector3 position, Vector3 normal, Color color, Finish finish) => new()
@@ -81,24 +123,17 @@ internal static class MeshFile
         Gloss = Byte(finish.gloss), Glow = Byte(finish.glow), Thin = Byte(finish.thin),
     };
 
-    private static void Unpack(Corner[] corners, Mesh mesh)
+    private static void Unpack(ReadOnlySpan<Corner> packed, Mesh mesh)
     {
-        var positions = new Vector3[corners.Length];
-        var normals = new Vector3[corners.Length];
-        var colors = new Color[corners.Length];
-        var finishes = new Finish[corners.Length];
-        for (int i = 0; i < corners.Length; i++)
+        var corners = mesh.MakeCorners(packed.Length);
+        for (int i = 0; i < packed.Length; i++)
         {
-            ref readonly var c = ref corners[i];
-            positions[i] = c.Position;
-            normals[i] = new Vector3(c.X, c.Y, c.Z) / short.MaxValue;
-            colors[i] = new Color(c.Red / 255f, c.Green / 255f, c.Blue / 255f, c.Shade / 255f);
-            finishes[i] = new Finish(c.Gloss / 255f, c.Glow / 255f, c.Thin / 255f);
+            ref readonly var c = ref packed[i];
+            corners.Positions[i] = c.Position;
+            corners.Normals[i] = new Vector3(c.X, c.Y, c.Z) / short.MaxValue;
+            corners.Colors[i] = new Color(c.Red / 255f, c.Green / 255f, c.Blue / 255f, c.Shade / 255f);
+            corners.Finishes[i] = new Finish(c.Gloss / 255f, c.Glow / 255f, c.Thin / 255f);
         }
-        mesh.Positions = positions;
-        mesh.Normals = normals;
-        mesh.Colors = colors;
-        mesh.Finishes = finishes;
     }
 
     private static short Short(float x) => (short)MathF.Round(x * short.MaxValue);
@@ -110,10 +145,13 @@ internal static class MeshFile
         writer.Write(MemoryMarshal.AsBytes(values));
     }
 
-    private static T[] Read<T>(BinaryReader reader) where T : unmanaged
+    /// <summary>Values as they lie in the buffer: to be copied before that is given back.</summary>
+    private static ReadOnlySpan<T> Read<T>(BinaryReader reader) where T : unmanaged
     {
-        var values = new T[reader.ReadInt32()];
-        reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
-        return values;
+        int bytes = reader.ReadInt32() * sizeof(T);
+        var stream = (MemoryStream)reader.BaseStream;
+        var values = stream.GetBuffer().AsSpan((int)stream.Position, bytes);
+        stream.Position += bytes;
+        return MemoryMarshal.Cast<byte, T>(values);
     }
 }

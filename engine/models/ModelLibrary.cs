@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Tidewick.Engine;
 
@@ -14,6 +12,8 @@ internal sealed class ModelLibrary
     private readonly Palette palette;
     private readonly string cache;
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
+    private readonly ConcurrentDictionary<ContentFile, string> files = [];
+    private readonly Lazy<ulong> look;
 
     /// <param name="cache">A folder for built meshes. Whatever happens to it costs only time.</param>
     public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, string cache)
@@ -21,6 +21,7 @@ internal sealed class ModelLibrary
         this.texts = texts.ToDictionary(t => t.Path);
         this.palette = palette;
         this.cache = cache;
+        look = new(LookOfAll);
     }
 
     public Mesh? Load(string path)
@@ -28,7 +29,7 @@ internal sealed class ModelLibrary
         if (!texts.TryGetValue(path, out var text)) return null;
 
         // One that no start has built yet is built at once, so that its faults are told where they belong.
-        return File.Exists(CacheFile(text)) ? Mesh.Later(text.Name, () => Read(path, text)) : Read(path, text);
+        return MeshFile.ReadBounds(FileOf(text)) is { } bounds ? new Mesh(text.Name, () => Read(path, text), bounds) : Read(path, text);
     }
 
     private Mesh Read(string path, ContentFile text)
@@ -39,16 +40,16 @@ internal sealed class ModelLibrary
         return mesh;
     }
 
-    /// <summary>Builds what no earlier start has built, in the background.</summary>
-    public Task BuildAhead() => Task.Run(() =>
+    /// <summary>Builds what no earlier start has built.</summary>
+    public void BuildAhead()
     {
-        var missing = texts.Values.Where(t => !File.Exists(CacheFile(t)));
+        var missing = texts.Values.Where(t => !File.Exists(FileOf(t)));
         Parallel.ForEach(missing, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) }, t => Read(t.Path, t));
-    });
+    }
 
     private Mesh Make(ContentFile text)
     {
-        string file = CacheFile(text);
+        string file = FileOf(text);
         try
         {
             if (File.Exists(file) && MeshFile.Read(file, text.Name) is { } known) return known;
@@ -91,24 +92,38 @@ internal sealed class ModelLibrary
 
     private static string FlatName(ContentFile text) => text.Path.Replace('/', '.');
 
-    /// <summary>Its name changes with all that the mesh is made of.</summary>
-    private string CacheFile(ContentFile text)
+    /// <summary>Where the built mesh is kept. The name changes with all that the mesh is made of.</summary>
+    private string FileOf(ContentFile text) => files.GetOrAdd(text, static (text, library) =>
     {
-        var all = new StringBuilder($"{BuilderVersion} {palette} ");
-        var seen = new HashSet<ContentFile>();
-        Gather(text, text.Sheet);
-        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes(all.ToString()));
-        return Path.Combine(cache, $"{FlatName(text)}-{Convert.ToHexString(hash, 0, 8)}.mesh");
+        var sum = new Fingerprint();
+        sum.Add(library.look.Value);
+        foreach (var part in library.PartsOf(text, [])) sum.Add(part.Sheet);
+        return Path.Combine(library.cache, $"{FlatName(text)}-{sum}.mesh");
+    }, this);
 
-        void Gather(ContentFile owner, Sheet sheet)
+    /// <summary>What all models have in common.</summary>
+    private ulong LookOfAll()
+    {
+        var sum = new Fingerprint();
+        sum.Add(BuilderVersion);
+        sum.Add(palette.ToString().AsSpan());
+        return sum.Value;
+    }
+
+    /// <summary>A model's text and those that it uses, each once.</summary>
+    private HashSet<ContentFile> PartsOf(ContentFile text, HashSet<ContentFile> found)
+    {
+        if (found.Add(text)) Gather(text.Sheet);
+        return found;
+
+        void Gather(Sheet sheet)
         {
-            if (seen.Add(owner)) all.Append(owner.Sheet);
             foreach (var (word, value) in sheet.Entries)
             {
-                if (word == "use" && Find(owner, value.Text) is { } used && !seen.Contains(used)) Gather(used, used.Sheet);
-                else Gather(owner, value);
+                if (word == "use" && Find(text, value.Text) is { } used) PartsOf(used, found);
+                else Gather(value);
             }
-            foreach (var item in sheet.Items) Gather(owner, item);
+            foreach (var item in sheet.Items) Gather(item);
         }
     }
 }

@@ -74,12 +74,12 @@ public sealed class SoundClip : Asset
 
         int seed = Seed.Of(file.Path);
         var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate)) { Words = recipe.Words };
-        if (recipe.IsSlow) clip.Load();
+        if (recipe.IsSlow && !SoundCache.Has(file)) clip.Load();
         return clip;
 
         ClipData[] Make()
         {
-            if (recipe.IsSlow) return [OfSound(SoundCache.Get($"{file.Path} {file.Sheet}", () => recipe.Render(seed)))];
+            if (recipe.IsSlow || recipe.IsLoop) return [OfSound(SoundCache.Get(file, () => recipe.Render(seed)))];
 
             var takes = new ClipData[recipe.HasChoices ? TakeCount : 1];
             for (int i = 0; i < takes.Length; i++) takes[i] = OfSound(recipe.Render(seed + (i * 7919)));

@@ -9,6 +9,9 @@ public static class Resort
     private const float Frame = 1f / 90f;
     private const int MostFrames = 1000;
 
+    private static Task<ShaderVariantInfoList> firstShaders;
+    private static Task firstPlaces;
+
     /// <summary>The player has arrived, and sees where.</summary>
     public static bool IsOpen => MultiSceneController.Instance is { CurrentSceneGroup: not null, IsChangingScene: false }
         && QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha == 0f;
@@ -23,10 +26,30 @@ public static class Resort
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, isKnown ? language : "en-US");
     }
 
+    /// <summary>Builds what <see cref="Open"/> will wake, on another thread: there is time for that while a window opens.</summary>
+    public static void Prepare(string place = null)
+    {
+        firstShaders = Task.Run(static () => Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"));
+        firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, SceneList.Shipped.Contains(place) ? place : Scenes.RESORT), TaskScheduler.Default);
+    }
+
+    /// <summary>The game can't run beside the thread that prepares it. So drawing gets ready meanwhile.</summary>
+    private static void FinishPreparing()
+    {
+        if (Drawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is { } shaders)
+        {
+            drawing.WarmUp();
+            foreach (var variant in shaders.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
+        }
+        firstPlaces.GetAwaiter().GetResult();
+    }
+
     /// <summary>Starts the game in its loading scene, and runs it until the player stands in the first place: nobody need watch that.</summary>
     /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place in one, such as "Resort/Square" or, in the first group, "Square".</param>
     public static void Open(string place = null)
     {
+        if (firstPlaces is not null) Guard.Run(FinishPreparing);
+        firstPlaces = null;
         LayerSettings.Apply(Physics.Layers);
         ChooseCaptionLanguage();
         bool isScene = place is null || SceneList.Shipped.Contains(place);

@@ -8,6 +8,8 @@ internal enum Facing { Usual, Mirrored, Both }
 /// <summary>Where drawing goes at the moment, what the shaders know of the view and its light, and how triangles are laid down.</summary>
 internal sealed class Canvas(GraphicsDevice device)
 {
+    private static readonly Mesh Speck = Mesh.Grid("Speck", 2, static _ => 0);
+
     private readonly GL gl = device.Gl;
     private readonly uint buffer = device.Gl.GenBuffer(), emptyLayout = device.Gl.GenVertexArray();
     private State now;
@@ -86,6 +88,18 @@ internal sealed class Canvas(GraphicsDevice device)
         program.Set(material, values);
         SetState(shader, facing);
         return true;
+    }
+
+    /// <summary>Draws a triangle without a size, since many drivers finish a program only when it first draws.</summary>
+    public void Rehearse(CardShader program, Shader shader)
+    {
+        if (!program.IsUsable) return;
+
+        program.Use();
+        program.Set(Material.Plain, null);
+        SetState(shader, Facing.Usual);
+        // Any numbers will do for the object's place.
+        CardMesh.Of(Speck, device).Draw(0, buffer, 0, 1);
     }
 
     private void SetState(Shader shader, Facing facing)

@@ -39,13 +39,15 @@ internal sealed class CardTexture : OnCard
         if (version != from.Version)
         {
             var (left, bottom, right, top) = from.ChangedArea;
-            bool isPart = version > 0 && right - left < from.Width && from.Format != TextureFormat.RgbaFloat;
             Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-            if (isPart) UpdatePart(from, left, bottom, right, top);
-            else if (Device.IsSoftware && from.HasMipmaps && from.Width >= LargeFrom && from.Height >= LargeFrom && from.Format != TextureFormat.RgbaFloat)
+            bool isPart = right > 0 && right - left < from.Width && from.HasByteChannels;
+            bool isLarge = Device.IsSoftware && from.HasMipmaps && from.Width >= LargeFrom && from.Height >= LargeFrom && from.HasByteChannels;
+            if (isPart || isLarge)
             {
-                for (int level = 0; level <= SmallestCopy; level++) SendWhole(from, level, []);
-                UpdatePart(from, 0, 0, from.Width, from.Height);
+                // Of a new one only what has been written to is sent, too.
+                for (int level = 0; version == 0 && level <= (from.HasMipmaps ? SmallestCopy : 0); level++) SendWhole(from, level, []);
+                if (isPart) UpdatePart(from, left, bottom, right, top);
+                else if (from.HasPixels) UpdatePart(from, 0, 0, from.Width, from.Height);
             }
             else
             {

@@ -179,6 +179,7 @@ internal static class CardFormat
     {
         TextureFormat.R8 => InternalFormat.R8,
         TextureFormat.Rgba8 => InternalFormat.Rgba8,
+        TextureFormat.RFloat => InternalFormat.R32f,
         _ => InternalFormat.Rgba32f,
     };
 
@@ -186,6 +187,7 @@ internal static class CardFormat
     {
         TextureFormat.R8 => (PixelFormat.Red, PixelType.UnsignedByte),
         TextureFormat.Rgba8 => (PixelFormat.Rgba, PixelType.UnsignedByte),
+        TextureFormat.RFloat => (PixelFormat.Red, PixelType.Float),
         _ => (PixelFormat.Rgba, PixelType.Float),
     };
 }

@@ -1,25 +1,27 @@
 using System.Runtime.InteropServices;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Tidewick.Engine.Synthesis;
 
 /// <summary>Keeps sounds that take long to make, as files that can also be listened to.</summary>
 internal static class SoundCache
 {
-    private const int MostFiles = 64, HeaderLength = 44;
+    private const int MostFiles = 200, HeaderLength = 44;
 
     private static readonly string Folder = Path.Combine(Folders.Temporary, "Sounds");
 
+    // A changed synthesiser makes other sounds of the same text.
+    private static readonly byte[] Version = typeof(SoundCache).Module.ModuleVersionId.ToByteArray();
+
+    /// <summary>Whether a sound is there, so that it costs little to get.</summary>
+    public static bool Has(ContentFile text) => File.Exists(FileOf(text));
+
     /// <param name="text">All that decides how it sounds, beside this program's own code.</param>
-    public static float[] Get(string text, Func<float[]> make)
+    public static float[] Get(ContentFile text, Func<float[]> make)
     {
-        // A changed synthesiser makes other sounds of the same text.
-        var version = typeof(SoundCache).Module.ModuleVersionId;
-        string file = Path.Combine(Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{version} {text}")), 0, 12) + ".wav");
+        string file = FileOf(text);
         try
         {
-            if (File.Exists(file)) return MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file).AsSpan(HeaderLength)).ToArray();
+            if (File.Exists(file)) return Read(file);
         }
         catch (IOException fault)
         {
@@ -39,6 +41,28 @@ internal static class SoundCache
             Log.Warning($"A sound can't be kept for the next start: {fault.Message}");
         }
         return sound;
+    }
+
+    private static string FileOf(ContentFile text)
+    {
+        var sum = new Fingerprint();
+        sum.Add(Version);
+        sum.Add(text.Path.AsSpan()); // which seeds its dice
+        sum.Add(text.Sheet);
+        return Path.Combine(Folder, $"{sum}.wav");
+    }
+
+    private static float[] Read(string file)
+    {
+        using var stream = File.OpenHandle(file);
+        var samples = GC.AllocateUninitializedArray<float>((int)Math.Max(0, RandomAccess.GetLength(stream) - HeaderLength) / sizeof(float));
+        var bytes = MemoryMarshal.AsBytes(samples.AsSpan());
+        for (int done = 0, count; done < bytes.Length; done += count)
+        {
+            count = RandomAccess.Read(stream, bytes[done..], HeaderLength + done);
+            if (count == 0) throw new EndOfStreamException("it is shorter than it was");
+        }
+        return samples;
     }
 
     /// <summary>One channel of floats, as players know it.</summary>

@@ -29,7 +29,7 @@ public class SDFBakerVolume : Component
         var area = includedMeshs[0].Bounds;
         foreach (var mesh in includedMeshs) area.Encapsulate(mesh.Bounds);
         var (center, half) = (area.center, area.extents);
-        if (map == null) map = new RenderTarget(textureWidth, textureHeight, format: TextureFormat.RgbaFloat);
+        if (map == null) map = new RenderTarget(textureWidth, textureHeight, format: TextureFormat.RFloat);
 
         // An eye high above that looks straight down, its top to the north.
         var down = Matrix4x4.PositionRotationScale(new Vector3(center.x, area.Max.y + 1f, center.z), Quaternion.Euler(90f, 0f, 0f), Vector3.One).Inverse;
