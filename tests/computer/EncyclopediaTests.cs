@@ -14,9 +14,6 @@ public sealed class EncyclopediaTests : IDisposable
     private static EncyclopediaManager Encyclopedia => EncyclopediaManager.Instance;
     private static WorldItemData Kind(string path) => Assets.Load<WorldItemData>(path);
 
-    /// <summary>Those that only exist at work, where nobody reads.</summary>
-    private static readonly string[] OnlyAtWork = ["JobWatch", "Nameplate", "Plug", "SubscriberCounter"];
-
     /// <summary>Met by taking something off them, or put together by the player.</summary>
     private static readonly string[] Holders = ["Sandwich", "HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
 
@@ -26,7 +23,14 @@ public sealed class EncyclopediaTests : IDisposable
         var missing = new List<string>();
         foreach (string path in Assets.PathsOf("template"))
         {
-            if (Assets.Load<WorldItem>(path) is not { Data: { } kind } item || !item.TryGet(out PickupableItem _) || OnlyAtWork.Contains(kind.Name)) continue;
+            if (Assets.Load<WorldItem>(path) is not { Data: { } kind } item || !item.TryGet(out PickupableItem _)) continue;
+
+            if (item.TryGet(out EncyclopediaItemSweepHandler handler))
+            {
+                string wanted = handler.Behaviour == EncyclopediaItemSweepHandler.SweepBehaviour.Redirect ? handler.RedirectedPrefab.Name : null;
+                if (Encyclopedia.GetEntry(kind)?.prefabName != wanted) missing.Add($"{kind.AssetPath} is to be shown by {wanted ?? "nothing"} (Computer/services.templates)");
+                continue;
+            }
 
             if (kind.ItemDescription.Length == 0) missing.Add($"{kind.AssetPath} has no description");
             else if (!Encyclopedia.ContainsEntry(kind)) missing.Add($"{kind.AssetPath} needs its template {path} (Computer/services.templates)");
@@ -34,6 +38,8 @@ public sealed class EncyclopediaTests : IDisposable
         foreach (var entry in Encyclopedia.GetAllEntries())
         {
             if (entry.worldItemData.ItemFullName[0] is < 'A' or > 'Z') missing.Add($"{entry.worldItemData.AssetPath} begins with no letter");
+            if (entry.entryType == EncyclopediaEntryType.Bot) continue;
+
             if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null) missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
             else if (SpawnUtils.GetBaseTemplate(template).GetBelow<GrabbableItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
         }

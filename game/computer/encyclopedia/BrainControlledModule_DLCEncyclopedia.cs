@@ -18,8 +18,12 @@ public class BrainControlledModule_DLCEncyclopedia : BrainControlledModule
     }
 
     [BrainEffectOutcomes("True", "False")]
-    public void DoesEncyclopediaContainEntryWID(BrainEffectInstance requestingEffect, WorldItemData wid) =>
-        Complete(requestingEffect, EncyclopediaManager.Instance is { } encyclopedia && encyclopedia && encyclopedia.ContainsEntry(wid) ? "True" : "False");
+    public void DoesEncyclopediaContainEntryWID(BrainEffectInstance requestingEffect, WorldItemData wid)
+    {
+        var encyclopedia = EncyclopediaManager.Instance;
+        if (!encyclopedia) Log.Info("<color=yellow>EncylopediaManager.Instance is null!</color>");
+        Complete(requestingEffect, encyclopedia && encyclopedia.ContainsEntry(wid) ? "True" : "False");
+    }
 
     public void WaitForCreatedAnyItem(BrainEffectInstance requestingEffect) => Wait(requestingEffect, null, null);
 

@@ -8,13 +8,14 @@ public class EncyclopediaEntry
 
     /// <summary>The template of such an item, where it isn't called like the kind.</summary>
     public string prefabName = "";
+    public EncyclopediaEntryType entryType = EncyclopediaEntryType.Item;
 
     private Sprite portrait;
 
     public bool IsUnlocked => EncyclopediaManager.Instance.IsEntryUnlocked(worldItemData);
 
-    /// <summary>A portrait of the item, taken when somebody first looks. One that has no shape yet is shown by its kind's icon.</summary>
-    public Sprite Icon => portrait ??= ItemPortrait.Take(LoadPrefab()) ?? worldItemData.ItemIcon;
+    /// <summary>A portrait of the item, taken when somebody first looks. Bots, who dress later, are shown by the icons of their kinds.</summary>
+    public Sprite Icon => portrait ??= (entryType == EncyclopediaEntryType.Bot ? null : ItemPortrait.Take(LoadPrefab())) ?? worldItemData.ItemIcon;
 
     public SceneObject LoadPrefab() =>
         Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(prefabName.Length > 0 ? prefabName : worldItemData.ItemName, typeof(WorldItem)));

@@ -2,12 +2,13 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Knows all kinds of items there are to find, and which of them the player has met.</summary>
-/// <remarks>A kind has an entry if it has a description, and a template of the same name or an entry in the list.</remarks>
+/// <remarks>A kind has an entry if it has a description, and a template of the same name or an entry in a list.</remarks>
 public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 {
     // Set in the template.
     [Authored] private List<EncyclopediaEntry> itemEntries = [];
     [Authored] private List<WorldItemData> ignoredEntryDatas = [];
+    [Authored] private List<EncyclopediaEntryCollection> specialEntries = [];
 
     private readonly Dictionary<string, EncyclopediaEntry> entriesByWidName = [];
     private HashSet<string> unlockedNames = [];
@@ -20,7 +21,11 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 
     protected override void FlexibleAwake()
     {
-        foreach (var entry in itemEntries) entriesByWidName[entry.worldItemData.ItemName] = entry;
+        foreach (var entry in itemEntries.Concat(specialEntries.SelectMany(static c => c.Entries)))
+        {
+            if (entry.worldItemData == null) Log.Error($"Encyclopedia contains entry with a null WID for the prefab: '{entry.prefabName}'.", this);
+            else entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry);
+        }
     }
 
     /// <summary>The player has met such an item, or never did. Kinds without an entry don't matter.</summary>
@@ -42,7 +47,7 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     public EncyclopediaEntry GetEntry(WorldItemData kind)
     {
         if (kind == null) return null;
-        if (entriesByWidName.TryGetValue(kind.ItemName, out var known)) return known;
+        if (entriesByWidName.TryGetValue(kind.ItemName, out var known)) return known?.worldItemData == kind ? known : null; // not a namesake's
 
         bool isDescribed = kind.ItemDescription.Length > 0 && !ignoredEntryDatas.Contains(kind) && SerializationHelper.HasTemplate(kind.ItemName);
         return entriesByWidName[kind.ItemName] = isDescribed ? new EncyclopediaEntry { worldItemData = kind } : null;
@@ -55,6 +60,10 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     public EncyclopediaEntry[] GetAllEntries() => entries ??=
         [.. SerializationHelper.LoadAll<WorldItemData>().Select(GetEntry).Where(static e => e is not null).Distinct().OrderBy(static e => e.worldItemData.ItemFullName, StringComparer.CurrentCultureIgnoreCase)];
 
+    public EncyclopediaEntry[] GetAllItemEntries() => Array.FindAll(GetAllEntries(), static e => e.entryType == EncyclopediaEntryType.Item);
+    public EncyclopediaEntry[] GetUnlockedEntries() => Array.FindAll(GetAllEntries(), static e => e.IsUnlocked);
+
     public int NumEntries => GetAllEntries().Length;
-    public int GetNumUnlockedEntries() => GetAllEntries().Count(static e => e.IsUnlocked);
+    public int NumItemEntries => GetAllItemEntries().Length;
+    public int GetNumUnlockedEntries() => GetUnlockedEntries().Length;
 }

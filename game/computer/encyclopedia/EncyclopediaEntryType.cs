@@ -1,0 +1,1 @@
+public enum EncyclopediaEntryType { Other, Item, Bot }
