@@ -15,6 +15,7 @@ public static class AchievementManager
         JustGettingSTARted = 20,
         NonEmployeeReview = 21,
         BrainFreeze = 22,
+        NumberOneStan = 23,
     }
 
     public static void CompleteAchievement(TidewickAchievement achievement) => Log.Info($"Completed Achievement: {(int)achievement} -- {achievement}");

@@ -7,6 +7,9 @@ public partial class ComputerProgram_Encyclopedia
     /// <summary>Fresh from the encyclopedia, things are ice-cold.</summary>
     private const float PrintedTemperature = -10f;
 
+    /// <summary>Seconds between two things that come down a tube.</summary>
+    private const float PrinterButtonCooldownDuration = 2.25f;
+
     // Set in the template.
     [Authored] private UIContainer entryPageContainer;
     [Authored] private SpriteRenderer entryIconRenderer;
@@ -16,6 +19,10 @@ public partial class ComputerProgram_Encyclopedia
     /// <summary>What a printed waffle may show.</summary>
     [Authored] private SceneObject[] validWaffleSourcePrefabs = [];
 
+    /// <summary>On the printer beside the computer. Otherwise the delivery robot sends it down his tube.</summary>
+    [Authored] private bool usePrinter = true;
+
+    private bool isPrinterButtonReady = true;
     private QuillfenVR.UI.PictureFrame pictureOfEntry;
     private EncyclopediaEntry currEntry;
 
@@ -33,11 +40,23 @@ public partial class ComputerProgram_Encyclopedia
 
     private void PrintEntry()
     {
-        if (OS.GetDevice<ComputerItemPrinterDevice>() is not { } printer || printer.PrintFromPrefab(currEntry.LoadPrefab(), Prepare) is not { } item) return;
+        if (!isPrinterButtonReady || Make(currEntry.LoadPrefab()) is not { } item) return;
 
         if (OS.TryGet(out WorldItem computer)) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(item.Data, computer.Data, "CREATED_BY");
         OnCreatedCollectionItem?.Invoke(this, item);
     }
+
+    private WorldItem Make(SceneObject template)
+    {
+        if (usePrinter) return OS.GetDevice<ComputerItemPrinterDevice>() is { } printer ? printer.PrintFromPrefab(template, Prepare) : null;
+        if (OS.GetDevice<ComputerItemBotDeliveryScreen>() is not { } tube || tube.PrintFromPrefab(template, Prepare) is not { } item) return null;
+
+        isPrinterButtonReady = false;
+        TimeManager.Invoke(ReadyPrinterButton, PrinterButtonCooldownDuration);
+        return item;
+    }
+
+    private void ReadyPrinterButton() => isPrinterButtonReady = true;
 
     private void Prepare(WorldItem item)
     {

@@ -103,7 +103,8 @@ public partial class ComputerProgram_Encyclopedia
     private void SetScrollValue(float value)
     {
         scrollValue = value;
-        entriesScrollContentContainer.Transform.LocalPosition = new Vector3(0f, totalScrollDist * value, 0f);
+        // Without a scroll bar, the grid has its room.
+        entriesScrollContentContainer.Transform.LocalPosition = new Vector3(totalScrollDist > 0f ? 0f : scrollBarSlider.Size.x * 0.5f, totalScrollDist * value, 0f);
         if (populateSectionEntriesCoroutine is not { IsRunning: true }) ShowWhatIsInView();
     }
 

@@ -76,8 +76,13 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
     {
         foreach (var (button, category) in buttonCategories.Select(static c => (c.button, c.category)))
         {
-            entriesBySectionLabel[category.DisplayName] = [.. category.Collection.Collection.Select(Encyclopedia.GetEntry).Where(static e => e is not null)];
+            List<EncyclopediaEntry> entries = [.. category.Collection.Collection.Select(Encyclopedia.GetEntry).Where(static e => e is not null)];
+            entriesBySectionLabel[category.DisplayName] = entries;
             sectionButtons.Add((button, category.DisplayName));
+            if (!button.TryGet(out Widget_EncyclopediaSectionButton widget)) continue;
+
+            widget.SetLabel(category.DisplayName);
+            widget.SetSprite(category.Icon ?? entries[0].Icon);
         }
     }
 

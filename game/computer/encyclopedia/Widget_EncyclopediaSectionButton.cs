@@ -6,8 +6,21 @@ public class Widget_EncyclopediaSectionButton : Component
     [Authored] private UIButton button;
     [Authored] private Text labelText;
 
+    /// <summary>For sections that have a picture.</summary>
+    [Authored] private SpriteRenderer graphicRenderer;
+
+    private QuillfenVR.UI.PictureFrame graphic;
+
     public UIButton Button => button;
     public string Label { get; private set; } = "";
 
     public void SetLabel(string text) => Label = labelText.Value = text;
+
+    public void SetSprite(Sprite sprite)
+    {
+        if (graphicRenderer == null) return;
+
+        graphic ??= new(graphicRenderer);
+        graphic.Show(sprite);
+    }
 }

@@ -1,0 +1,138 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using QuillfenVR.UI;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>The post on the staff pier: a hose, and a robot at its end.</summary>
+public sealed class PostTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly DeliveryBotController post;
+    private readonly AttachPoint tray;
+
+    public PostTests()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(seconds: 3);
+        post = World.Current.Scenes.FindAll<DeliveryBotController>().First();
+        tray = post.GetBelow<AttachPoint>(includeInactive: true);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Make<T>(string template) where T : class => SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), new Vector3(0f, 5f, 0f));
+
+    private void GoToThePost()
+    {
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "AtThePost"), instant: true);
+        world.Run(seconds: 5);
+    }
+
+    private WorldItem Put(string template) => Put(Make<WorldItem>(template));
+
+    private WorldItem Put(WorldItem item)
+    {
+        post.GetBelow<AttachItemAssimilator>().Assimilate(item);
+        Assert.NotNull(item.GetPropertyItem<AttachItem>().ForceAttachTo(tray, playEffects: true, mute: false));
+        Assert.True(post.TransferringItem);
+        Assert.False(item.GrabbableItem.Enabled);
+        return item;
+    }
+
+    /// <summary>What lies on the tray in the end.</summary>
+    private WorldItem Wait()
+    {
+        for (int i = 0; i < 20 && post.TransferringItem; i++) world.Run(seconds: 1);
+        Assert.False(post.TransferringItem);
+        var item = tray.FirstAttachedItem is { } back ? back.WorldItem : null;
+        if (item is not null) Assert.True(item.GrabbableItem.Enabled);
+        return item;
+    }
+
+    [Fact]
+    public void EverythingGetsAnAnswer()
+    {
+        var duck = Put("Items/Duck");
+        string swapped = Wait().Data.Name;
+        Assert.True(duck == null);
+        Assert.True(swapped is "BouncyBall" or "ToyRocket" or "WoodBird");
+
+        var apple = Put("Items/Apple"); // pushes the other off
+        Assert.Equal((apple, 1), (Wait(), apple.GetPropertyItem<EdibleItem>().NumOfBitesRemaining));
+        Put(Take(apple));
+        Assert.Null(Wait());
+
+        Assert.Equal("Lemon", Put("Items/Lemon").Data.Name);
+        Assert.Equal(0, Wait().GetPropertyItem<EdibleItem>().NumberOfBitesTaken);
+        var starfish = Put("Beach/Starfish");
+        Assert.Equal(starfish, Wait());
+
+        var bot = post.GetBelow<Bot>(includeInactive: true);
+        var hat = Put("Wardrobe/TopHat");
+        Wait();
+        Assert.Equal(hat, bot.HatAttachPoint.FirstAttachedItem.WorldItem);
+        Put("Wardrobe/Crown");
+        Assert.Equal(hat, Wait()); // what he wore before
+
+        static WorldItem Take(WorldItem item)
+        {
+            item.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            return item;
+        }
+    }
+
+    [Fact]
+    public void AMouseIsEnough()
+    {
+        GoToThePost();
+        var hat = World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "PartyHat");
+        world.Take(hat);
+        world.PutOn(tray.Transform.Position);
+        Assert.True(post.TransferringItem);
+        world.Run(seconds: 6);
+        world.Take(tray.FirstAttachedItem); // the sun hat that he wore
+    }
+
+    [Fact]
+    public void ItIsReadyAgainAfterARest()
+    {
+        var duck = Put("Items/Duck");
+        world.Run(seconds: 1);
+        post.SceneObject.SetActive(false);
+        world.Step(3);
+        post.SceneObject.SetActive(true);
+        Assert.Equal(duck, Wait());
+
+        var closed = new LensRequest<bool>(this, false);
+        post.CanUseTubeLens.AddRequest(closed);
+        world.Step();
+        Assert.Equal(duck, tray.FirstAttachedItem.WorldItem); // it can still be taken
+        duck.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Null(duck.GetPropertyItem<AttachItem>().ForceAttachTo(tray, playEffects: false, mute: true));
+        post.CanUseTubeLens.RemoveRequest(closed);
+        Put(duck);
+    }
+
+    [Fact]
+    public void TheCatalogueSendsThingsDown()
+    {
+        GoToThePost();
+        var catalogue = World.Current.Scenes.FindAll<ComputerProgram_Encyclopedia>().First();
+        Press("Directory/Wear/Card");
+        world.Run(seconds: 0.5f);
+        Press(catalogue.GetBelow<Widget_EncyclopediaEntryButton>().Button);
+        Press("Entry/Print");
+        Press("Entry/Print"); // one at a time
+        Assert.Equal("StrawHat", Wait().Data.Name);
+
+        void Press(object button)
+        {
+            var pressed = button as UIButton ?? catalogue.Transform.Find((string)button).Get<UIButton>();
+            pressed.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerDown));
+            pressed.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerUp));
+            world.Step(2);
+        }
+    }
+}
