@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Entries beyond the ordinary items, such as the hosts of a place.</summary>
 [Content(Home = "Computer")]
 public class EncyclopediaEntryCollection : Asset

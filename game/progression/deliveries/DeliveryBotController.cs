@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Computer;
 
 /// <summary>A robot at the far end of a tube. Guests send things up, and he trades them, wears them, signs them or eats them; a computer can send things down.</summary>
