@@ -251,7 +251,7 @@ public sealed class BackpackTests : IDisposable
     {
         MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
         world.Run(3f);
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyMirror"), instant: true);
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "InMyRoom"), instant: true);
         world.Step(30);
         var frame = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Frame2");
         var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"));

@@ -19,6 +19,8 @@ public class AvatarCustomizationData
     /// <summary>As it is now, whatever becomes of the avatar.</summary>
     public AvatarCustomizationData Copy() => (AvatarCustomizationData)MemberwiseClone();
 
+    public bool Wears(AvatarPartData part) => part == BustPartDefinition || part == HairPartDefinition || part == BeardPartDefinition || part == GlassesPartDefinition;
+
     public AvatarColorPaletteData PaletteOf(ColorableAvatarPart part) => part switch
     {
         ColorableAvatarPart.Skin => SkinColorPalette,
