@@ -45,7 +45,7 @@ public static class Resort
     }
 
     /// <summary>Starts the game in its loading scene, and runs it until the player stands in the first place: nobody need watch that.</summary>
-    /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place in one, such as "Resort/Square" or, in the first group, "Square".</param>
+    /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place or zone in one, such as "Resort/Square" or, in the first group, "Square".</param>
     public static void Open(string place = null)
     {
         if (firstPlaces is not null) Guard.Run(FinishPreparing);
@@ -65,10 +65,12 @@ public static class Resort
         else if (!isScene) GoTo(way[1]);
     }
 
-    /// <summary>Puts the player into the first zone of a place in the present scene.</summary>
+    /// <summary>Puts the player into a zone of the present scene, or the first of a place there.</summary>
     private static void GoTo(string place)
     {
-        var zone = Array.Find(World.Current.Scenes.Active.Roots[0].Transform.Find($"{place}/Zones")?.AllBelow<TeleportZone>() ?? [], static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink);
+        var root = World.Current.Scenes.Active.Roots[0].Transform;
+        var zone = Array.Find(root.Find($"{place}/Zones")?.AllBelow<TeleportZone>() ?? [], static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink)
+            ?? Array.Find(root.AllBelow<TeleportZone>(includeInactive: true), z => z.Name == place);
         if (zone == null)
         {
             Log.Error($"There is no place called {place}");

@@ -7,6 +7,7 @@ public partial class DesktopPlayer : ITeleportAim
 {
     private const float DotDistance = 0.3f;
     private const float FarthestSign = 14f, SignToZone = 1.1f;
+    private const float DeepestLowHand = 45f; // degrees that the player looks down
     private const float SecondsAtEdge = 0.35f, MostAside = 55f; // degrees
 
     // In the play space.
@@ -30,7 +31,8 @@ public partial class DesktopPlayer : ITeleportAim
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>
     private void KeepLow(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, float seconds)
     {
-        hand.Follow(eye + (Heading * new Vector3(0.2f * hand.SideSign, -0.26f, 0.42f)) + (way * 0.1f), rotation, seconds);
+        var gaze = Quaternion.Euler(Math.Clamp(pitch, MostUp, DeepestLowHand), yaw, 0f);
+        hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
         hand.Guide.IsSoft = true;
         isHandAtPointer = false;
     }
