@@ -120,6 +120,15 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(eyes, Eyes); // until the next step
     }
 
+    [Fact]
+    public void ATableIsNotWalkedThrough()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        Play("0: { keys: { W: down } }", 44);
+        Assert.InRange(Rig.Origin.ToLocalPoint(Eyes).z, 0.2f, 0.3f);
+    }
+
     [Theory] // what is clicked on, where that leads
     [InlineData("Signpost/Words", "Beach")]
     [InlineData("Terrace/Television", "Resort")]

@@ -8,15 +8,12 @@ public partial class DesktopPlayer : ITeleportAim
     private const float DotDistance = 0.3f;
     private const float FarthestSign = 14f, SignToZone = 1.1f;
     private const float DeepestLowHand = 45f; // degrees that the player looks down
-    private const float SecondsAtEdge = 0.35f, MostAside = 55f; // degrees
 
     // In the play space.
     private Ray pointing;
     private bool isHandAtPointer;
 
     private (Collider Look, TeleportZone Zone) sign;
-    private float secondsAtEdge;
-    private bool hasWalkedOn;
 
     Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
     float ITeleportAim.Tolerance => 25f;
@@ -60,24 +57,6 @@ public partial class DesktopPlayer : ITeleportAim
         foreach (var zone in TeleportManager.Instance.GetReachableZones())
             if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink && Vector3.Distance(MathUtils.SetY(hit.Point, zone.Position.y), zone.Position) < SignToZone) return zone;
         return null;
-    }
-
-    /// <summary>Who goes on walking at the edge of a place comes to the next one that way.</summary>
-    private void WalkOn(Vector3 step, bool isAtEdge)
-    {
-        secondsAtEdge = isAtEdge ? secondsAtEdge + Time.RealDelta : 0f;
-        if (secondsAtEdge < SecondsAtEdge) return;
-
-        var way = rig.Origin.ToWorldDirection(step);
-        TeleportZone next = null;
-        float least = float.PositiveInfinity;
-        foreach (var zone in TeleportManager.Instance.GetReachableZones())
-        {
-            var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
-            float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
-            if (aside < MostAside && effort < least) (next, least) = (zone, effort);
-        }
-        hasWalkedOn = next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
     }
 
     private void ShowDot(Vector3 way)

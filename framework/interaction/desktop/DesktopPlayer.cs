@@ -151,20 +151,4 @@ public partial class DesktopPlayer : Component
         var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
         return (wanted - pointer) * (camera.PixelHeight * 0.5f);
     }
-
-    private void Walk(float seconds)
-    {
-        var stick = controls.walk.Value2D;
-        var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
-        if (step.LengthSquared > 1f) step = step.Normalized;
-        // Who has arrived somewhere stands there until the next step.
-        hasWalkedOn &= step != default;
-        if (StandsStill || hasWalkedOn) step = default;
-        step = Heading * step * (controls.walkSpeed * seconds);
-        var wanted = feet + new Vector2(step.x, step.z);
-        feet = new Vector2(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y));
-        WalkOn(step, isAtEdge: step != default && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
-        float height = controls.crouch.IsDown ? CrouchedEyeHeight : EyeHeight;
-        eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
-    }
 }

@@ -1,0 +1,69 @@
+using QuillfenVR.Teleportation;
+
+namespace QuillfenVR;
+
+// On foot, in a place and on to the next one.
+public partial class DesktopPlayer
+{
+    private const float SecondsAtEdge = 0.5f, MostAside = 55f; // degrees
+    private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.3f; // half as wide
+
+    private float secondsAtEdge;
+    private bool hasWalkedOn;
+
+    private void Walk(float seconds)
+    {
+        var stick = controls.walk.Value2D;
+        var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
+        if (step.LengthSquared > 1f) step = step.Normalized;
+        // Who has arrived somewhere stands there until the next step.
+        hasWalkedOn &= step != default;
+        if (StandsStill || hasWalkedOn) step = default;
+        step = Heading * step * (controls.walkSpeed * seconds);
+        var wanted = feet + new Vector2(step.x, step.z);
+        if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));
+        WalkOn(step, isAtEdge: step != default && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
+        float height = controls.crouch.IsDown ? CrouchedEyeHeight : EyeHeight;
+        eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
+    }
+
+    /// <summary>Along a railing or a wall, not through it. Over the edge of a table the player can lean.</summary>
+    private Vector2 Past(Vector2 wanted)
+    {
+        if (!IsInTheWay(wanted) || IsInTheWay(feet)) return wanted;
+
+        var aside = new Vector2(wanted.x, feet.y);
+        if (!IsInTheWay(aside)) return aside;
+
+        var ahead = new Vector2(feet.x, wanted.y);
+        return IsInTheWay(ahead) ? feet : ahead;
+    }
+
+    private bool IsInTheWay(Vector2 place) => IsSolid(place, LapHeight, ChestHeight, LapWidth) || IsSolid(place, ChestHeight, ChestHeight, ChestWidth) || IsSolid(place, eyeHeight, eyeHeight, HeadWidth);
+
+    private bool IsSolid(Vector2 place, float from, float to, float width)
+    {
+        int count = Physics.OverlapCapsule(rig.Origin.ToWorldPoint(new(place.x, from, place.y)), rig.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+            if (aroundPointer[i].Body is null && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
+        return false;
+    }
+
+    /// <summary>Who goes on walking at the edge of a place comes to the next one that way.</summary>
+    private void WalkOn(Vector3 step, bool isAtEdge)
+    {
+        secondsAtEdge = isAtEdge ? secondsAtEdge + Time.RealDelta : 0f;
+        if (secondsAtEdge < SecondsAtEdge) return;
+
+        var way = rig.Origin.ToWorldDirection(step);
+        TeleportZone next = null;
+        float least = float.PositiveInfinity;
+        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        {
+            var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
+            float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
+            if (aside < MostAside && effort < least) (next, least) = (zone, effort);
+        }
+        hasWalkedOn = next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+    }
+}
