@@ -98,15 +98,16 @@ public class PlaceMemory : PropertyItem
     }
 
     private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Select(static i => i.PickupableItem).Where(static i => i != null && !i.WorldItem.IsPart && i.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true });
+        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && i.GetPropertyItem<AttachItem>() is not { HasParent: true }).Select(static i => i.PickupableItem);
 
-    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => i.PickupableItem == null);
+    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(IsFixture);
+    private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
     private IEnumerable<WorldItem> FindItems()
     {
         var places = SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).ToArray();
         return SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
-            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !BelongsToPlayer(i) && IsSwitchedOn(i.Transform) && PlaceOf(i, places) == this);
+            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i) && IsSwitchedOn(i.Transform) && PlaceOf(i, places) == this);
     }
 
     /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to the nearest.</summary>
@@ -128,8 +129,9 @@ public class PlaceMemory : PropertyItem
         return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
     }
 
-    /// <summary>A memory on offer counts already, and the watch is put on anew.</summary>
-    private static bool BelongsToPlayer(WorldItem item) => item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null;
+    /// <summary>A memory on offer counts already, the watch is put on anew, and a row stocks itself.</summary>
+    private static bool ComesByItself(WorldItem item) =>
+        item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Transform.GetAbove<AutoStockingItemRespawner>(includeInactive: true) != null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}";
 }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
 public class KiteController : Component
@@ -27,16 +28,16 @@ public class KiteController : Component
     protected override void OnEnabled() => pickupable.OnReleased += Pickupable_OnReleased;
     protected override void OnDisabled() => pickupable.OnReleased -= Pickupable_OnReleased;
 
-    protected override void OnStarted()
+    /// <summary>One that was left on the beach at the end of a day may be gone.</summary>
+    private void TakeHandle()
     {
         handle = FindFreeHandle();
         if (handle == null)
         {
-            handleSpawner.Transform.SetParent(Transform.Parent);
             handle = handleSpawner.SpawnObject().Get<KiteHandle>();
+            handle.Transform.SetParent(this.GetTransientSceneRoot());
         }
         handle.Kite = this;
-        if (handleSpawner != null) Destroy(handleSpawner.SceneObject);
     }
 
     /// <summary>In a saved game it lies where the player left it.</summary>
@@ -55,8 +56,7 @@ public class KiteController : Component
 
     protected override void OnFrame()
     {
-        if (handle == null) return;
-
+        if (handle == null) TakeHandle();
         if (IsFlying) Fly();
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;

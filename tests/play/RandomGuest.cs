@@ -197,7 +197,8 @@ internal sealed class RandomGuest
                     device.Controls.Report(control, 0f);
                     break;
                 default:
-                    var things = World.Current.Scenes.FindAll<GrabbableItem>().Where(IsNear).ToList();
+                    bool isOwn = r.Next(5) == 0; // what the guest wears and carries is always near
+                    var things = World.Current.Scenes.FindAll<GrabbableItem>().Where(i => IsNear(i) && isOwn != (i.SceneObject.Scene == World.Current.Scenes.Active)).ToList();
                     if (guest.Any(things) is not { } thing || !thing) goto case 0;
                     guest.Note($"{index} takes {thing.Name}");
                     var to = r.Next(2) == 0 ? turned : Quaternion.Identity;
@@ -215,9 +216,7 @@ internal sealed class RandomGuest
     /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
     public bool Travel(bool far)
     {
-        var zones = World.Current.Scenes.FindAll<TeleportZone>().Where(z => z.SceneObject.ActiveInHierarchy && z != TeleportManager.Instance.CurrentZone
-            && (!far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink)).ToList();
-        var zone = Any(zones);
+        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
         if (zone == null) return false;
         Note($"travel {zone.Name}");
         return TeleportManager.Instance.Teleport(zone, instant: false) is not null;

@@ -7,12 +7,14 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Tests.Play;
 
 /// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one.</summary>
-public sealed class RandomGuestTests
+public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int UsualFrames = 900, MostFound = 40;
 
     private readonly Dictionary<string, string> found = [];
-    private readonly HashSet<string> usual = [];
+    private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the names of all that were seen
+    private readonly HashSet<string> zones = [];
+    private int framesUntilNote;
     private readonly Dictionary<string, int> objects = []; // by place
     private RandomGuest guest;
 
@@ -35,22 +37,18 @@ public sealed class RandomGuestTests
         {
             Resort.Open(start);
             SharedRandom.Seed(seed);
-            Step(100);
-            TakeNote();
-            MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += (_, _) => TakeNote();
-            guest = new RandomGuest(seed);
             var random = new Random(seed);
-            while (Time.FrameCount < frames)
+            for (int played = 0, days = 0; played < frames; days++)
             {
-                Step(random.Next(60, 600));
-                for (int i = 0; i < 50 && !guest.Travel(far: random.Next(4) != 0); i++) Step(10);
-                Step(random.Next(400)); // still busy on the way
-                Rest();
-                Look();
-                guest.IsResting = false;
+                Step(100);
+                TakeNote();
+                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to.Name) ? 10 : framesUntilNote;
+                guest = new RandomGuest(seed + days);
+                while (played + Time.FrameCount < frames && !World.Current.IsQuitting) WalkAbout(random);
+                played += Time.FrameCount;
+                CompareWithSave(ref world);
+                output.WriteLine($"{played} frames");
             }
-            Rest();
-            CompareWithSave(ref world);
         }
         finally
         {
@@ -61,16 +59,30 @@ public sealed class RandomGuestTests
         Assert.True(found.Count == 0, string.Join("\n\n", found.Values.Take(MostFound)));
     }
 
-    private static void Step(int frames)
+    private void WalkAbout(Random random)
     {
-        for (int i = 0; i < frames; i++) World.Current.Step(TestWorld.Frame);
+        Step(random.Next(60, 600));
+        for (int i = 0; i < 50 && !guest.Travel(far: random.Next(4) != 0); i++) Step(10);
+        Step(random.Next(400)); // still busy on the way
+        Rest();
+        if (!World.Current.IsQuitting) Look(); // the guest may have pressed the button for that
+        guest.IsResting = false;
+    }
+
+    private void Step(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            World.Current.Step(TestWorld.Frame);
+            if ((framesUntilNote > 0 && --framesUntilNote == 0) || (Place is { } place && !objects.ContainsKey(place))) TakeNote();
+        }
     }
 
     /// <summary>Lets everything that was begun come to its end.</summary>
     private void Rest()
     {
         guest.IsResting = true;
-        for (int i = 0, arrived = 0; i < 1500 && arrived < 60; i++)
+        for (int i = 0, arrived = 0; i < 1500 && arrived < 60 && !World.Current.IsQuitting; i++)
         {
             Step(1);
             arrived = Resort.IsOpen && !TeleportManager.Instance.IsTeleporting ? arrived + 1 : 0;
@@ -78,13 +90,14 @@ public sealed class RandomGuestTests
         Step(200);
     }
 
-    /// <summary>Some things are meant to hang in the air, or not to be taken: those that do when the guest first comes.</summary>
+    /// <summary>Some things are meant to hang in the air, or not to be taken: those that do when the guest first comes near.</summary>
     private void TakeNote()
     {
-        if (!objects.TryAdd(Place, CountObjects())) return;
-
-        foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
-            if (item.WorldItem != null) usual.Add(item.Name + WhatIsWrongWith(item));
+        objects[Place] = CountObjects(); // it grows when the guest comes to a part for the first time
+        var items = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null).ToArray();
+        foreach (var item in items)
+            if (!known.Contains(item.Name)) usual.Add(item.Name + WhatIsWrongWith(item));
+        known.UnionWith(items.Select(static i => i.Name));
     }
 
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
@@ -92,6 +105,7 @@ public sealed class RandomGuestTests
     private void Look()
     {
         if (!Resort.IsOpen || !Rig.HMDCamera.Enabled) Report($"the view is dark: {Rig.ScreenFader.CurrentAlpha}");
+        for (int i = 0; i < 900 && Time.Scale != 1f; i++) Step(1); // a sleepy globe was shaken
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
@@ -106,12 +120,16 @@ public sealed class RandomGuestTests
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
-            if (isOffered || sitsForPortrait) continue;
+            bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked";
+            if (isOffered || sitsForPortrait || isGoing || isPrize) continue;
 
             string wrong = WhatIsWrongWith(item);
-            if (wrong.Length > 0 && !usual.Contains(item.Name + wrong)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}");
+            if (wrong.Length > 0 && !usual.Contains(item.Name + wrong)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, at)}");
         }
     }
+
+    private static string NearestHost(BotInventoryController[] hosts, Vector3 at) =>
+        hosts.MinBy(h => Vector3.Distance(h.Transform.Position, at)) is { } host ? $"{host.Transform.Parent?.Name} ({host.CallbackState}, hands it over at {host.HandOverLocation})" : "nobody";
 
     private static string WhatIsWrongWith(PickupableItem item)
     {
@@ -132,7 +150,8 @@ public sealed class RandomGuestTests
         var zone = TeleportManager.Instance.CurrentZoneData;
         SaveStateManager.Instance.SetSaveStateIndex(3);
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-        var before = Things();
+        Step(5); // for the save, cupboards show what is in them
+        var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
 
@@ -141,15 +160,21 @@ public sealed class RandomGuestTests
         Resort.Open(place);
         TeleportManager.Instance.Teleport(zone, instant: true);
         Step(30);
-        var after = Things();
+        var after = Things(9f);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
+        if (place == Scenes.TRAVEL_MUSEUM) return; // there nothing is kept
+
         foreach (string name in before.Keys.Union(after.Keys))
-            if (before.GetValueOrDefault(name) != after.GetValueOrDefault(name)) Report($"{place} was saved with {before.GetValueOrDefault(name)} {name}, and came back with {after.GetValueOrDefault(name)}");
+        {
+            // What had got away is washed up again.
+            int least = before.GetValueOrDefault(name), most = anywhere.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
+            if (now < least || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}");
+        }
     }
 
     // Places farther away may never have been awake.
-    private static Dictionary<string, int> Things() => World.Current.Scenes.FindAll<PickupableItem>()
-        .Where(static i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 9f)
+    private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
+        .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     private void Hear(LogLevel level, string message, string stack, object about)

@@ -32,8 +32,8 @@ public class FollowWhenPlayerTeleports : Component
 
     private void Follow(TeleportZone to, TeleportZone from)
     {
-        // Who arrives in the game or in another scene has left nothing here.
-        if (rb == null || from == null || to.SceneObject.Scene != SceneObject.Scene) return;
+        // Who comes from another scene, or leaves for one, finds it where it was.
+        if (rb == null || from == null || from.SceneObject.Scene != SceneObject.Scene || to.SceneObject.Scene != SceneObject.Scene) return;
 
         rb.SetPose(to.Transform.ToWorldPoint(cachedRelativePos), rb.Rotation);
         rb.Velocity = Vector3.Zero;

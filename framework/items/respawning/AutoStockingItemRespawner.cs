@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -53,6 +54,7 @@ public class AutoStockingItemRespawner : Component
         var item = spawner.SpawnObject().Get<PickupableItem>();
         item.Enabled = false;
         item.Rigidbody.IsKinematic = true;
+        item.Transform.SetParent(Transform); // until it is taken
         pickupableItems.Add(item);
     }
 
@@ -85,6 +87,7 @@ public class AutoStockingItemRespawner : Component
         {
             while (IsStillThere(pickupableItems[0], frontPlace)) yield return null;
 
+            if (pickupableItems[0] is { } taken && taken && taken.Transform.Parent == Transform) taken.Transform.SetParent(this.GetTransientSceneRoot());
             pickupableItems.RemoveAt(0);
             AddItem();
             hasFrontLeft = true;

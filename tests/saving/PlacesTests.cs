@@ -1,0 +1,51 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>The player goes away and comes back, and another day once more.</summary>
+public sealed class PlacesTests : IDisposable
+{
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
+    [Theory]
+    [InlineData("GuestRoom")]
+    [InlineData("Playground")]
+    [InlineData("Beach")]
+    [InlineData("DiveSite")]
+    [InlineData("Overlook")]
+    [InlineData("VEROdirav")]
+    public void NothingIsLostNorDoubled(string place)
+    {
+        string[] first;
+        using (var world = new TestWorld())
+        {
+            Resort.Open(place);
+            world.Step(200);
+            first = Things();
+            foreach (string group in (string[])["Resort", place])
+            {
+                MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+                world.Step(200);
+            }
+            Assert.Equal(first, Things());
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open(place);
+            world.Step(200);
+            Assert.Equal(first, Things());
+        }
+    }
+
+    private static string[] Things() =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && i.Transform.Position.Length < 50f)
+            .Select(static i => i.WorldItem.Data.Name).Order(StringComparer.Ordinal)];
+}
