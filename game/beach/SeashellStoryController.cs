@@ -1,0 +1,73 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A shell that tells something to whoever holds it to their ear, and something else the next time.</summary>
+public class SeashellStoryController : Component, ICaptionTrigger
+{
+    private const float MostTimeAway = 3f;
+
+    [Authored] private PickupableItem pickupableShell;
+    [Authored] private AudioSourceHelper shellAudioSourceHelper;
+
+    /// <summary>What it says, in turn. None tells the stories that all shells share.</summary>
+    [Authored] private SoundClip[] clips = [];
+    [Authored] private float fadeTime = 0.2f;
+
+    /// <summary>Metres, squared.</summary>
+    [Authored] private float DistanceToHead = 0.1f;
+
+    private Routine watcher;
+    private int clipIndex;
+
+    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
+    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
+    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
+    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+
+    private bool IsAtEar => (QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position - Transform.Position).LengthSquared < DistanceToHead;
+
+    protected override void OnEnabled()
+    {
+        pickupableShell.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
+        pickupableShell.OnReleasedWasNotSwappedBetweenHands += Released;
+        OnCaptionTriggerEnabled(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupableShell.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
+        pickupableShell.OnReleasedWasNotSwappedBetweenHands -= Released;
+        OnCaptionTriggerDisabled(this);
+    }
+
+    private void Grabbed(GrabbableItem shell, InteractionHandController hand) => watcher = Start(Listen());
+    private void Released(GrabbableItem shell, InteractionHandController hand) => Stop(watcher);
+
+    private IEnumerator Listen()
+    {
+        while (true)
+        {
+            while (!IsAtEar) yield return null;
+            yield return Tell();
+        }
+    }
+
+    /// <summary>Until the shell has been away from the ear for a while.</summary>
+    private IEnumerator Tell()
+    {
+        shellAudioSourceHelper.Play(clips.Length > 0 ? clips[clipIndex++ % clips.Length] : MiscAudioDataManager.Instance.GetNextSeashellStory().StoryAudioClip);
+        shellAudioSourceHelper.VolumeScale = 0f;
+        shellAudioSourceHelper.ApplyVolumeFadeToValue(1f, fadeTime);
+        OnBeganPlayingCaptionedAudio(this, shellAudioSourceHelper);
+        try
+        {
+            for (float away = 0f; away < MostTimeAway; away = IsAtEar ? 0f : away + Time.Delta) yield return null;
+        }
+        finally
+        {
+            if (shellAudioSourceHelper) shellAudioSourceHelper.FadeOutAndStop(fadeTime);
+            OnStoppedPlayingCaptionedAudio(this, shellAudioSourceHelper);
+        }
+    }
+}

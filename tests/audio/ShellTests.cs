@@ -1,0 +1,43 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+namespace Tidewick.Tests.Audio;
+
+public sealed class ShellTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void AShellTellsItsStoriesToAnEar()
+    {
+        Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
+        Resort.Open("Beach");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var shell = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Shell-2");
+        Play("0: { right: { at: [.3 1.2 .4] grip: down } }", 0.2f);
+        shell.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
+        hand.GrabGrabbable(shell);
+        world.Run(0.5f);
+
+        var told = new List<string>();
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Null(Telling());
+            Play("0: { right: { at: [.2 1.62 .02] in: 20 } }", 1.5f);
+            told.Add(Telling());
+            Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), c => Assets.Load<SoundClip>($"Sounds/{told[^1]}").Words.StartsWith(c.Caption.Text.Split('\n')[0]));
+            Play("0: { right: { at: [.3 1.2 .4] in: 20 } }", 4f);
+        }
+        Assert.Equal(2, told.Distinct().Count());
+    }
+
+    private static string Telling() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
+
+    private void Play(string script, float seconds)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Run(seconds);
+    }
+}
