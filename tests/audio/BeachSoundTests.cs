@@ -3,7 +3,8 @@ using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Audio;
 
-public sealed class ShellTests : IDisposable
+/// <summary>What the sea tells.</summary>
+public sealed class BeachSoundTests : IDisposable
 {
     private readonly TestWorld world = new();
 
@@ -31,6 +32,18 @@ public sealed class ShellTests : IDisposable
             Play("0: { right: { at: [.3 1.2 .4] in: 20 } }", 4f);
         }
         Assert.Equal(2, told.Distinct().Count());
+    }
+
+    [Fact]
+    public void WhoDivesHearsTheSeaFromWithin()
+    {
+        Resort.Open("Beach");
+        foreach (var (height, cutoff) in new[] { (1.6f, 22000f), (-0.9f, 1600f), (1.6f, 22000f) })
+        {
+            Play($"0: {{ head: {{ at: [7 {height} 2] }} }}", 0.5f);
+            AudioManager.Instance.MixerSettings.SpatializerMixer.TryGet("MasterLowpassFreq", out float now);
+            Assert.Equal((height, cutoff), (height, now));
+        }
     }
 
     private static string Telling() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
