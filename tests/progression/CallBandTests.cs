@@ -46,4 +46,13 @@ public sealed class CallBandTests : IDisposable
         world.Run(seconds: 4);
         Assert.True(Assert.Single(Bands).AttachItem.HasParent);
     }
+
+    [Fact]
+    public void WhoNeverReachesForItGetsItAllTheSame()
+    {
+        foreach (string memory in new[] { "FruitForPip", "BreakfastOutside", "PouredAGlass", "RangTheBell", "IntoTheBasket", "HatOnHead" })
+            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{memory}"));
+        world.Run(seconds: 6);
+        Assert.True(Assert.Single(Bands).AttachItem.HasParent);
+    }
 }
