@@ -1,0 +1,47 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+namespace Tidewick.Tests.Brain;
+
+/// <summary>The cleaner of the guest's room.</summary>
+public sealed class CrumbTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static bool IsSaying(string line) => World.Current.Scenes.FindAll<AudioSourceHelper>().Any(s => s.IsPlaying && s.Clip.Name == line);
+    private static bool CanBeRead(string word) => World.Current.Scenes.FindAll<CaptionBoxController>().Any(c => c.Caption.Text.Contains(word));
+
+    [Fact]
+    public void CrumbDoesItsRoundsAndSmellsFood()
+    {
+        Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
+        Resort.Open("GuestRoom");
+        var crumb = World.Current.Scenes.FindAll<BrainControlledModule_Movement>().Single().Transform;
+        var before = crumb.Position;
+        world.Run(5f);
+        Assert.InRange(Vector3.Distance(before, crumb.Position), 0.5f, 3f);
+
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
+        world.Run(0.2f);
+        var orange = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Orange");
+        orange.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
+        hand.GrabGrabbable(orange);
+        world.Run(2f);
+        Assert.True(IsSaying("crumb_smell"));
+        Assert.True(CanBeRead("crumbs"));
+
+        world.Run(3f);
+        _ = new InputScript($$"""0: { left: { at: {{Place(crumb.Position + new Vector3(0f, 0.25f, 0f))}} } }""", World.Current);
+        world.Run(1f);
+        Assert.True(IsSaying("crumb_pat"));
+    }
+
+    private static string Place(Vector3 inWorld)
+    {
+        var p = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(inWorld);
+        return $"[{p.x:0.000} {p.y:0.000} {p.z:0.000}]";
+    }
+}
