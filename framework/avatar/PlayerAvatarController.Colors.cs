@@ -19,6 +19,9 @@ public partial class PlayerAvatarController
 
     public AvatarHairColorer HairColorer => ColorerIn<AvatarHairColorer>(hairTransformParent);
 
+    /// <summary>What an open collar shows, if the avatar wears one.</summary>
+    public Renderer BareSkin => ColorerIn<AvatarBustColorer>(bustTransformParent) is { } bust && bust ? bust.SkinRenderer : null;
+
     private static T ColorerIn<T>(Transform slot) where T : AvatarPartColorer => slot.GetBelow<T>(includeInactive: true);
 
     /// <summary>What a new part has to be painted with.</summary>

@@ -30,7 +30,7 @@ public class ColorableItem : PropertyItem
     [Authored] private bool startRandomFromPalette;
     [Authored] private ColorPalette palette;
 
-    private readonly PropertyBlock propertyBlock = new();
+    protected readonly PropertyBlock propertyBlock = new();
     private Color currentColor;
     private bool hasCurrentColorBeenSet;
     private Routine colorAnimation;
@@ -94,7 +94,7 @@ public class ColorableItem : PropertyItem
     }
 
     /// <summary>White is no colour of its own: the materials show as they are.</summary>
-    private void Tint(Renderer renderer, Color color)
+    protected void Tint(Renderer renderer, Color color)
     {
         if (renderer == null) return;
 

@@ -7,6 +7,8 @@ public class AvatarBustColorer : AvatarPartColorer
     [Authored] private Renderer[] bustRenderers = [];
     [Authored] private Renderer trimRenderer, skinRenderer;
 
+    public Renderer SkinRenderer => skinRenderer;
+
     public override void SetPartColors(AvatarColorPaletteData avatarPartColors, float duration)
     {
         Begin();

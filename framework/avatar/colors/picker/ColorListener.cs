@@ -1,0 +1,19 @@
+namespace QuillfenVR;
+
+/// <summary>Shows what colour is being mixed, or does something with it.</summary>
+public abstract class ColorListener : Component
+{
+    [Authored] protected ColorManager colorManager;
+
+    public abstract void SetColor(HSBColor color);
+
+    protected override void OnEnabled()
+    {
+        colorManager.OnColorChanged += SetColor;
+        SetColor(colorManager.HsbColor);
+    }
+
+    protected override void OnDisabled() => colorManager.OnColorChanged -= SetColor;
+
+    private void SetColor(ColorManager manager, HSBColor color) => SetColor(color);
+}
