@@ -20,12 +20,15 @@ public sealed class Panel : Renderer
     // Set in the template.
     [Authored] private bool isOnScreen;
     [Authored] private Camera? camera;
+
+    /// <summary>While something stands on it, the mouse is there for it and not for the world.</summary>
+    [Authored] private bool takesMouse;
     [Authored] private float zoom = 1f;
     [Authored] private Vector2 size = new(480, 320);
     [Authored] private float pointsPerMetre = 1000f;
     [Authored] private PanelLook? look;
 
-    private static int mouseFrame = -2;
+    private static int mouseFrame = -2, wantedFrame = -2;
 
     private readonly FlatMesh flat = new();
     private readonly CommandList commands = new("Panel");
@@ -40,6 +43,9 @@ public sealed class Panel : Renderer
 
     /// <summary>The mouse is on a panel of the screen, so it isn't meant for the world behind.</summary>
     public static bool HasMouse => Time.FrameCount - mouseFrame is 0 or 1;
+
+    /// <summary>Something on the screen waits to be clicked.</summary>
+    public static bool WantsMouse => Time.FrameCount - wantedFrame is 0 or 1;
 
     /// <summary>Lies flat over the picture of a camera; otherwise stands in the world, in its object's xy plane.</summary>
     public bool IsOnScreen => isOnScreen;
@@ -101,6 +107,7 @@ public sealed class Panel : Renderer
         {
             ShowOn(camera != null ? camera : Camera.Main);
             FollowMouse();
+            if (takesMouse && roots.Count > 0) wantedFrame = Time.FrameCount;
         }
         bool isMoving = false;
         foreach (var root in roots) isMoving |= root.Advance(Time.RealDelta);

@@ -3,7 +3,7 @@ namespace Tidewick.Engine;
 /// <summary>Where the program finds and keeps its files.</summary>
 public static class Folders
 {
-    private static string? persistent, cache, temporary, content;
+    private static string? persistent, cache, temporary, content, pictures;
 
     /// <summary>Of the executable and its libraries.</summary>
     public static string Program => AppContext.BaseDirectory;
@@ -15,6 +15,13 @@ public static class Folders
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
             AppDomain.CurrentDomain.FriendlyName));
         set => persistent = Ready(value);
+    }
+
+    /// <summary>The player's own pictures, of this program and all others. Systems without such a folder keep them with the rest.</summary>
+    public static string Pictures
+    {
+        get => pictures ??= Environment.GetFolderPath(Environment.SpecialFolder.MyPictures) is { Length: > 0 } theirs ? theirs : Persistent;
+        set => pictures = value;
     }
 
     /// <summary>For what can be made again from the content. All programs of this engine share it, whatever their other folders.</summary>

@@ -80,7 +80,7 @@ public partial class DesktopPlayer : Component
         float seconds = MathF.Min(Time.RealDelta, 0.05f);
         if (controls.freeMouse.WentDown) isMouseFree = !isMouseFree;
         else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
-        Input.Mouse.IsHeld = !isMouseFree;
+        Input.Mouse.IsHeld = !isMouseFree && !Panel.WantsMouse;
 
         Look(seconds);
         Walk(seconds);
@@ -90,7 +90,7 @@ public partial class DesktopPlayer : Component
         MoveHands(seconds);
 
         if (controls.grab.WentDown) lastClick = Time.RealNow;
-        bool close = controls.grab.IsDown && !isPointing && !IsOnItsWay;
+        bool close = controls.grab.IsDown && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
@@ -119,7 +119,7 @@ public partial class DesktopPlayer : Component
     {
         var camera = rig.HMDCamera;
         float half = camera.PixelHeight * 0.5f;
-        var push = isMouseFree ? Vector2.Zero : Input.Mouse.Moved / half;
+        var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (Hand.Held != null && controls.turnItem.IsDown)
         {

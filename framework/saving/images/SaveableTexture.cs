@@ -134,6 +134,26 @@ public sealed class SaveableTexture : IDisposable
         return Encode(Texture.Width, Texture.Height, Texture.Bytes.ToArray(), isOpaque);
     }
 
+    /// <summary>The same, without waiting for the card, and packed on another thread. Null if there is no picture.</summary>
+    public Task<byte[]> GetFileAsync()
+    {
+        if (Texture == null || (Texture is RenderTarget && Drawing.Current is null)) return Task.FromResult(GetBytes());
+
+        var file = new TaskCompletionSource<byte[]>();
+        bool opaque = isOpaque;
+        GetBytesAsync(picture =>
+        {
+            if (picture.HasError)
+            {
+                file.SetResult(null);
+                return;
+            }
+            byte[] pixels = picture.GetData();
+            Task.Run(() => file.SetResult(Encode(picture.Width, picture.Height, pixels, opaque)));
+        });
+        return file.Task;
+    }
+
     public void GetBytesAsync(Action<IAsyncGPUReadbackRequest> retrievalCallback) => AsyncGPUReadback.Request(Texture, retrievalCallback);
 
     /// <summary>Reads the file, or only takes note of it.</summary>

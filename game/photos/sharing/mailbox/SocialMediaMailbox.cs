@@ -1,0 +1,70 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>Sends photos away: a dial says where to, and the flag says when.</summary>
+public class SocialMediaMailbox : Component
+{
+    private const float ClosingTime = 0.2f, FlagPause = 0.5f;
+
+    [Authored] private GrabbableHinge uploadTypeSelector, flagHinge, lidHinge;
+    [Authored] private AttachPoint[] pictureAttachPoints = [];
+    [Authored] private Text titleLabel, subTitleLabel;
+    [Authored] private MeshRenderer lidRenderer;
+
+    /// <summary>In the order of the dial.</summary>
+    [Authored] private SocialMediaDestination[] sharingTypes = [];
+
+    private SocialMediaDestination current;
+
+    public GrabbableHinge FlagHinge => flagHinge;
+    public GrabbableHinge LidHinge => lidHinge;
+    public Text SubTitleLabel => subTitleLabel;
+    public MeshRenderer LidRenderer => lidRenderer;
+
+    protected override void OnEnabled()
+    {
+        uploadTypeSelector.OnSnapIndexSelected += Select;
+        flagHinge.OnUpperLocked += Send;
+        Start(SelectSoon());
+    }
+
+    protected override void OnDisabled()
+    {
+        uploadTypeSelector.OnSnapIndexSelected -= Select;
+        flagHinge.OnUpperLocked -= Send;
+        if (current != null) current.Deactivated();
+        current = null;
+    }
+
+    // The dial first has to know where it stands.
+    private IEnumerator SelectSoon()
+    {
+        yield return null;
+        Select(uploadTypeSelector, uploadTypeSelector.CurrentSnapIndex);
+    }
+
+    private void Select(GrabbableHinge dial, int index)
+    {
+        if (index < 0 || index >= sharingTypes.Length || sharingTypes[index] == current) return;
+
+        if (current != null) current.Deactivated();
+        current = sharingTypes[index];
+        titleLabel.Value = current.Title;
+        current.Activated();
+    }
+
+    private void Send(GrabbableHinge flag, bool isInitial)
+    {
+        if (isInitial || current == null) return;
+
+        var photos = new List<CameraPicture>();
+        foreach (var slot in pictureAttachPoints)
+            if (slot.HasChildren && slot.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo) photos.Add(photo);
+        if (photos.Count > 0) lidHinge.TweenToNormalizedAxisValue(0f, ClosingTime);
+        flagHinge.TweenToNormalizedAxisValue(0f, ClosingTime, tweenDelay: FlagPause);
+        current.MediaSubmitted(photos);
+    }
+
+    /// <summary>Ready for more.</summary>
+    public void Open() => lidHinge.TweenToNormalizedAxisValue(1f, ClosingTime);
+}

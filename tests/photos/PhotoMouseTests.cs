@@ -1,0 +1,43 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>Photos in the hand of a player with a mouse.</summary>
+public sealed class PhotoMouseTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+
+    private void GoTo(string zone)
+    {
+        Resort.Open("Resort");
+        world.Step(5);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: true);
+        world.Run(1f);
+    }
+
+    [Theory] // where the player stands, and a place for photos there
+    [InlineData("Resort/AtThePostcards", "Hinge/Front/Middle")]
+    [InlineData("Square/AtThePost", "Slope/Middle")]
+    public void PutsAPhotoWhereItBelongs(string zone, string place)
+    {
+        GoTo(zone);
+        var slot = World.Current.Scenes.FindAll<AttachPoint>().Select(static p => p.Transform).First(t => Path(t).Contains(place));
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Eyes.Position + (Eyes.Forward * 0.5f), Eyes.Rotation).Get<PickupableItem>();
+        photo.Rigidbody.IsKinematic = true;
+        world.PointAt(photo.Transform.Position, 60);
+        world.HoldButton(true);
+        Assert.True(photo.IsCurrInHand);
+        world.PointAt(slot.Position, 90);
+        world.HoldButton(false);
+        world.Step(10);
+        Assert.Equal(slot, photo.Get<AttachItem>().ParentPoint?.Transform);
+    }
+
+    private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";
+}
