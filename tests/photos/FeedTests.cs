@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Photos;
 
 /// <summary>The client of feeds, against a server on this machine.</summary>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Stands on the screen while a feed needs the keyboard: first for the PIN, then for what to write.</summary>
 public class FeedWindow : Component
 {

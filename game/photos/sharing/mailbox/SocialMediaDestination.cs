@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Where a mailbox can send photos.</summary>
 public abstract class SocialMediaDestination : Component
 {
