@@ -215,7 +215,7 @@ public partial class DesktopPlayer
             else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (TakesOff(hand, rotation, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || LeadTip(hand, rotation, touches, hit, seconds)) return;
 
         // A flick upwards throws away from the player, so the arm stretches with it.
         float push = pointerSpeed.y > FlickFrom ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Paints whatever can be coloured with the touch of its tip.</summary>
-public class ColorPickerItem : Component
+public class ColorPickerItem : Component, IWorksAtTip
 {
     [Authored] private Color color;
 
@@ -23,6 +23,7 @@ public class ColorPickerItem : Component
     /// <summary>Something has taken on the colour.</summary>
     public event Action<ColorPickerItem, ColorableItem> OnPainted = delegate { };
 
+    public Ray Tip => tipLocation != null ? new(tipLocation.Position, tipLocation.Forward) : new(Transform.Position, Transform.Forward);
     public Color CurrentColor => optionalConnectedColorable != null ? optionalConnectedColorable.CurrentColor : color;
 
     protected override void OnCreated() => SetColor(color);

@@ -17,6 +17,8 @@ public class PaintBrush : Component
     [Authored] private Renderer[] brushTipRenderers = [];
     [Authored] private int brushTipRendererMaterialIndex;
 
+    /// <summary>The middle of its soft end.</summary>
+    public Ray Tip => new(brushTip.Position + (brushTip.Forward * (brushRangeCheck * 0.5f)), brushTip.Forward);
     public float BrushRangeCheck => brushRangeCheck;
     public int MaxInterpolationSteps => maxInterpolationSteps;
 

@@ -5,7 +5,7 @@ using QuillfenVR.Audio;
 namespace Painting;
 
 /// <summary>A tool to paint with: what the hand feels and the ear hears while its tips touch the canvas.</summary>
-public class PaintingBrushController : PropertyItem
+public class PaintingBrushController : PropertyItem, IWorksAtTip
 {
     private const float PulsePerValue = 100f, FadeTime = 0.1f;
 
@@ -24,6 +24,7 @@ public class PaintingBrushController : PropertyItem
     private bool isPainting;
     private Routine soundFade;
 
+    public Ray Tip => paintingBrushes[0].Tip;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
 

@@ -1,0 +1,22 @@
+namespace QuillfenVR;
+
+// A brush touches what the pointer is on, and the hand that leads it stays below and beside.
+public partial class DesktopPlayer
+{
+    private const float TipSlant = 0.7f, TipDepth = 0.004f;
+
+    /// <summary>False for what has no tip, and with nothing in reach.</summary>
+    private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
+    {
+        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !touches || Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f) return false;
+
+        var palm = hand.Interaction.Transform;
+        var tip = tool.Tip;
+        var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
+        var into = ((aside * TipSlant) - hit.Normal).Normalized;
+        var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
+        LeanTowards(Shoulder(hand), touches, hit);
+        hand.Follow(hit.Point - (hit.Normal * TipDepth) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
+        return true;
+    }
+}
