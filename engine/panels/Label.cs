@@ -20,6 +20,9 @@ public sealed class Label : Element
 
     /// <summary>The look's ink, until it is set.</summary>
     public Color? Color { get => color; set => Change(ref color, value); }
+
+    /// <summary>The look's, until it is set.</summary>
+    public Font? Font { get => writing.Font; set => writing.Font = value; }
     public TextAlign Align { get => align; set => Change(ref align, value); }
 
     internal override Vector2 MeasureContent(float width) => writing.Measure(text, Look, textSize, width);

@@ -5,6 +5,9 @@ internal sealed class PanelText
 {
     public TextLayout Layout { get; } = new();
 
+    /// <summary>In place of the look's.</summary>
+    public Font? Font { get; set; }
+
     public Vector2 Measure(string text, PanelLook look, float size, float width)
     {
         Layout.Lay(text, Format(look, size, look.ink, width));
@@ -22,9 +25,9 @@ internal sealed class PanelText
         return zero;
     }
 
-    private static TextFormat Format(PanelLook look, float size, Color color, float width) => new()
+    private TextFormat Format(PanelLook look, float size, Color color, float width) => new()
     {
-        font = look.font != null ? look.font : Font.Standard,
+        font = Font != null ? Font : look.font != null ? look.font : Font.Standard,
         size = size > 0 ? size : look.textSize,
         color = color,
         rise = TextRise.Middle,
