@@ -73,8 +73,25 @@ public class PlaceMemory : PropertyItem
         SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
     }
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        TakeLooseThingsIn();
+        TimeManager.Invoke(TakeLooseThingsIn, 0.001f); // what a host or a machine lets go of now
+    }
+
+    /// <summary>While the place sleeps, so does all that lies about in it: its tables are gone.</summary>
+    private void TakeLooseThingsIn()
+    {
+        if (IsDoomed || SceneObject.ActiveInHierarchy || this.GetTransientSceneRoot() is not { } root || !root.SceneObject.ActiveInHierarchy) return;
+
+        foreach (var thing in root.Children.ToArray())
+            if (thing.TryGet(out PickupableItem item) && !item.IsCurrInHand && area.Contains(Transform.ToLocalPoint(thing.Position))) thing.SetParent(Transform.Parent);
+    }
+
     protected override void OnDestroyed()
     {
+        TimeManager.CancelInvoke(TakeLooseThingsIn);
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
         base.OnDestroyed();
     }

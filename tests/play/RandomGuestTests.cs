@@ -114,17 +114,19 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         foreach (var host in hosts)
             if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
-        foreach (var item in World.Current.Scenes.FindAll<PickupableItem>())
+        PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
+        if (odd.Length > 0) Step(300); // a host may just be giving it back
+        foreach (var item in odd)
+            if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
+
+        bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
+            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked";
-            if (isOffered || sitsForPortrait || isGoing || isPrize) continue;
-
-            string wrong = WhatIsWrongWith(item);
-            if (wrong.Length > 0 && !usual.Contains(item.Name + wrong)) Report($"{item.Name} is{wrong}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, at)}");
+            return !isOffered && !sitsForPortrait && !isGoing && !isPrize && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(item.Name + wrong);
         }
     }
 

@@ -176,6 +176,9 @@ public partial class MultiSceneController
 
     private static void Hide(SceneController scene)
     {
+        // What was made without a parent would stay behind, and fall.
+        foreach (var root in scene.SceneObject.Scene.Roots)
+            if (root.TryGet<PickupableItem>(out _)) root.Transform.SetParent(scene.TransientRoot);
         scene.SceneObject.SetActive(false);
         scene.Transform.Position = OutOfTheWay;
     }

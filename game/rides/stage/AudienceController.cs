@@ -39,13 +39,15 @@ public class AudienceController : Component
         }
     }
 
+    protected override void OnDisabled() => SitStill();
+
     public void AddHumor(float amount) => humor += amount;
 
     /// <summary>A new one cuts off the last.</summary>
     public void React(float duration, SoundClip response)
     {
         Stop(reaction);
-        reaction = Start(Answer(duration, response));
+        if (IsActive) reaction = Start(Answer(duration, response)); // a play that was left early ends before an empty lawn
     }
 
     private IEnumerator Answer(float duration, SoundClip response)
@@ -93,7 +95,7 @@ public class AudienceController : Component
 
     private void SitStill()
     {
-        for (int i = 0; i < bots.Length; i++) bots[i].Position = startPoses[i];
+        for (int i = 0; i < startPoses.Length; i++) bots[i].Position = startPoses[i];
     }
 }
 

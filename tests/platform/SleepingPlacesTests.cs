@@ -1,0 +1,36 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Platform;
+
+/// <summary>Places of one scene sleep while the guest is in another of them.</summary>
+public sealed class SleepingPlacesTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("Resort", "AtTheFountain")]
+    [InlineData("Square", "AtTheTable")]
+    [InlineData("Stage", "AtTheTable")]
+    public void WhatWasHandledStaysWhereItLies(string place, string elsewhere)
+    {
+        Resort.Open(place);
+        world.Run(3f);
+        var home = TeleportManager.Instance.CurrentZone;
+        PickupableItem[] things = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(i =>
+            i.Rigidbody is { IsKinematic: false } && !AttachItem.IsItemAttachedToParent(i.WorldItem) && Vector3.Distance(i.Transform.Position, home.Transform.Position) < 5f)];
+        Assert.NotEmpty(things);
+        foreach (var thing in things) thing.Transform.SetParent(thing.GetTransientSceneRoot()); // as when a host, a hook or a saved game gives it back
+        var before = Array.ConvertAll(things, static t => t.Transform.Position);
+
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == elsewhere), instant: true);
+        world.Run(2f);
+        Assert.DoesNotContain(things, static t => t.IsActive);
+        TeleportManager.Instance.Teleport(home, instant: true);
+        world.Run(1f);
+        for (int i = 0; i < things.Length; i++) Assert.True(Vector3.Distance(things[i].Transform.Position, before[i]) < 0.05f, $"{things[i].Name} fell from {before[i]} to {things[i].Transform.Position}");
+    }
+}
