@@ -9,11 +9,16 @@ public abstract class ColorListener : Component
 
     protected override void OnEnabled()
     {
+        if (colorManager == null) return;
+
         colorManager.OnColorChanged += SetColor;
         SetColor(colorManager.HsbColor);
     }
 
-    protected override void OnDisabled() => colorManager.OnColorChanged -= SetColor;
+    protected override void OnDisabled()
+    {
+        if (colorManager is not null) colorManager.OnColorChanged -= SetColor;
+    }
 
     private void SetColor(ColorManager manager, HSBColor color) => SetColor(color);
 }
