@@ -21,6 +21,7 @@ public partial class DesktopPlayer
     {
         var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
         var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
+        if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
         if (vessel == null && bottle == null)
         {
             leaning = 0f;

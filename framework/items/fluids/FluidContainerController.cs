@@ -9,7 +9,7 @@ namespace QuillfenVR;
 public partial class FluidContainerController : PropertyItem
 {
     private const float CUBIC_METERS_TO_ML = 1000000f, CC_TO_KG_WATER = 0.001f;
-    private const float UnspecifiedTemperature = -300f;
+    private const float UnspecifiedTemperature = -300f, SmallestViscosity = 0.01f;
 
     // Millilitres that boil away for each degree above 100, and the most degrees that a change of temperature can lose that way.
     private const float BASE_ML_EVAPORATED_PER_DEGREE = 1f, MAX_DEGREES_TO_DISPERSE_THROUGH_EVAPORATION_PER_TICK = 1.5f;
@@ -210,7 +210,7 @@ public partial class FluidContainerController : PropertyItem
 
     public static float VolumeInMLFromRadiusAndHeight(float radiusMeters, float heightMeters) => MathF.PI * radiusMeters * radiusMeters * heightMeters * CUBIC_METERS_TO_ML;
 
-    public float GetViscosity() => CurrMajorityFluidData != null ? CurrMajorityFluidData.ViscosityAsFluid : WorldItemData.NEUTRAL_FLUID_VISCOSITY;
+    public float GetViscosity() => CurrMajorityFluidData != null ? MathF.Max(CurrMajorityFluidData.ViscosityAsFluid, SmallestViscosity) : WorldItemData.NEUTRAL_FLUID_VISCOSITY;
 
     private void ContentsChanged()
     {

@@ -73,8 +73,8 @@ public class FluidMeshVisualsController : Component
         surfaceTransform.LocalPosition = Vector3.Zero;
 
         this.numSides = numSides;
-        vertices = GetVertexPositions(numSides, radius);
-        normVerts = [.. vertices.AsSpan(numSides + 1, numSides).ToArray().Select(v => v / radius)];
+        vertices = GetVertexPositions(numSides, radius * WidthAt(0f));
+        normVerts = GetVertexPositions(numSides, 1f)[(numSides + 1)..^1];
 
         int middle = numSides, bottom = numSides + 1, bottomMiddle = (2 * numSides) + 1;
         var corners = new List<int>();
@@ -109,6 +109,9 @@ public class FluidMeshVisualsController : Component
         return points;
     }
 
+    /// <summary>How many radii wide the vessel is at a share of its height.</summary>
+    protected virtual float WidthAt(float share) => 1f;
+
     /// <summary>Tilts the surface; a zero normal leaves it as the vessel stands.</summary>
     public void UpdateMesh(Vector3 worldSurfaceNormal)
     {
@@ -126,11 +129,11 @@ public class FluidMeshVisualsController : Component
             FluidHitRim = true;
             return;
         }
-        float slope = MathF.Tan(tilt * Maths.ToRadians);
+        float slope = MathF.Tan(tilt * Maths.ToRadians), foot = radius * WidthAt(0f), wide = radius * WidthAt(parentContainer.FluidFullPercent);
         // A surface that cuts the bottom leaves part of it dry, so the rest stands higher: the liquid's cross-section stays the same.
-        if (level < slope * radius) level = slope * ((2f * MathF.Sqrt(level * radius / slope)) - radius);
+        if (level < slope * foot) level = slope * ((2f * MathF.Sqrt(level * foot / slope)) - foot);
 
-        float overRim = (slope * radius) + level - height;
+        float overRim = (slope * wide) + level - height;
         FluidHitRim = overRim > 0f;
         float middle = FluidHitRim ? level - overRim : level;
 
@@ -138,8 +141,9 @@ public class FluidMeshVisualsController : Component
         var up = normal.Normalized;
         for (int i = 0; i < numSides; i++)
         {
-            var side = normVerts[i] * radius;
-            vertices[i] = side + new Vector3(0f, middle + (MathF.Abs(up.y) < 1e-6f ? 0f : -Vector3.Dot(up, side) / up.y), 0f);
+            var side = normVerts[i] * wide;
+            float at = middle + (MathF.Abs(up.y) < 1e-6f ? 0f : -Vector3.Dot(up, side) / up.y);
+            vertices[i] = (normVerts[i] * (radius * WidthAt(Maths.Clamp01(at / height)))) + new Vector3(0f, at, 0f);
         }
         vertices[numSides] = new Vector3(0f, middle, 0f);
         mesh.Positions = vertices;

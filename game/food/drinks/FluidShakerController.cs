@@ -1,0 +1,55 @@
+using System.Text.RegularExpressions;
+using QuillfenVR;
+
+/// <summary>Once its lid is on, what is in it becomes a drink: a famous one, if somebody knows a recipe for it.</summary>
+public partial class FluidShakerController : Component
+{
+    [Authored] private AttachPoint lidAttachPoint;
+    [Authored] private PickupableItemCollectionZone shakerItems;
+    [Authored] private FluidContainerController shakerFluid;
+    [Authored] private UniqueObjectData drinkControllerUniqueObject;
+    [Authored] private WorldItemData trashDrinkData;
+    [Authored] private Text shakerText;
+    [Authored] private GravityDispensingItem pouringController;
+
+    private CraftableDrinkController drinkController;
+
+    protected override void OnEnabled()
+    {
+        lidAttachPoint.OnChildAttached += Lid_OnAttached;
+        lidAttachPoint.OnChildDetached += Lid_OnDetached;
+        SetDrink(null);
+    }
+
+    protected override void OnStarted() => drinkController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
+
+    protected override void OnDisabled()
+    {
+        lidAttachPoint.OnChildAttached -= Lid_OnAttached;
+        lidAttachPoint.OnChildDetached -= Lid_OnDetached;
+    }
+
+    public void SetDrink(CraftableDrink drink)
+    {
+        shakerText.Value = drink?.FriendlyDrinkName ?? "";
+        if (drink is not null) pouringController.SetFluidToDispense(drink.DrinkResult);
+        pouringController.Enabled = drink is not null;
+    }
+
+    private void Lid_OnDetached(AttachPoint point, Attachment attachment) => SetDrink(null);
+
+    private void Lid_OnAttached(AttachPoint point, Attachment attachment)
+    {
+        var ingredients = shakerItems.CollectionList.ConvertAll(static i => i.WorldItem.Data);
+        if (ingredients.Count == 0) return;
+
+        if (shakerFluid.FluidFullPercent > 0f && shakerFluid.CurrMajorityFluidData is { } liquid) ingredients.Add(liquid);
+        SetDrink(drinkController.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
+    }
+
+    private static string NameOf(List<WorldItemData> ingredients) =>
+        CapitalInside().Replace(string.Concat(ingredients.Select(static i => i.ItemFullName + " ")).Replace("_", ""), " ").TrimEnd();
+
+    [GeneratedRegex(@"(?<=\w)(?=\p{Lu})")]
+    private static partial Regex CapitalInside();
+}
