@@ -1,0 +1,96 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Takes play money through a slot, and hands out what is paid for through a flap.</summary>
+public partial class VendingMachineController : Component
+{
+    private const int FreePlayCredit = 6;
+    private const float TimeToVend = 0.6f, TimeToReadLabel = 0.8f, FailureVolume = 0.35f, VendVolume = 0.5f;
+
+    [Authored] private string currencyLabel = "Coins";
+    [Authored] private Text statusLabel;
+    [Authored] private WorldItem worldItem;
+    [Authored] private Transform vendTransform;
+    [Authored] private bool freePlay;
+    [Authored] private SoundClip failureSound, vendingSound;
+    [Authored] private VendingMachineSlot[] slots = [];
+
+    private int currentAmountOfMoney;
+    private bool isDispensing;
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        freePlay = ProgressionManager.Instance != null && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
+        if (freePlay) currentAmountOfMoney = FreePlayCredit;
+        ResetLabel();
+    }
+
+    protected override void OnEnabled()
+    {
+        foreach (var slot in slots) slot.OrderButton.OnButtonPushed += Order;
+        handDetectorForDoor.OnFirstPartEntered += Door_OnFirstPartEntered;
+        handDetectorForDoor.OnLastPartExited += Door_OnLastPartExited;
+        moneyAttachPoint.OnChildAttached += Money_OnAttached;
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var slot in slots) slot.OrderButton.OnButtonPushed -= Order;
+        handDetectorForDoor.OnFirstPartEntered -= Door_OnFirstPartEntered;
+        handDetectorForDoor.OnLastPartExited -= Door_OnLastPartExited;
+        moneyAttachPoint.OnChildAttached -= Money_OnAttached;
+    }
+
+    private void ResetLabel() => statusLabel.Value = currentAmountOfMoney != 0 ? $"${currentAmountOfMoney}.00" : $"Insert {currencyLabel}";
+
+    // ---- orders ----
+    private void Order(PushableButton button)
+    {
+        if (!isDispensing) Start(Vend(button));
+    }
+
+    private IEnumerator Vend(PushableButton button)
+    {
+        isDispensing = true;
+        try
+        {
+            var slot = Array.Find(slots, s => s.OrderButton == button);
+            if (currentAmountOfMoney >= slot.CostInCurrency) yield return HandOut(slot);
+            else
+            {
+                statusLabel.Value = $"Not Enough {currencyLabel}";
+                PlayFailure(button.Transform.Position);
+                WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, "DEACTIVATED");
+            }
+            yield return Wait.Seconds(TimeToReadLabel);
+        }
+        finally
+        {
+            isDispensing = false;
+            ResetLabel();
+        }
+    }
+
+    private IEnumerator HandOut(VendingMachineSlot slot)
+    {
+        statusLabel.Value = "Vending...";
+        var place = slot.OptionalAlternateVendTransform != null ? slot.OptionalAlternateVendTransform : vendTransform;
+        if (AudioManager.Instance) AudioManager.Instance.Play(vendingSound, place, VendVolume, 1f);
+        yield return Wait.Seconds(TimeToVend);
+
+        var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, place.Position, place.Rotation, this.GetTransientSceneRoot());
+        if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
+        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, "ACTIVATED");
+        AnalyticsManager.CustomEvent("Station_Used", "Station_Name", worldItem.Data.Name);
+        if (!freePlay) currentAmountOfMoney -= slot.CostInCurrency;
+    }
+
+    private void PlayFailure(Vector3 place)
+    {
+        if (AudioManager.Instance) AudioManager.Instance.Play(failureSound, place, FailureVolume, SharedRandom.Range(0.9f, 1.1f));
+    }
+}
