@@ -22,13 +22,14 @@ public partial class DesktopPlayer
         var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
         var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
         if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
-        if (vessel == null && bottle == null)
+        var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
+        if (vessel == null && opening == null)
         {
             leaning = 0f;
             return false;
         }
-        bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || bottle != null || vessel.FluidFullPercent > 0f);
-        bool runs = vessel != null ? vessel.ShouldPour() : bottle.IsDispensing;
+        bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+        bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
         isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
         leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace ? 0f : runs ? PourSpeed : LeanSpeed));
@@ -43,7 +44,7 @@ public partial class DesktopPlayer
 
         var palm = hand.Interaction.Transform;
         var side = SideToPour(hand, vessel, upright);
-        var lip = palm.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : bottle.TipLocation.Position);
+        var lip = palm.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position);
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
 

@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>A box of small things: held upside down and shaken, it lets some of them out.</summary>
-public class ShakeablePrefabSpawner : Component
+public class ShakeablePrefabSpawner : Component, ITipsOut
 {
     [Authored] private Transform[] PrefabSpawnPositions = [];
     [Authored] private SceneObject[] prefabsToSpawn = [];
@@ -25,6 +25,7 @@ public class ShakeablePrefabSpawner : Component
     private float prefabLastSpawned;
 
     public SceneObject[] PrefabsToSpawn => prefabsToSpawn;
+    public Transform Opening => emitDirection;
 
     public void SetPrefabsToSpawn(SceneObject[] templates) => prefabsToSpawn = templates;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Takes play money through a slot, and hands out what is paid for through a flap.</summary>
