@@ -129,6 +129,28 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal(["PlayerHead", "SnowPeak"], Shoot().Subjects.Select(static s => s.WorldItemData.Name));
     }
 
+    [Theory] // lens, what it switches on, the field of view
+    [InlineData("FancyLens", "Lens/Eye/Fancy", 58f)]
+    [InlineData("PhotobombLens", "Lens/Eye/Photobomb", 58f)]
+    [InlineData("FisheyeLens", "Lens/Eye/Fisheye", 112f)]
+    public void ALensChangesThePictureWhileItIsOn(string name, string effect, float fieldOfView)
+    {
+        var lens = Place("Photos/" + name, Vector3.Up).GetPropertyItem<AttachItem>();
+        var switched = camera.Transform.Find(effect).SceneObject;
+        lens.ForceAttachTo(camera.Transform.Find("Lens/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.Equal((true, fieldOfView), (switched.ActiveSelf, camera.ExternalCamera.FieldOfView));
+        lens.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal((false, 58f), (switched.ActiveSelf, camera.ExternalCamera.FieldOfView));
+    }
+
+    [Fact]
+    public void ACapMakesThePictureDark()
+    {
+        var cap = Place("Photos/LensCap", Vector3.Up);
+        cap.GetPropertyItem<AttachItem>().ForceAttachTo(camera.Transform.Find("Lens/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.True(cap.Transform.Find("Dark").Get<MeshRenderer>().Enabled);
+    }
+
     [Theory]
     [InlineData(0.01f, 1f, 1f, 0.01f)]
     [InlineData(0.5f, 0.5f, 0f, 0.5f)]

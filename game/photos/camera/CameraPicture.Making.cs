@@ -64,7 +64,7 @@ public partial class CameraPicture
     {
         var copy = new RenderTarget(Width, Height, depthBits: 0);
         Copy(picture, copy);
-        saveableTexture = new SaveableTexture(copy, default);
+        saveableTexture = new SaveableTexture(copy, TidewickWatchManager.ISDLCModeOn ? TextureTags.DLC : TextureTags.None);
         Show(copy);
     }
 

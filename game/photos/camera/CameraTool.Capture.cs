@@ -14,8 +14,11 @@ public partial class CameraTool
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
 
-    // Set in the template.
-    [Authored] private CameraPicture picturePrefab;
+    /// <summary>Weak hardware shows it in photos only.</summary>
+    private const int LeftOutOfPreview = 1 << Layers.EXCLUDE_FROM_LOW_PERF_HANDHELD_CAMERA_INT;
+
+    // Set in the template: the photo, and the one that is taken at work.
+    [Authored] private CameraPicture picturePrefab, vavavPicturePrefab;
     [Authored] private Transform pictureAttachParent;
     [Authored] private AttachPoint pictureAttachPoint;
     [Authored] private ClipPlayer takePictureAnimation;
@@ -71,6 +74,7 @@ public partial class CameraTool
         }
         var items = foundItems.ToArray();
         var subjects = foundSubjects.ToArray();
+        if (subjects.Length > 0) AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, subjects[0].WorldItemData.Name);
         Array.Sort(subjects, static (a, b) => b.GetCachedFocusFactor().CompareTo(a.GetCachedFocusFactor()));
         yield return null;
 
@@ -87,7 +91,7 @@ public partial class CameraTool
                 yield return null;
             }
             TurnPhotoToPlayer();
-            photo = SpawnUtils.SpawnFromTemplateWithCreator(picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
+            photo = SpawnUtils.SpawnFromTemplateWithCreator(TidewickWatchManager.ISDLCModeOn && vavavPicturePrefab != null ? vavavPicturePrefab : picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
             photo.PrepareForArtOffsetAnimation();
             photo.AttachToCamera(pictureAttachPoint);
             photo.Setup(externalCam, drawn, subjects, debugPictures);
@@ -125,10 +129,15 @@ public partial class CameraTool
 
     private void Render(RenderTarget into)
     {
+        int layersOfPreview = externalCam.Layers;
+        externalCam.Layers |= LeftOutOfPreview;
         SetupAllLayerCulling(0f, 0f);
+        if (LODManager.Instance) LODManager.Instance.ForceAllHighLOD();
         externalCam.Target = into;
         externalCam.Render();
         externalCam.Target = screenRT;
+        externalCam.Layers = layersOfPreview;
+        if (LODManager.Instance) LODManager.Instance.RefreshAllLODs(continuous: true, teleportOnly: true);
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
     }
 

@@ -5,14 +5,20 @@ public partial class CameraTool
 {
     private const int ScreenWidth = 360, ScreenHeight = 270, ScreenFoveation = 4;
     private const float TurnTime = 0.2f;
-    private static readonly Quaternion Turned = Quaternion.Euler(180f, 0f, 0f);
+
+    /// <summary>The screen hangs below the camera and looks forward. Half a turn would leave it open which way round.</summary>
+    private static readonly Quaternion Turned = Quaternion.Euler(-179f, 0f, 0f);
 
     // Set in the template.
     [Authored] private Camera externalCam;
     [Authored] private ReducedFrameRateCamera reduceFPSCamera;
     [Authored] private Picture screenRenderer;
     [Authored] private VisibilityEvents screenVisibilityEvents;
-    [Authored] private Transform cameraForward, selfieRotater;
+    [Authored] private Transform cameraForward;
+
+    /// <summary>Bears the screen, and turns it to who is before the lens; and what turns the writing upright again.</summary>
+    [Authored] private Transform selfieRotater, textRotation;
+    [Authored] private SceneObject waveToSelfieIcon;
     [Authored] private float forwardCameraFOV = 58f, selfieCameraFOV = 58f;
     [Authored] private ParticleSystem lookAtCameraPFX;
 
@@ -48,6 +54,8 @@ public partial class CameraTool
         initialLensPosition = externalCam.Transform.LocalPosition;
         happyEmoteRequest = new(this, PlayerAvatarEmote.Happy);
         lensLabel.SceneObject.SetActive(false);
+        waveToSelfieIcon.SetActive(false);
+        if (FenPlatformManager.IsPerformanceLevelBelowStandard) externalCam.Layers &= ~LeftOutOfPreview;
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
     }
 
@@ -96,6 +104,9 @@ public partial class CameraTool
 
         IsInSelfieMode = selfie;
         selfieRotater.TurnLocalTo(selfie ? Turned : Quaternion.Identity, TurnTime).Ease(Easing.QuadInOut);
+        textRotation.LocalRotation = selfie ? Quaternion.Euler(0f, 0f, 180f) : Quaternion.Identity;
+        SetScreenRendererFlipped(false, selfie);
+        waveToSelfieIcon.SetActive(selfie);
         UpdateFOV();
         PlaceButton(atOnce: false);
     }
@@ -114,6 +125,13 @@ public partial class CameraTool
         var foveation = Rig.FixedFoveatedRenderingLevelSettingManager;
         if (isOn) foveation.AddInput(reducedResolutionRequest);
         else foveation.RemoveInput(reducedResolutionRequest);
+    }
+
+    /// <summary>As a mirror does.</summary>
+    public void SetScreenRendererFlipped(bool flipX, bool flipY)
+    {
+        var size = screenRenderer.Transform.LocalScale;
+        screenRenderer.Transform.LocalScale = new Vector3(flipX ? -MathF.Abs(size.x) : MathF.Abs(size.x), flipY ? -MathF.Abs(size.y) : MathF.Abs(size.y), size.z);
     }
 
     private void HandleScreenVisibility(VisibilityEvents screen) => UpdateScreenCameraActivationState();

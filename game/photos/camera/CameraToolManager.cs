@@ -11,6 +11,9 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
 
     [Authored] private int lowPerfLoosePictureAndPaintingLimit = 12, highPerfLoosePictureAndPaintingLimit = 128;
 
+    /// <summary>The same at work.</summary>
+    [Authored] private int dlcLowPerfLoosePictureAndPaintingLimit = 5, dlcHighPerfLoosePictureAndPaintingLimit = 75;
+
     private readonly List<PriorityPhotoSubject> prioritySubjects = [];
     private readonly List<CameraPicture> loosePictures = []; // the oldest first
     private bool isWaitingToEvaluateLoosePictures;
@@ -21,7 +24,13 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
 
     public CameraTool ActiveCameraTool { get; private set; }
     public IReadOnlyList<PriorityPhotoSubject> PrioritySubjects => prioritySubjects;
-    public int LoosePictureAndPaintingLimit => FenPlatformManager.IsPerformanceLevelBelowStandard ? lowPerfLoosePictureAndPaintingLimit : highPerfLoosePictureAndPaintingLimit;
+    public int LoosePictureAndPaintingLimit => (TidewickWatchManager.ISDLCModeOn, FenPlatformManager.IsPerformanceLevelBelowStandard) switch
+    {
+        (true, true) => dlcLowPerfLoosePictureAndPaintingLimit,
+        (true, false) => dlcHighPerfLoosePictureAndPaintingLimit,
+        (false, true) => lowPerfLoosePictureAndPaintingLimit,
+        _ => highPerfLoosePictureAndPaintingLimit,
+    };
 
     public void _RegisterActiveCameraTool(CameraTool camera)
     {
