@@ -62,7 +62,11 @@ public partial class HandTrackingController
         float margin = needed > 0.88f ? 0.11f : needed > 0.81f ? 0.08f : 0.05f;
 
         // Who has squeezed a thing lets go of it a little sooner.
-        if (open > needed + OpenMargin - (performedOverGrab ? margin : 0f)) return Release(valid ? ReleaseTypes.Normal : ReleaseTypes.LowQualityDrop);
+        if (open > needed + OpenMargin - (performedOverGrab ? margin : 0f))
+        {
+            if (!valid) Log.Warning($"Low Quality Drop - what was the handVelocitySqrMag:{speedSquared}", this);
+            return Release(valid ? ReleaseTypes.Normal : ReleaseTypes.LowQualityDrop);
+        }
 
         performedOverGrab |= valid && open < needed - OverGrab;
         return false;

@@ -13,7 +13,16 @@ public partial class HandTrackingController : Component
     [Authored] private float palmFacingHeadDotThreshold = -0.72f, palmBackpackStowDotThreshold = -0.4f, palmUpDotThreshold = 0.75f;
 
     private readonly List<HandTrackingProcessor> processors = new(8);
-    private InputType inputType = InputType.Controllers;
+    private readonly Dictionary<Type, object> states = new(8);
+    private readonly InputTypeState inputType;
+
+    public HandTrackingController()
+    {
+        (inputType, Tracking, Grab, Velocity) = (Make<InputTypeState>(), Make<TrackingState>(), Make<GrabInputState>(), Make<VelocityInputState>());
+        (Teleport, MouseClick, GrabBackpack, Place) = (Make<TeleportInputState>(), Make<MouseInputState>(), Make<BackpackInputState>(), Make<TransformState>());
+        inputType.TypeChanged += _ => ControllerTypeChanged();
+        Teleport.TeleportConfirmed += () => TeleportConfirmed();
+    }
 
     /// <summary>The player has laid the controller down, or taken it up again.</summary>
     public event Action ControllerTypeChanged = delegate { };
@@ -21,24 +30,26 @@ public partial class HandTrackingController : Component
 
     public HandController HandController => handController;
     public HandSide Side => handController.Handedness.ToHandSide();
-    public TrackingState Tracking { get; } = new();
-    public GrabInputState Grab { get; } = new();
-    public VelocityInputState Velocity { get; } = new();
 
-    public InputType InputType
+    // ---- what is known of the hand ----
+    public TrackingState Tracking { get; }
+    public GrabInputState Grab { get; }
+    public VelocityInputState Velocity { get; }
+    public TransformState Place { get; }
+    public InputType InputType { get => inputType.CurrentInputType; set => inputType.CurrentInputType = value; }
+
+    private T Make<T>() where T : class, new()
     {
-        get => inputType;
-        set
-        {
-            if (value == inputType) return;
-
-            inputType = value;
-            ControllerTypeChanged();
-        }
+        var state = new T();
+        states.Add(typeof(T), state);
+        return state;
     }
 
+    /// <summary>By its kind; null for kinds that a hand doesn't have.</summary>
+    public T GetState<T>() where T : class => states.GetValueOrDefault(typeof(T)) as T;
+
     /// <summary>The hand is seen and drives the rig's hand.</summary>
-    public bool IsUsingHand => inputType == InputType.Hands;
+    public bool IsUsingHand => inputType.IsUsingHand;
     public bool IsTracking => Tracking.Tracking.IsSo;
     public bool IsHighQualityHandTracking => Tracking.HighQuality.IsSo;
     public float GetGrabPercentage() => Grab.GrabPercentage;
@@ -47,15 +58,11 @@ public partial class HandTrackingController : Component
     public float GetTimeSinceLastTracking() => Time.Now - Tracking.LastTrackingTime;
 
     // ---- gestures, as buttons ----
-    public GestureButton Teleport, MouseClick, GrabBackpack;
-    public bool IsTeleportConfirmed { get; private set; }
-    public void CancelTeleportConfirmation() => IsTeleportConfirmed = false;
-
-    internal void ConfirmTeleport()
-    {
-        IsTeleportConfirmed = true;
-        TeleportConfirmed();
-    }
+    public TeleportInputState Teleport { get; }
+    public MouseInputState MouseClick { get; }
+    public BackpackInputState GrabBackpack { get; }
+    public bool IsTeleportConfirmed => Teleport.IsTeleportConfirmed;
+    public void CancelTeleportConfirmation() => Teleport.IsTeleportConfirmed = false;
 
     // ---- the palm ----
     private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
@@ -85,26 +92,9 @@ public partial class HandTrackingController : Component
     {
         if (Time.Delta <= 0f) return;
 
-        IsTeleportConfirmed = false;
-        var type = inputType;
-        for (int i = 0; i < processors.Count && type == inputType; i++)
+        CancelTeleportConfirmation();
+        var type = InputType;
+        for (int i = 0; i < processors.Count && type == InputType; i++)
             if (IsUsingHand || processors[i].RunsAlways) processors[i].UpdateProcessor();
     }
-}
-
-/// <summary>Finds out one thing about a bare hand, or does one thing with it, in each frame.</summary>
-public abstract class HandTrackingProcessor : Component
-{
-    [Authored] protected HandTrackingController hand;
-
-    /// <summary>Lower comes first.</summary>
-    public abstract int ExecutionOrder { get; }
-
-    /// <summary>Even while the player uses controllers.</summary>
-    public virtual bool RunsAlways => false;
-
-    public abstract void UpdateProcessor();
-
-    protected override void OnEnabled() => hand.AddProcessor(this);
-    protected override void OnDisabled() => hand.RemoveProcessor(this);
 }

@@ -15,5 +15,12 @@ public static class HandPoseExtensions
             DebugGraphics.SetColor((info.IsTracking ? Color.Green : Color.Red) with { a = 0.5f });
             DebugGraphics.DrawPoint(position, 0.01f, duration);
         }
+        DebugGraphics.DrawAxes(pose.RootPose.Position, pose.RootPose.Rotation, axisThickness: 0.002f, axisLength: 0.02f, alpha: 0.25f, duration: duration);
+    }
+
+    /// <summary>Only where the bones are.</summary>
+    public static void DrawDebugGraphicsSimple(this HandPose pose, float duration = 0f)
+    {
+        for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++) DebugGraphics.DrawPoint(pose.GetBonePose(bone, HandCoordinateSpace.World).Position, 0.01f, duration);
     }
 }

@@ -42,7 +42,7 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
             grabs = intentPending && hand.GetGrabPercentage() < grabThreshold && Time.Now - timeOfLastBackpackIntent < RemembersFor;
             checkMade = intentPending = false;
         }
-        else if (!checkMade && !hand.IsTracking)
+        else if (!checkMade)
         {
             checkMade = true;
             if (IsBehindShoulder()) Notice();
@@ -60,9 +60,9 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
         else if (Time.Now - Interaction.TimeOfLastReleaseSuccess > PauseAfterRelease) (intentPending, timeOfLastBackpackIntent) = (true, Time.Now);
     }
 
-    private IEnumerator StowAfterDelay(WorldItem item)
+    private IEnumerator StowAfterDelay(WorldItem item, float additionalDelay = 0f)
     {
-        yield return Wait.Seconds(stowingDelay);
+        yield return Wait.Seconds(stowingDelay + additionalDelay);
 
         StowAttempted(item, Interaction);
     }

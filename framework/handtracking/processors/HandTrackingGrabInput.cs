@@ -16,9 +16,12 @@ public class HandTrackingGrabInput : HandTrackingProcessor
         if (!hand.IsTracking) return;
 
         var tip = Hands.GetFingerTipPose(hand.Side, HandFinger.Index, ProcessingStage.Raw, HandCoordinateSpace.Wrist);
-        hand.Grab.GrabPercentage = Maths.Clamp01((tip.Position.LengthSquared - Closed) / (Open - Closed));
+        hand.Grab.GrabPercentage = HowOpen(tip.Position);
         for (var finger = HandFinger.Thumb; finger < HandFinger.Max; finger++) hand.Grab.FingerCurlPercentage[(int)finger] = CurlOf(finger);
     }
+
+    /// <param name="indexTip">As seen from the wrist.</param>
+    public static float HowOpen(Vector3 indexTip) => Maths.Clamp01((indexTip.LengthSquared - Closed) / (Open - Closed));
 
     private float CurlOf(HandFinger finger)
     {

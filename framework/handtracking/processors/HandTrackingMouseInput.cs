@@ -1,3 +1,5 @@
+using Hands = QuillfenVR.HandTracking.HandTracking;
+
 namespace QuillfenVR.HandTracking;
 
 /// <summary>A bent index clicks, and pulls the trigger of what the hand holds.</summary>
@@ -7,6 +9,9 @@ public class HandTrackingMouseInput : HandTrackingProcessor
 
     public override int ExecutionOrder => 5;
 
-    public override void UpdateProcessor() =>
-        hand.MouseClick.Set(hand.GetGrabPercentage() < mouseClickThreshold + (hand.MouseClick.IsDown ? mouseClickBuffer : 0f));
+    public override void UpdateProcessor()
+    {
+        float open = HandTrackingGrabInput.HowOpen(Hands.GetFingerTipPose(hand.Side, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.Wrist).Position);
+        hand.MouseClick.Set(open < mouseClickThreshold + (hand.MouseClick.IsDown ? mouseClickBuffer : 0f));
+    }
 }

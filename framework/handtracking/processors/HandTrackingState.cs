@@ -5,6 +5,9 @@ namespace QuillfenVR.HandTracking;
 /// <summary>Knows whether the hand is seen, how well, and since when.</summary>
 public class HandTrackingState : HandTrackingProcessor
 {
+    /// <summary>A hand that nobody sees takes nothing.</summary>
+    [Authored] private SceneObject handGrabZone;
+
     public override int ExecutionOrder => 0;
     public override bool RunsAlways => true;
 
@@ -18,5 +21,6 @@ public class HandTrackingState : HandTrackingProcessor
         state.LowQuality.Set(tracked && !sharp);
         state.HandEverTrackedHighQuality |= sharp;
         if (tracked) state.LastTrackingTime = Time.Now;
+        handGrabZone.SetActive(tracked || !hand.IsUsingHand);
     }
 }

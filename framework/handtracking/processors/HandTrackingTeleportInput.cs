@@ -19,7 +19,7 @@ public class HandTrackingTeleportInput : HandTrackingProcessor
         bool isOpen = IsAnyFingerOpen(), wasAiming = hand.Teleport.IsDown;
         bool confirms = wasAiming && isReady && !isOpen && !interaction.IsCurrClosestGrabbleItem;
         hand.Teleport.Set(isReady && (wasAiming || isOpen) && !confirms);
-        if (confirms) hand.ConfirmTeleport();
+        if (confirms) hand.Teleport.RaiseTeleportConfirmed();
     }
 
     private bool IsAnyFingerOpen()

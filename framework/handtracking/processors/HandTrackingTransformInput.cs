@@ -15,7 +15,7 @@ public class HandTrackingTransformInput : HandTrackingProcessor
 
     /// <summary>How far a hardly seen hand goes on its way in each frame.</summary>
     [Authored] private float lowTrackingInfluence = 0.5f;
-    [Authored] private float handOcclusionDistance = 0.12f;
+    [Authored] private float handOcclusionDistance = 0.12f, wristOcclusionDistance = 0.12f;
 
     private readonly HandTrackingFilter filter = new();
     private HandBonePose calm = HandBonePose.Default;
@@ -31,10 +31,13 @@ public class HandTrackingTransformInput : HandTrackingProcessor
         if (!hand.IsTracking)
         {
             movedLastFrame = false;
+            hand.Place.Lose(hand.Transform.Position);
             return;
         }
+        hand.Place.See();
         var root = Hands.GetPose(hand.Side, ProcessingStage.Final).RootPose;
         Calm(new HandBonePose(root.Position + (root.Rotation * palm), root.Rotation));
+        hand.Place.Pose = calm;
         var held = Interaction.CurrGrabbedItem;
         if (!hand.IsHighQualityHandTracking && !MayMoveUnsharp(held))
         {
@@ -80,6 +83,7 @@ public class HandTrackingTransformInput : HandTrackingProcessor
 
         var (own, there) = (Interaction.Transform.Position, other.InteractionHandController.Transform.Position);
         var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
-        return Vector3.Distance(own, there) < handOcclusionDistance && Vector3.Distance(own, eyes) > Vector3.Distance(there, eyes);
+        bool isClose = Vector3.Distance(own, there) < handOcclusionDistance || Vector3.Distance(own, seen.Transform.Position) < wristOcclusionDistance;
+        return isClose && Vector3.Distance(own, eyes) > Vector3.Distance(there, eyes);
     }
 }

@@ -83,13 +83,13 @@ public class EngineXR_TrackedInputController : TrackedController
     /// <summary>A bare hand has no buttons, but what it does can mean the same.</summary>
     private static bool GetGesture(HandTrackingController hand, ControllerButton button, ButtonStates state)
     {
-        var gesture = button switch
+        HandTracking.GestureState gesture = button switch
         {
             ControllerButton.Trackpad => hand.Teleport,
             ControllerButton.Trigger or ControllerButton.InteractCustom or ControllerButton.MouseClick => hand.MouseClick,
-            _ => default,
+            _ => null,
         };
-        return state switch { ButtonStates.Up => gesture.WentUp, ButtonStates.Down => gesture.WentDown, _ => gesture.IsDown };
+        return gesture is not null && state switch { ButtonStates.Up => gesture.WentUp, ButtonStates.Down => gesture.WentDown, _ => gesture.IsDown };
     }
 
     protected override float GetButtonDetailedRawControllerIsReady(ControllerButton button) =>

@@ -1,0 +1,18 @@
+namespace QuillfenVR;
+
+/// <summary>Finds out one thing about a bare hand, or does one thing with it, in each frame.</summary>
+public abstract class HandTrackingProcessor : Component
+{
+    [Authored] protected HandTrackingController hand;
+
+    /// <summary>Lower comes first.</summary>
+    public abstract int ExecutionOrder { get; }
+
+    /// <summary>Even while the player uses controllers.</summary>
+    public virtual bool RunsAlways => false;
+
+    public abstract void UpdateProcessor();
+
+    protected override void OnEnabled() => hand.AddProcessor(this);
+    protected override void OnDisabled() => hand.RemoveProcessor(this);
+}
