@@ -50,6 +50,14 @@ public sealed class Mixer : Asset
 
     internal Desk NewDesk() => new(parents);
 
+    /// <summary>How much of what plays into a group reaches the room: what is turned down echoes less. The room itself is heard through the first group.</summary>
+    internal float ToRoom(int group)
+    {
+        float volume = 0;
+        for (; parents[group] >= 0; group = parents[group]) volume += values[(group * Channel.ValueCount) + (int)ChannelValue.Volume];
+        return volume == 0 ? 1 : Decibels.ToGain(volume);
+    }
+
     internal void GoTo(MixerSnapshot snapshot, float inSeconds)
     {
         World.Current.Sound.DeskOf(this); // from now on it is heard, and moves with the frames

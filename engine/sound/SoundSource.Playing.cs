@@ -154,7 +154,7 @@ public sealed partial class SoundSource
         float distance = way.Length, part = maxDistance > 0 ? Math.Min(1, distance / maxDistance) : 1;
         float blend = Fit(ref spatialBlendCurve)?.Evaluate(part) ?? spatialBlend;
         float gain = Maths.Lerp(1, Fade(distance, part), blend);
-        float reverb = bypassReverb ? 0 : gain * (Fit(ref reverbMixCurve)?.Evaluate(part) ?? reverbMix);
+        float reverb = bypassReverb || output == null ? 0 : gain * (Fit(ref reverbMixCurve)?.Evaluate(part) ?? reverbMix) * output.Mixer.ToRoom(output.Place);
         float flat = gain * (1 - blend), left = flat * Math.Min(1, 1 - pan), right = flat * Math.Min(1, 1 + pan);
         if (blend <= 0 || listener == null)
         {

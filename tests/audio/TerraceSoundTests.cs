@@ -132,6 +132,41 @@ public sealed class TerraceSoundTests : IDisposable
     }
 
     [Fact]
+    public void ADoorIsHeardWhileItMoves()
+    {
+        var door = World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "FridgeDoor");
+        door.TweenToNormalizedAxisValue(0.9f, 0.8f);
+        world.Run(0.5f);
+        Assert.True(IsHeard("door_swings"));
+        world.Run(2f);
+        Assert.False(IsHeard("door_swings"));
+    }
+
+    [Fact]
+    public void ADuckSqueaksInTheHand()
+    {
+        _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
+        world.Run(0.2f);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var duck = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Duck");
+        duck.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
+        hand.GrabGrabbable(duck);
+        world.Step(2);
+        Assert.True(IsHeard("duck_squeaks"));
+    }
+
+    [Fact]
+    public void TheCabinsTubeBringsTheKitchen()
+    {
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
+        GoTo("InTheCabin");
+        var coffee = Assert.Single(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
+        Assert.Equal("percolator", coffee.Clip.Name);
+        var tube = World.Current.Scenes.FindAll<InterdimensionalAudioTube>().Single().Transform;
+        Assert.InRange(Vector3.Distance(coffee.Transform.Position, tube.ToWorldPoint(new(0, 0.8f, 0))), 0, 0.3f);
+    }
+
+    [Fact]
     public void ATubeBringsTheSoundsOfAnotherPlace()
     {
         var (here, there) = (Zone("AtTheStove"), Zone("InTheCorner"));
@@ -156,7 +191,7 @@ public sealed class TerraceSoundTests : IDisposable
         world.Step(2);
         Assert.Null(Copy());
 
-        static AudioSourceHelper Copy() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
+        static AudioSourceHelper Copy() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Name == $"InterdimensionalAudioSource_{nameof(InterdimensionalAudioSource)}");
         static void Set(object of, string field, object value) => of.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(of, value);
         static T Sleeping<T>() where T : Component, new()
         {

@@ -44,6 +44,9 @@ public class InterdimensionalAudioManager : Component
         Registered.Value != null ? Registered.Value : Registered.Value = new SceneObject("_InterdimensionalAudioManager").Add<InterdimensionalAudioManager>();
     public static InterdimensionalAudioManager NoCreateInstance => Registered.Value;
 
+    // Tubes come into scenes that still load, and whoever made it may go before them.
+    protected override void OnCreated() => World.Current.Scenes.Keep(SceneObject);
+
     protected override void OnEnabled()
     {
         SetZone(TeleportManager.Instance.CurrentZone);
@@ -93,6 +96,7 @@ public class InterdimensionalAudioSource : Component
     protected override void OnCreated()
     {
         var copy = new SceneObject($"InterdimensionalAudioSource_{Name}");
+        World.Current.Scenes.Keep(copy); // a hand may carry the source into another scene
         copy.SetActive(false);
         copy.Add<SoundSource>().SpatialBlend = 1f;
         target = copy.Add<AudioSourceHelper>();
