@@ -63,7 +63,10 @@ public partial class WorldItem : Component
     /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
     public bool IsPart => builtInto != null && Transform.IsBelow(builtInto.Transform) && !HasTemplate;
 
-    /// <summary>Whether a saved game could make it anew. What can't be made, as a computer's mouse, always stays.</summary>
+    /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something bigger, or a thing that nothing could make anew.</summary>
+    public bool StaysInPlace => IsPart || !CanBeMade;
+
+    /// <summary>Whether a saved game could make it anew.</summary>
     public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
 
     private bool HasTemplate => SceneObject.Template is { } name

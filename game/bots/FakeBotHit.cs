@@ -32,7 +32,13 @@ public class FakeBotHit : Component
         Anim.AddClip(Ouch);
         Anim.Rewind(Ouch.Name);
         Anim.Play(Ouch.Name);
-        yield return Wait.Seconds(Ouch.Length);
-        if (usual != null) Anim.Play(usual.Name);
+        try
+        {
+            yield return Wait.Seconds(Ouch.Length);
+        }
+        finally
+        {
+            if (Anim && usual != null) Anim.Play(usual.Name);
+        }
     }
 }

@@ -12,7 +12,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private const int UsualFrames = 900, MostFound = 40;
 
     private readonly Dictionary<string, string> found = [];
-    private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the names of all that were seen
+    private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the kinds of all that were seen
     private readonly HashSet<string> zones = [];
     private int framesUntilNote;
     private readonly Dictionary<string, int> objects = []; // by place
@@ -96,10 +96,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         objects[Place] = CountObjects(); // it grows when the guest comes to a part for the first time
         var items = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null).ToArray();
         foreach (var item in items)
-            if (!known.Contains(item.Name)) usual.Add(item.Name + WhatIsWrongWith(item));
-        known.UnionWith(items.Select(static i => i.Name));
+            if (!known.Contains(KindOf(item))) usual.Add(KindOf(item) + WhatIsWrongWith(item));
+        known.UnionWith(items.Select(KindOf));
     }
 
+    private static string KindOf(PickupableItem item) => item.WorldItem.Data is { } kind ? kind.Name : item.Name;
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
 
     private void Look()
@@ -126,7 +127,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked";
-            return !isOffered && !sitsForPortrait && !isGoing && !isPrize && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(item.Name + wrong);
+            return !isOffered && !sitsForPortrait && !isGoing && !isPrize && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
         }
     }
 
@@ -174,10 +175,14 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    // Places farther away may never have been awake.
+    /// <summary>Places farther away may never have been awake. What a row has on offer comes anew.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
-        .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < within)
+        .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
+            && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
+
+    /// <summary>A shut cupboard keeps what is in it high above.</summary>
+    private static Vector3 PlaceOf(PickupableItem item) => item.Transform.Position is { y: > 900f } high ? high + (Vector3.Down * 1000f) : item.Transform.Position;
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {

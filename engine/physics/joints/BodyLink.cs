@@ -156,7 +156,9 @@ public abstract class BodyLink : Component
 
     private void Connect()
     {
-        Own!.Links.Add(this);
+        if (Own == null) return; // what hangs on something has no body of its own meanwhile
+
+        Own.Links.Add(this);
         if (connectedBody != null) connectedBody.Links.Add(this);
         physics!.Links.Add(this);
         TakeRestPose();
@@ -165,7 +167,9 @@ public abstract class BodyLink : Component
     private void Disconnect()
     {
         Loosen();
-        Own!.Links.Remove(this);
+        if (Own is null) return;
+
+        Own.Links.Remove(this);
         if (connectedBody != null) connectedBody.Links.Remove(this);
         physics!.Links.Remove(this);
     }

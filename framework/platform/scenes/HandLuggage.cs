@@ -26,7 +26,7 @@ internal sealed class HandLuggage
         {
             if (!allowHeldItemsToBeKept) interaction.TryRelease(applyReleaseForces: true, forced: true);
         }
-        else if (item.IsPart) interaction.TryRelease(applyReleaseForces: true, forced: true);
+        else if (item.StaysInPlace) interaction.TryRelease(applyReleaseForces: true, forced: true);
         else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsMoreThanItsState(held)))
         {
             if (!allowHeldItemsToBeKept) return;

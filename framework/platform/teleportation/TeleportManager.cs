@@ -268,7 +268,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         TellBody(hand.Follower == null ? null : hand.Follower.PhysicsItem);
         TellBody(hand.HandPhysicsItem);
 
-        static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || item.WorldItem.IsPart || AttachItem.IsItemAttachedToParent(item.WorldItem);
+        static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || item.WorldItem.StaysInPlace || AttachItem.IsItemAttachedToParent(item.WorldItem);
     }
 
     private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)

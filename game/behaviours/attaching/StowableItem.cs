@@ -15,7 +15,7 @@ public class StowableItem : PropertyItem
 
     public StowBehaviour Behaviour => stowBehaviour;
 
-    public static StowBehaviour GetStowBehaviour(WorldItem item) => item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
+    public static StowBehaviour GetStowBehaviour(WorldItem item) => item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
     public static bool IsStowBehaviour(WorldItem item, StowBehaviour behaviour) => GetStowBehaviour(item) == behaviour;
 
     public void SetStowBehaviour(StowBehaviour behaviour)

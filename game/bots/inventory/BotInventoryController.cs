@@ -155,7 +155,7 @@ public partial class BotInventoryController : ItemRequestSystem
         public float SecondsHeldOut { get; set; }
     }
 
-    private bool CanPickUp(WorldItem item) => item != null && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
+    private bool CanPickUp(WorldItem item) => item != null && !item.StaysInPlace && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
         && !currentInventoryByWorldItem.Contains(item) && !item.TryGet<ExitBurrito>(out _) && !item.TryGet<CameraTool>(out _)
         && item.GetPropertyItem<PhysicsItem>() is not ({ PrimaryRigidbody.IsKinematic: true } or { HasPhysicsItemParent: true });
 

@@ -30,6 +30,7 @@ public class HoverSpawnController : Component
         innerSpawnZone.OnPropertyItemEntered += ItemEntered;
         innerSpawnZone.OnPropertyItemExited += ItemExited;
         outerSpawnZone.OnPropertyItemExited += ItemCarriedOff;
+        if (trackedItem is not null && trackedItem == null) Refill(); // it ended while nobody was here
     }
 
     protected override void OnDisabled()
