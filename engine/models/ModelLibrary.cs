@@ -10,13 +10,12 @@ internal sealed class ModelLibrary
 
     private readonly Dictionary<string, ContentFile> texts;
     private readonly Palette palette;
-    private readonly string cache;
+    private readonly MeshCache cache;
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
 
-    /// <param name="cache">A folder for built meshes. Whatever happens to it costs only time.</param>
-    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, string cache)
+    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
     {
         this.texts = texts.ToDictionary(t => t.Path);
         this.palette = palette;
@@ -50,19 +49,13 @@ internal sealed class ModelLibrary
     private Mesh Make(ContentFile text)
     {
         string file = FileOf(text);
-        try
-        {
-            if (File.Exists(file) && MeshFile.Read(file, text.Name) is { } known) return known;
-        }
-        catch (IOException fault)
-        {
-            Log.Warning($"Model {text.Path} is built again: {fault.Message}");
-        }
+        if (cache.Find(file, text.Name) is { } known) return known;
+
         try
         {
             var mesh = ModelBuilder.Build(text, palette, name => Find(text, name), out bool isWhole);
             // One with faults is built anew at each start, to report them until somebody mends them.
-            if (isWhole) Keep(mesh, file, text);
+            if (isWhole) cache.Keep(mesh, file);
             return mesh;
         }
         catch (Exception fault)
@@ -72,25 +65,9 @@ internal sealed class ModelLibrary
         }
     }
 
-    private void Keep(Mesh mesh, string file, ContentFile text)
-    {
-        try
-        {
-            Directory.CreateDirectory(cache);
-            foreach (string old in Directory.EnumerateFiles(cache, $"{FlatName(text)}-????????????????.mesh")) File.Delete(old);
-            MeshFile.Write(file, mesh);
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"Model {text.Path} can't be kept for the next start: {fault.Message}");
-        }
-    }
-
     /// <summary>A model that another one uses: from the same folder, or by its whole path.</summary>
     private ContentFile? Find(ContentFile user, string name) =>
         texts.GetValueOrDefault(user.Path[..(user.Path.LastIndexOf('/') + 1)] + name) ?? texts.GetValueOrDefault(name);
-
-    private static string FlatName(ContentFile text) => text.Path.Replace('/', '.');
 
     /// <summary>Where the built mesh is kept. The name changes with all that the mesh is made of.</summary>
     private string FileOf(ContentFile text) => files.GetOrAdd(text, static (text, library) =>
@@ -98,7 +75,7 @@ internal sealed class ModelLibrary
         var sum = new Fingerprint();
         sum.Add(library.look.Value);
         foreach (var part in library.PartsOf(text, [])) sum.Add(part.Sheet);
-        return Path.Combine(library.cache, $"{FlatName(text)}-{sum}.mesh");
+        return library.cache.FileOf(text.Path.Replace('/', '.'), sum);
     }, this);
 
     /// <summary>What all models have in common.</summary>

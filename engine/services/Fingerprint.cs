@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Globalization;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine;
@@ -38,6 +40,38 @@ internal struct Fingerprint()
         }
         foreach (var item in sheet.Items) Add(item);
         Add(4);
+    }
+
+    /// <summary>All that content files set in a thing. Other things that it names count by their names.</summary>
+    public void AddFields(object thing)
+    {
+        foreach (var field in AuthoredFields.Of(thing.GetType()).All) Add(field.GetValue(thing));
+    }
+
+    private void Add(object? value)
+    {
+        switch (value)
+        {
+            case null:
+                Add(5);
+                break;
+            case string text:
+                Add(text.AsSpan());
+                break;
+            case IConvertible number:
+                Add(BitConverter.DoubleToUInt64Bits(Convert.ToDouble(number, CultureInfo.InvariantCulture)));
+                break;
+            case EngineObject other:
+                Add(other.Name.AsSpan());
+                break;
+            case IEnumerable items:
+                foreach (object? item in items) Add(item);
+                Add(4);
+                break;
+            default:
+                AddFields(value);
+                break;
+        }
     }
 
     public readonly ulong Value => sum;

@@ -37,10 +37,7 @@ public class Island : Component
     {
         shore = Round(Round(coast));
         var viewer = Transform.ToLocalPoint(Vector3.Zero);
-        var land = new Lazy<Mesh>(() => Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
-        Get<MeshRenderer>().Mesh = new Mesh("Island", () => land.Value);
-        // Players arrive in the dark: by the time they see it, it is there.
-        if (Drawing.Current is not null) Task.Run(() => land.Value);
+        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
         if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, WalkedLines, t => walked * t);
         Settle(Transform);
     }

@@ -1,0 +1,71 @@
+using System.Runtime.InteropServices;
+
+namespace Tidewick.Engine;
+
+/// <summary>Meshes that take long to make, kept on the disk for the next start. Whatever happens to them there costs only time.</summary>
+public sealed class MeshCache
+{
+    private readonly string folder;
+
+    internal MeshCache(string folder) => this.folder = folder;
+
+    /// <summary>The one that all programs of this engine share.</summary>
+    internal static MeshCache Shared { get; } = new(Path.Combine(Folders.Cache, "meshes"));
+
+    /// <summary>A mesh that a component makes by code: from its authored fields and the place where it stands, and from nothing else.</summary>
+    /// <remarks>It is made on another thread, or read when somebody asks for its corners.</remarks>
+    public static Mesh Get(Component maker, Func<Mesh> make)
+    {
+        string name = $"{maker.SceneObject.Scene?.Name}.{maker.Name}";
+        var (sum, place) = (new Fingerprint(), maker.Transform.ToWorld);
+        sum.Add(maker.GetType().Module.ModuleVersionId.ToByteArray());
+        sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Matrix4x4>(in place)));
+        sum.AddFields(maker);
+        string file = Shared.FileOf(name, sum);
+        if (MeshFile.ReadBounds(file) is { } bounds) return new Mesh(name, () => Shared.Find(file, name) ?? make(), bounds);
+
+        var mesh = new Lazy<Mesh>(() =>
+        {
+            var made = make();
+            Shared.Keep(made, file);
+            return made;
+        });
+        // Players arrive in the dark: by the time they see it, it is there.
+        if (Drawing.Current is not null) Task.Run(() => mesh.Value);
+        return new Mesh(name, () => mesh.Value);
+    }
+
+    /// <param name="name">What it is called.</param>
+    /// <param name="sum">Of all that it is made of.</param>
+    internal string FileOf(string name, Fingerprint sum) => Path.Combine(folder, $"{name}-{sum}.mesh");
+
+    /// <summary>Null when it isn't there, or is damaged.</summary>
+    internal Mesh? Find(string file, string name)
+    {
+        try
+        {
+            return File.Exists(file) ? MeshFile.Read(file, name) : null;
+        }
+        catch (IOException fault)
+        {
+            Log.Warning($"{name} is built again: {fault.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Keeps a mesh, in place of what it was made of before.</summary>
+    internal void Keep(Mesh mesh, string file)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            string name = Path.GetFileName(file);
+            foreach (string old in Directory.EnumerateFiles(folder, $"{name[..name.LastIndexOf('-')]}-????????????????.mesh")) File.Delete(old);
+            MeshFile.Write(file, mesh);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{mesh.Name} can't be kept for the next start: {fault.Message}");
+        }
+    }
+}
