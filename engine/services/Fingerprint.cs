@@ -45,7 +45,9 @@ internal struct Fingerprint()
     /// <summary>All that content files set in a thing. Other things that it names count by their names.</summary>
     public void AddFields(object thing)
     {
-        foreach (var field in AuthoredFields.Of(thing.GetType()).All) Add(field.GetValue(thing));
+        var fields = AuthoredFields.Of(thing.GetType()).All;
+        foreach (var field in fields) Add(field.GetValue(thing));
+        if (fields.Length == 0) Add(thing.ToString().AsSpan());
     }
 
     private void Add(object? value)
@@ -60,6 +62,9 @@ internal struct Fingerprint()
                 break;
             case IConvertible number:
                 Add(BitConverter.DoubleToUInt64Bits(Convert.ToDouble(number, CultureInfo.InvariantCulture)));
+                break;
+            case Curve curve:
+                foreach (var key in curve.Keys) AddFields(key);
                 break;
             case EngineObject other:
                 Add(other.Name.AsSpan());
