@@ -30,13 +30,13 @@ internal static class Program
 
     private static void Run(Options options)
     {
+        var first = new FirstPicture();
         bool isUnattended = options.Frames is not null;
         if (options.Data is { } folder) KeepIn(folder);
         if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
 
-        _ = Assets.BuildModels();
         Resort.Prepare(options.Scene);
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
         using var world = World.Current;
@@ -48,8 +48,8 @@ internal static class Program
         if (options.Hands is { } hands && HandTrackingDebuggerUtility.LoadHandTrackingFrames(hands) is { } recorded)
             HandTracking.Instance.OverridePlatform(new RecordedHandTrackingPlatform(recorded, loops: true));
 
-        if (options.Frames is { } frames) RunFrames(world, drawing, frames, endsInPicture: options.Picture is not null);
-        else new WindowLoop(world, device).Run();
+        if (options.Frames is { } frames) RunFrames(world, drawing, first, frames, endsInPicture: options.Picture is not null);
+        else new WindowLoop(world, device, first).Run();
 
         if (options.Picture is { } picture) device.SavePng(picture);
     }
@@ -82,7 +82,7 @@ internal static class Program
         }
     }
 
-    private static void RunFrames(World world, Drawing drawing, int frames, bool endsInPicture)
+    private static void RunFrames(World world, Drawing drawing, FirstPicture first, int frames, bool endsInPicture)
     {
         for (int i = 0; i < frames; i++)
         {
@@ -92,6 +92,7 @@ internal static class Program
             if (endsInPicture && i + 1 == frames) drawing.Quality = Quality.Full;
             world.Step(UnattendedFrame);
             drawing.Device.Present();
+            first.Show();
             if (world.IsQuitting && i + 1 < frames)
             {
                 Log.Error($"The game ended itself in frame {i + 1} of {frames}");

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Tidewick.App;
 
 /// <summary>Runs the game in its window, frame by frame, until the player closes it or the game ends itself.</summary>
-internal sealed class WindowLoop(World world, GraphicsDevice device)
+internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPicture first)
 {
     public void Run()
     {
@@ -16,6 +16,7 @@ internal sealed class WindowLoop(World world, GraphicsDevice device)
 
         // A picture first: to find speakers and pads takes longer than to draw one.
         Draw(pace);
+        first.Show();
         using var sound = SoundDevice.Open();
         window.ConnectPads();
 

@@ -11,7 +11,7 @@ public sealed class StartUp : Benchmark
     private readonly string game = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
 
     public override string Name => "start of the program, to the first picture";
-    public override double Target => 6;
+    public override double Target => 5;
     public override int Rounds => 12;
 
     public override void Prepare()
@@ -19,8 +19,18 @@ public sealed class StartUp : Benchmark
         if (!File.Exists(game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", game);
     }
 
-    public override void Ours() => Run(game, "--frames", "1");
-    public override void Bare() => Run(typeof(StartUp).Assembly.Location, EmptyWindow);
+    public override void Ours()
+    {
+        using var program = Start(game, "--frames", "1");
+        while (program.StandardOutput.ReadLine() is { } line && !line.StartsWith("First picture", StringComparison.Ordinal)) { }
+        program.Kill();
+    }
+
+    public override void Bare()
+    {
+        using var program = Start(typeof(StartUp).Assembly.Location, EmptyWindow);
+        program.WaitForExit();
+    }
 
     public static int ShowEmptyWindow()
     {
@@ -29,10 +39,6 @@ public sealed class StartUp : Benchmark
         return 0;
     }
 
-    private static void Run(params string[] words)
-    {
-        using var program = Process.Start(new ProcessStartInfo("dotnet", words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
-        program.StandardOutput.ReadToEnd();
-        program.WaitForExit();
-    }
+    private static Process Start(params string[] words) =>
+        Process.Start(new ProcessStartInfo("dotnet", words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
 }

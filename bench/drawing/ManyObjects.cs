@@ -65,6 +65,7 @@ public sealed class ManyObjects : Benchmark
             }
             else
             {
+                shadows.End();
                 device.Canvas.DrawInto(pass.Into);
                 gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
                 shadows.Bind();

@@ -43,7 +43,7 @@ public static class Assets
     internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
 
     private static ModelLibrary Models => models ??= new ModelLibrary(
-        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared);
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared) { BuildsAhead = true };
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
@@ -119,14 +119,6 @@ public static class Assets
 
     /// <summary>Loads in the background of the game: the handle is done a frame later at the earliest.</summary>
     public static AssetRequest<T> LoadLater<T>(string path) where T : EngineObject => new(() => Load<T>(path));
-
-    /// <summary>Builds models that no earlier start has built, in the background, so that nobody waits for them later.</summary>
-    public static Task BuildModels() => Task.Run(static () =>
-    {
-        ModelLibrary library;
-        lock (Gate) library = Models;
-        library.BuildAhead();
-    });
 
     /// <summary>Forgets an asset; the next load reads its file again.</summary>
     public static void Unload(EngineObject asset)

@@ -1,8 +1,12 @@
+using System.Text;
+
 namespace Tidewick.Engine;
 
 /// <summary>Which files there are under the content folder, and what the ones that hold many assets hold.</summary>
 internal sealed class ContentIndex
 {
+    private const char ByteOrderMark = '\uFEFF';
+
     private readonly string root;
     private readonly Dictionary<string, SortedDictionary<string, string>> filesByEnding = [];
     private readonly Dictionary<string, SortedDictionary<string, (string File, Lazy<Sheet> Text)>> booksByEnding = [];
@@ -66,7 +70,7 @@ internal sealed class ContentIndex
     {
         try
         {
-            return read(File.ReadAllText(file));
+            return read(Encoding.UTF8.GetString(File.ReadAllBytes(file)).TrimStart(ByteOrderMark));
         }
         catch (SheetException fault)
         {

@@ -83,6 +83,7 @@ public sealed class Drawing : IDisposable
         canvas.Use(default);
         ShadowMap.Bind();
         canvas.Rehearse(CardShader.Of(shader, variant, Device), shader);
+        ShadowMap.End();
         canvas.Restore(before);
     }
 

@@ -41,7 +41,8 @@ public sealed class BlendShape(string name, Vector3[] positions, Vector3[]? norm
 public sealed class Mesh : Asset
 {
     private Streams streams = new();
-    private Func<Mesh?>? read;
+    private readonly Lock readGate = new();
+    private volatile Func<Mesh?>? read;
     private Bounds bounds;
     private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
@@ -373,18 +374,27 @@ public sealed class Mesh : Asset
 
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
+    /// <summary>Has it read on another thread: somebody will look at it.</summary>
+    internal void ReadSoon()
+    {
+        if (read is not null) ThreadPool.UnsafeQueueUserWorkItem(static m => m.Ready(), this, preferLocal: false);
+    }
+
     /// <summary>Reads what was put off until now.</summary>
     internal void Ready()
     {
-        if (read is not { } load) return;
+        if (read is null) return;
 
-        var whole = load();
-        read = null;
-        if (whole is null) return;
-
-        streams = whole.streams;
-        areBoundsStale = true;
-        (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
+        lock (readGate)
+        {
+            if (read is null) return;
+            if (read() is { } whole)
+            {
+                (streams, areBoundsStale) = (whole.streams, true);
+                (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
+            }
+            read = null;
+        }
     }
 
     /// <summary>Room for so many corners, to be written in place.</summary>

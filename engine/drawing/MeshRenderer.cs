@@ -20,6 +20,12 @@ public class MeshRenderer : Renderer
         set => tint = value;
     }
 
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (mesh != null && Drawing.Current is not null) mesh!.ReadSoon();
+    }
+
     protected internal override Bounds LocalBounds => mesh == null ? default : mesh!.Bounds;
 
     protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)

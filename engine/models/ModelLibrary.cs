@@ -14,6 +14,7 @@ internal sealed class ModelLibrary
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
+    private Task? builder;
 
     public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
     {
@@ -23,12 +24,18 @@ internal sealed class ModelLibrary
         look = new(LookOfAll);
     }
 
+    /// <summary>Where one model lacks, others may: they are built on other threads, so that nobody waits for them later.</summary>
+    public bool BuildsAhead { get; init; }
+
     public Mesh? Load(string path)
     {
         if (!texts.TryGetValue(path, out var text)) return null;
 
+        if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
+
         // One that no start has built yet is built at once, so that its faults are told where they belong.
-        return MeshFile.ReadBounds(FileOf(text)) is { } bounds ? new Mesh(text.Name, () => Read(path, text), bounds) : Read(path, text);
+        if (BuildsAhead) builder ??= Task.Run(BuildAll);
+        return Read(path, text);
     }
 
     private Mesh Read(string path, ContentFile text)
@@ -40,7 +47,7 @@ internal sealed class ModelLibrary
     }
 
     /// <summary>Builds what no earlier start has built.</summary>
-    public void BuildAhead()
+    private void BuildAll()
     {
         var missing = texts.Values.Where(t => !File.Exists(FileOf(t)));
         Parallel.ForEach(missing, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) }, t => Read(t.Path, t));

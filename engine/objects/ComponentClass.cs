@@ -45,29 +45,29 @@ internal sealed class ComponentClass
 
     private ComponentClass(Type type)
     {
-        var order = type.GetCustomAttribute<OrderAttribute>(inherit: true);
-        (WakeOrder, FrameOrder) = (order?.Wake ?? 0, order?.Frame ?? 0);
+        // What a class doesn't say itself is as in the one above.
+        var above = type == typeof(Component) ? null : Of(type.BaseType!);
+        var order = type.GetCustomAttribute<OrderAttribute>(inherit: false);
+        (WakeOrder, FrameOrder) = order is null ? (above?.WakeOrder ?? 0, above?.FrameOrder ?? 0) : (order.Wake, order.Frame);
+        Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: false).Select(n => n.Component), .. above?.Needs ?? []];
+        IsOnePerObject = above is { IsOnePerObject: true } || type.IsDefined(typeof(OnePerObjectAttribute), inherit: false);
 
-        Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: true).Select(n => n.Component)];
-
-        IsOnePerObject = type.IsDefined(typeof(OnePerObjectAttribute), inherit: true);
-
-        HasFrame = Overrides(nameof(Component.OnFrame));
-        HasAnimation = Overrides(nameof(Component.OnAnimate));
-        HasLateFrame = Overrides(nameof(Component.OnLateFrame));
-        HasPhysicsStep = Overrides(nameof(Component.OnPhysicsStep));
-        HasStarted = Overrides(nameof(Component.OnStarted));
-        HearsContacts = Overrides(nameof(Component.OnContactBegan)) || Overrides(nameof(Component.OnContactEnded));
-        HearsTriggers = Overrides(nameof(Component.OnTriggerEntered)) || Overrides(nameof(Component.OnTriggerStayed))
+        HasFrame = above is { HasFrame: true } || Overrides(nameof(Component.OnFrame));
+        HasAnimation = above is { HasAnimation: true } || Overrides(nameof(Component.OnAnimate));
+        HasLateFrame = above is { HasLateFrame: true } || Overrides(nameof(Component.OnLateFrame));
+        HasPhysicsStep = above is { HasPhysicsStep: true } || Overrides(nameof(Component.OnPhysicsStep));
+        HasStarted = above is { HasStarted: true } || Overrides(nameof(Component.OnStarted));
+        HearsContacts = above is { HearsContacts: true } || Overrides(nameof(Component.OnContactBegan)) || Overrides(nameof(Component.OnContactEnded));
+        HearsTriggers = above is { HearsTriggers: true } || Overrides(nameof(Component.OnTriggerEntered)) || Overrides(nameof(Component.OnTriggerStayed))
             || Overrides(nameof(Component.OnTriggerLeft));
-        HearsSight = Overrides(nameof(Component.OnSeen)) || Overrides(nameof(Component.OnUnseen));
-        HearsCameras = Overrides(nameof(Component.OnBeforeCull)) || Overrides(nameof(Component.OnBeforeDraw))
+        HearsSight = above is { HearsSight: true } || Overrides(nameof(Component.OnSeen)) || Overrides(nameof(Component.OnUnseen));
+        HearsCameras = above is { HearsCameras: true } || Overrides(nameof(Component.OnBeforeCull)) || Overrides(nameof(Component.OnBeforeDraw))
             || Overrides(nameof(Component.OnAfterDraw));
-        HearsProgram = Overrides(nameof(Component.OnFocusChanged)) || Overrides(nameof(Component.OnPauseChanged))
+        HearsProgram = above is { HearsProgram: true } || Overrides(nameof(Component.OnFocusChanged)) || Overrides(nameof(Component.OnPauseChanged))
             || Overrides(nameof(Component.OnQuitting));
 
         bool Overrides(string call) =>
-            type.GetMethod(call, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
+            above is not null && type.GetMethod(call, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is not null;
     }
 
     public static ComponentClass Of(Type type) => Known.GetOrAdd(type, static t => new ComponentClass(t));

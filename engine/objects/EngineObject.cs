@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewick.Engine;
 
 /// <summary>Anything that is made, named and destroyed: scene objects, their components, loaded assets.</summary>
@@ -84,6 +82,6 @@ public abstract class EngineObject
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
 
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
-    public sealed override int GetHashCode() => RuntimeHelpers.GetHashCode(this);
+    public sealed override int GetHashCode() => Id;
     public override string ToString() => $"{Name} ({GetType().Name})";
 }

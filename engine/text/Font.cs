@@ -9,12 +9,13 @@ public sealed class Font : Asset
 
     private static Font? standard;
 
-    private readonly List<FontFace> faces = [];
+    // Opened on other threads: a file with thousands of signs takes a while.
+    private readonly List<Task<FontFace?>> files = [];
 
     /// <summary>For texts that name none.</summary>
     public static Font? Standard => standard != null ? standard : standard = Assets.Load<Font>("Standard");
 
-    internal int FaceCount => faces.Count;
+    internal int FaceCount => files.Count;
 
     internal static Font Read(ContentFile file)
     {
@@ -23,7 +24,7 @@ public sealed class Font : Asset
         {
             string path = Path.Combine(Folders.Content, "Fonts", name.Text + ".ttf");
             if (!File.Exists(path)) file.Fault(name.Line, "", $"there is no font file '{name}'");
-            else if (FontFace.Load(path) is { } face) font.faces.Add(face);
+            else font.files.Add(Task.Run(() => FontFace.Load(path)));
         }
         return font;
     }
@@ -31,8 +32,14 @@ public sealed class Font : Asset
     /// <summary>The face for a character; the first one shows its sign for a missing letter.</summary>
     internal FontFace? FaceFor(int character)
     {
-        foreach (var face in faces)
+        FontFace? first = null;
+        foreach (var file in files)
+        {
+            if (file.GetAwaiter().GetResult() is not { } face) continue;
             if (face.Has(character)) return face;
-        return faces.Count > 0 ? faces[0] : null;
+
+            first ??= face;
+        }
+        return first;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using HarfBuzzSharp;
 using SkiaSharp;
 using Buffer = HarfBuzzSharp.Buffer;
@@ -7,7 +8,7 @@ namespace Tidewick.Engine;
 /// <summary>One font file: which letters it has, how they stand next to each other, and their outlines.</summary>
 internal sealed class FontFace
 {
-    private static readonly Dictionary<string, FontFace?> Open = [];
+    private static readonly ConcurrentDictionary<string, Lazy<FontFace?>> Open = [];
     private static readonly Feature[] NoFeatures = [];
     private static readonly Buffer Shaping = new();
 
@@ -33,14 +34,13 @@ internal sealed class FontFace
     public int PixelsPerEm { get; }
 
     /// <summary>The face in a file, opened once; null for a file that is no font.</summary>
-    public static FontFace? Load(string file)
+    public static FontFace? Load(string file) => Open.GetOrAdd(file, static file => new(() =>
     {
-        if (Open.TryGetValue(file, out var known)) return known;
+        if (SKTypeface.FromFile(file) is { } typeface) return new FontFace(file, typeface);
 
-        var typeface = SKTypeface.FromFile(file);
-        if (typeface is null) Log.Error($"'{file}' is no font that can be read");
-        return Open[file] = typeface is null ? null : new FontFace(file, typeface);
-    }
+        Log.Error($"'{file}' is no font that can be read");
+        return null;
+    })).Value;
 
     public bool Has(int character) => shaper.TryGetNominalGlyph(character, out _);
 

@@ -67,11 +67,9 @@ internal sealed unsafe class ShadowMap : OnCard
             (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, camera.Layers, wanted);
             castersLayers = 0;
             Begin();
-            // What stands between the map's near end and the sun still throws its shadow.
-            Gl.Enable(EnableCap.DepthClamp);
             near = Draw(stage, values, reach, 0);
             if (parts > 1) far = Draw(stage, values, reach * FarReach, 1);
-            Gl.Disable(EnableCap.DepthClamp);
+            End();
         }
         (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);
         (values.NearTexel, values.FarTexel) = (reach * 2f / Size, reach * FarReach * 2f / Size);
@@ -85,7 +83,11 @@ internal sealed unsafe class ShadowMap : OnCard
         Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
         Gl.DepthMask(true);
         Gl.Clear(ClearBufferMask.DepthBufferBit);
+        // What stands between the map's near end and the sun still throws its shadow.
+        Gl.Enable(EnableCap.DepthClamp);
     }
+
+    public void End() => Gl.Disable(EnableCap.DepthClamp);
 
     /// <summary>Lets shaders read it.</summary>
     public void Bind()

@@ -1,0 +1,27 @@
+using System.Diagnostics;
+using System.Runtime;
+
+namespace Tidewick.App;
+
+/// <summary>The way from the command to the first picture. What is made on it is there to stay, so nobody looks for garbage.</summary>
+internal sealed class FirstPicture
+{
+    private const long MostBytes = 200 << 20;
+
+    private bool isThere;
+
+    public FirstPicture() => GC.TryStartNoGCRegion(MostBytes);
+
+    /// <summary>Call it after each picture; only the first one counts.</summary>
+    public void Show()
+    {
+        if (isThere) return;
+
+        isThere = true;
+        using var program = Process.GetCurrentProcess();
+        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.Now - program.StartTime).TotalSeconds:F3} s"));
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
+        // Now, while the player only looks: later it would be noticed.
+        GC.Collect();
+    }
+}
