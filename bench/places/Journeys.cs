@@ -1,4 +1,5 @@
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
@@ -7,6 +8,9 @@ public sealed class Journeys : Limit
 {
     private static readonly string[] Places = ["Beach", "DiveSite", "Playground", "GuestRoom", "Overlook", "Resort"];
 
+    /// <summary>Places of the first scene that are built when somebody comes near.</summary>
+    private static readonly string[] Near = ["Square", "Galley", "Stage", "Studio"];
+
     public override double Most => 30;
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
@@ -14,6 +18,8 @@ public sealed class Journeys : Limit
         using var world = World.Current;
         Resort.Open("Resort");
         Run(world, 200);
+        foreach (string place in Near)
+            yield return ($"longest frame of a first way to the {place}", Teleport(world, place));
         foreach (string visit in new[] { "first", "second" })
             foreach (string place in Places)
                 yield return ($"longest frame of a {visit} journey to {place}", Travel(world, place));
@@ -27,10 +33,17 @@ public sealed class Journeys : Limit
         return Math.Max(longest, Run(world, 150));
     }
 
+    private static double Teleport(World world, string place)
+    {
+        var zone = world.Scenes.Active.Roots[0].Transform.Find($"{place}/Zones")!.AllBelow<TeleportZone>()[0];
+        TeleportManager.Instance.Teleport(zone, instant: false);
+        return Run(world, 200);
+    }
+
     private static double Run(World world, int frames)
     {
         double longest = 0;
-        for (int i = 0; i < frames; i++) longest = Math.Max(longest, Program.Time(() => world.Step(1f / 90f)));
+        for (int i = 0; i < frames; i++) longest = Math.Max(longest, ThreadTime.Of(() => world.Step(1f / 90f)));
         return longest;
     }
 }

@@ -18,7 +18,7 @@ public sealed class PlaceFrames : Limit
             var times = new double[Measured];
             for (int i = -Warm; i < Measured; i++)
             {
-                double time = Program.Time(() => world.Step(1f / 90f));
+                double time = ThreadTime.Of(() => world.Step(1f / 90f));
                 if (i >= 0) times[i] = time;
             }
             Array.Sort(times);

@@ -43,7 +43,7 @@ public static class Assets
     internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
 
     private static ModelLibrary Models => models ??= new ModelLibrary(
-        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared) { BuildsAhead = true };
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared, buildsAhead: true);
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
@@ -143,7 +143,7 @@ public static class Assets
         {
             var weak = Loaded.Select(l => (l.Key, Value: new WeakReference(l.Value))).ToArray();
             Loaded.Clear();
-            GC.Collect();
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
             foreach (var (place, asset) in weak)
                 if (asset.Target is EngineObject alive) Loaded[place] = alive;
         }
@@ -179,6 +179,9 @@ public static class Assets
         }
         return count;
     }
+
+    /// <summary>How many are loaded.</summary>
+    internal static int Count => Loaded.Count;
 
     /// <summary>Scenes by path, in the order that gives them their build index.</summary>
     internal static string[] ScenePaths

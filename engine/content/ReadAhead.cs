@@ -2,37 +2,52 @@ using System.Collections;
 
 namespace Tidewick.Engine;
 
-/// <summary>Loads what a scene is made of before it is built, a few templates a frame, the innermost first.</summary>
+/// <summary>Loads what a scene is made of before it is built, a little each frame, the innermost first.</summary>
 /// <remarks>Keep it until the scene is there: nothing else holds on to what it has read.</remarks>
 public sealed class ReadAhead(string scene)
 {
-    private const int TemplatesAFrame = 2;
+    // Templates, and all that they name. Counted, not timed, so that each machine takes the same frames for it.
+    private const int AssetsInTheDark = 30, AssetsInPlay = 3;
 
     private readonly List<SceneObject> read = [];
     private readonly HashSet<string> seen = [];
+
+    /// <summary>For a scene that is there already: takes what it builds later, and hardly any time of a frame.</summary>
+    public bool IsInPlay { get; init; }
 
     /// <summary>A routine.</summary>
     public IEnumerator Run()
     {
         if (SceneList.PathOf(scene) is not { } path || Assets.TextOf(path, "scene") is not { } text) yield break;
+        if (IsInPlay) yield return null;
 
+        int before = Work;
         foreach (var template in TemplatesIn(text, text.Sheet))
         {
             read.Add(template);
-            if (read.Count % TemplatesAFrame == 0) yield return null;
+            if (Work - before < (IsInPlay ? AssetsInPlay : AssetsInTheDark)) continue;
+
+            yield return null;
+            before = Work;
         }
     }
 
+    /// <summary>To look at what has been read already costs something, too.</summary>
+    private int Work => Assets.Count + (seen.Count / 8);
+
     private IEnumerable<SceneObject> TemplatesIn(ContentFile file, Sheet? sheet)
     {
-        foreach (var (word, value) in sheet?.Entries ?? [])
-        {
-            // A copy that changes nothing is written short, without "from".
-            if (value.IsMap || value.IsList)
+        if (sheet is null) yield break;
+
+        foreach (var (word, value) in sheet.Entries)
+            if (word != "later" || IsInPlay)
                 foreach (var template in TemplatesIn(file, value)) yield return template;
-            else if (word == "from" || char.IsUpper(word[0]))
-                foreach (var template in Load(file, value.Text)) yield return template;
-        }
+        foreach (var item in sheet.Items)
+            foreach (var template in TemplatesIn(file, item)) yield return template;
+
+        // Components name templates in their fields, too.
+        if (sheet.Text is [>= 'A' and <= 'Z', ..] && !sheet.IsQuoted)
+            foreach (var template in Load(file, sheet.Text)) yield return template;
     }
 
     private IEnumerable<SceneObject> Load(ContentFile user, string name)

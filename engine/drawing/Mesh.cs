@@ -374,6 +374,9 @@ public sealed class Mesh : Asset
 
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
+    /// <summary>Nobody has to wait for its box.</summary>
+    public bool IsMade => read is null || !areBoundsStale;
+
     /// <summary>Has it read on another thread: somebody will look at it.</summary>
     internal void ReadSoon()
     {

@@ -97,11 +97,12 @@ public sealed class SceneList
         var loading = Prepare(name);
         if (loading is null) return null;
 
+        loading.Build();
         Join(loading);
         return loading.Scene;
     }
 
-    /// <summary>The same over some frames: read first, then built and woken in one go once that is allowed.</summary>
+    /// <summary>The same over some frames: built first, then woken in one go once that is allowed.</summary>
     public SceneLoad? LoadLater(string name)
     {
         var loading = Prepare(name);
@@ -121,11 +122,11 @@ public sealed class SceneList
         return new SceneLoad(this, scene, path);
     }
 
-    /// <summary>Builds a scene's objects and wakes them as one batch.</summary>
+    /// <summary>Wakes a scene's objects as one batch.</summary>
     internal void Join(SceneLoad loading)
     {
         var scene = loading.Scene;
-        var roots = (Assets.ReadScene(loading.Path) ?? []).ToArray();
+        var roots = loading.Roots;
         foreach (var root in roots)
         {
             root.Transform.PlaceInScene(scene);
@@ -173,6 +174,7 @@ public sealed class SceneLoad : IProgress
 
     public Scene Scene { get; }
     internal string Path { get; }
+    internal SceneObject[] Roots { get; private set; } = [];
 
     /// <summary>Stops at 0.9 until <see cref="AllowActivation"/> is true.</summary>
     public float Progress { get; private set; }
@@ -181,8 +183,11 @@ public sealed class SceneLoad : IProgress
 
     public event Action<SceneLoad>? OnCompleted;
 
+    internal void Build() { Roots = [.. Assets.ReadScene(Path) ?? []]; }
+
     internal void Continue()
     {
+        if (Progress < 0.9f) Build();
         if (!AllowActivation || Progress < 0.9f)
         {
             Progress = 0.9f;

@@ -31,7 +31,7 @@ public sealed class MeshCache
             return made;
         });
         // Players arrive in the dark: by the time they see it, it is there.
-        if (Drawing.Current is not null) Task.Run(() => mesh.Value);
+        Task.Run(() => mesh.Value);
         return new Mesh(name, () => mesh.Value);
     }
 

@@ -14,18 +14,18 @@ internal sealed class ModelLibrary
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
+    private readonly bool buildsAhead;
     private Task? builder;
 
-    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
+    /// <param name="buildsAhead">Where one model lacks, others may: they are built on other threads, so that nobody waits for them later.</param>
+    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache, bool buildsAhead = false)
     {
+        this.buildsAhead = buildsAhead;
         this.texts = texts.ToDictionary(t => t.Path);
         this.palette = palette;
         this.cache = cache;
         look = new(LookOfAll);
     }
-
-    /// <summary>Where one model lacks, others may: they are built on other threads, so that nobody waits for them later.</summary>
-    public bool BuildsAhead { get; init; }
 
     public Mesh? Load(string path)
     {
@@ -34,7 +34,7 @@ internal sealed class ModelLibrary
         if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
 
         // One that no start has built yet is built at once, so that its faults are told where they belong.
-        if (BuildsAhead) builder ??= Task.Run(BuildAll);
+        if (buildsAhead) builder ??= Task.Run(BuildAll);
         return Read(path, text);
     }
 

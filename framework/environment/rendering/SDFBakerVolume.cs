@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR.Environment;
 
 /// <summary>Measures a shore from above when its scene starts, for the ocean that washes it. Its object lies at the water's height.</summary>
@@ -13,12 +15,20 @@ public class SDFBakerVolume : Component
 
     private RenderTarget map;
 
-    protected override void OnStarted() => Bake();
+    protected override void OnStarted() => Start(BakeOnceMade());
 
     protected override void OnDestroyed()
     {
         if (sdfSliceAsset is not null) sdfSliceAsset.Texture = null;
         Destroy(map);
+    }
+
+    /// <summary>Land that has never been shown before is still being shaped: until then the sea does without its shore.</summary>
+    private IEnumerator BakeOnceMade()
+    {
+        while (Array.Exists(includedMeshs, static m => m is MeshRenderer { Mesh.IsMade: false })) yield return null;
+
+        Bake();
     }
 
     /// <summary>Call it again when part of the shore has moved.</summary>

@@ -48,14 +48,12 @@ public partial class MultiSceneController
 
     private IEnumerator LoadScenes(SceneGroupDefinition group, SceneController loadOriginator, bool activateWhenDone)
     {
-        // Headsets must go on drawing meanwhile.
-        bool async = FenPlatformManager.CurrentPlatform is PlatformType.PSVR or PlatformType.PSVR2 || FenPlatformManager.IsAndroidMobile();
         var loads = new List<Routine>();
         foreach (var scene in group.Scenes)
         {
             if (loadOriginator != null && scene.SceneName == loadOriginator.SceneName) continue;
 
-            loads.Add(Start(LoadSceneAsync(scene.SceneNameWithLayout, async, activateWhenDone)));
+            loads.Add(Start(LoadSceneAsync(scene.SceneNameWithLayout, async: true, activateWhenDone)));
         }
         // All scenes under way wake together, behind the loading display.
         while (loadsOnHold.Exists(static load => load.Progress < 0.9f)) yield return null;
@@ -193,7 +191,7 @@ public partial class MultiSceneController
 
             Log.Info($"unload scene: {definition.SceneName}");
             World.Current.Scenes.Unload(scene);
-            hasUnloadedSinceCleanup = true;
+            hasUnloadedSinceCleanup |= definition.SceneName != Scenes.LOADING; // which holds next to nothing
             yield return null;
         }
         sceneGroupStatusLookup.Remove(groupToUnload.Name);

@@ -100,8 +100,9 @@ public partial class MultiSceneController
         var ahead = sceneGroupStatusLookup.ContainsKey(target.Name) ? [] : target.Scenes.Select(static s => new ReadAhead(s.SceneNameWithLayout)).ToArray();
         try
         {
-            foreach (var scene in ahead) Start(scene.Run());
+            var reading = ahead.Select(scene => Start(scene.Run())).ToArray();
             yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
+            foreach (var scene in reading) yield return scene;
 
             var luggage = new List<HandLuggage>();
             foreach (var hand in Rig.Hands) Guard.Run(() => luggage.Add(new HandLuggage(hand, allowHeldItemsToBeKept)));

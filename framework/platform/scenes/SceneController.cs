@@ -27,6 +27,7 @@ public class SceneController : Component
     private static readonly PerWorld<Listeners> OfAllScenes = new(static () => new());
 
     private Routine activationCoroutine, deactivationCoroutine;
+    private ReadAhead laterPlaces;
 
     public event Action<SceneController> OnActivationStarted;
     public event Action<SceneController> OnActivationComplete;
@@ -74,6 +75,9 @@ public class SceneController : Component
         SceneObject.SetActive(true);
         scenes.SceneAwoke(this);
     }
+
+    /// <summary>Places that are built when the player comes near are read before, while there is time.</summary>
+    protected override void OnEnabled() => Start((laterPlaces ??= new ReadAhead(SceneObject.Scene.Name) { IsInPlay = true }).Run());
 
     protected override void OnDestroyed()
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
@@ -110,6 +111,11 @@ public class ToggleGameObjectsIfInZone : Component
 /// <summary>Shows some things to who is near, and others to who is far away.</summary>
 public class ToggleObjectBasedOnDistance : Component
 {
+    private const float Here = 8f; // metres
+
+    /// <summary>The frame in which one of them was switched last: many at once would make it a long one.</summary>
+    private static readonly PerWorld<int> LastSwitch = new();
+
     [Authored] private SceneObject[] objectsWithinDistance = [], objectsBeyondDistance = [];
 
     /// <summary>Metres between the player's zone and this object.</summary>
@@ -140,9 +146,19 @@ public class ToggleObjectBasedOnDistance : Component
     {
         if (!to) return;
 
-        bool isNear = Vector3.Distance(to.Position, Transform.Position) < distance;
-        if (isNear == isInZone) return;
+        float away = Vector3.Distance(to.Position, Transform.Position);
+        StopRoutines();
+        if (away < distance != isInZone) Start(Switch(away < distance, atOnce: away < Here || isInZone is null));
+    }
 
+    private IEnumerator Switch(bool isNear, bool atOnce)
+    {
+        while (!atOnce)
+        {
+            yield return null;
+            atOnce = LastSwitch.Value != Time.FrameCount;
+        }
+        LastSwitch.Value = Time.FrameCount;
         isInZone = isNear;
         objectsWithinDistance.SetActive(isNear);
         objectsBeyondDistance.SetActive(!isNear);
