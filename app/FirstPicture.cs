@@ -19,7 +19,7 @@ internal sealed class FirstPicture
 
         isThere = true;
         using var program = Process.GetCurrentProcess();
-        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.Now - program.StartTime).TotalSeconds:F3} s"));
+        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - program.StartTime.ToUniversalTime()).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.
         GC.Collect();
