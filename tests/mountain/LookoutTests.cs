@@ -54,6 +54,17 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void TheWindTakesLightThingsAlong()
+    {
+        var plane = Assets.Load<WorldItem>("Boatyard/PaperPlane").Copy(Find<WindReceiverItemCollectionZone>("Stream").Transform.Position, Quaternion.Identity);
+        var from = plane.Transform.Position;
+        world.Run(0.8f);
+        var way = plane.Transform.Position - from;
+        Assert.True(Vector3.Dot(way.Normalized, Find<WindArea>("Gale").InternalWind.Normalized) > 0.6f);
+        Assert.InRange(way.Length, 0.3f, 4f);
+    }
+
+    [Fact]
     public void TheWheelTurnsDayIntoNight()
     {
         var (wheel, look) = (Find<GrabbableHinge>("Wheel"), Find<SceneLook>("Look"));

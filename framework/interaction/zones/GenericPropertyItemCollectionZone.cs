@@ -17,20 +17,17 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
     /// <summary>In the order in which they came.</summary>
     public List<T> CollectionList => collectionList;
     public int Count => collectionList.Count;
-    public BaseCollectionZone BaseCollectionZone => baseCollectionZone;
-    public bool IgnoreHeldItems => ignoreHeldItems;
 
-    protected override void OnCreated()
-    {
-        if (baseCollectionZone == null) baseCollectionZone = Get<BaseCollectionZone>();
-    }
+    /// <summary>Set, or beside this. Others may ask before it wakes.</summary>
+    public BaseCollectionZone BaseCollectionZone => baseCollectionZone != null ? baseCollectionZone : baseCollectionZone = Get<BaseCollectionZone>();
+    public bool IgnoreHeldItems => ignoreHeldItems;
 
     protected override void OnEnabled() => Initialize();
     protected override void OnStarted() => Initialize();
 
     private void Initialize()
     {
-        if (initialized || baseCollectionZone == null) return;
+        if (initialized || BaseCollectionZone == null) return;
 
         initialized = true;
         baseCollectionZone.OnItemEnterTrigger += PhysicsItemEntered;

@@ -95,6 +95,8 @@ public partial class DeliveryBotController
     {
         (partiallyEaten, eats, wearsHat, wearsGlasses) = (new(partiallyEatenBotActionDatas), new(eatItemBotActionDatas), new(wearHatBotActionDatas), new(wearGlassesBotActionDatas));
         (seesHimself, keeps, dislikes) = (new(photoOfSelfBotActionDatas), new(fallbackBotActionDatas), new(vomitItemBotActionDatas));
+        foreach (var response in propertyItemResponses)
+            if (response.ComponentType == typeof(IceBlockWithItem)) response.OnReceiveItem = Thaw;
     }
 
     private bool Answer(WorldItem item)
@@ -174,6 +176,15 @@ public partial class DeliveryBotController
             return true;
         }
         return null;
+    }
+
+    /// <summary>Back comes what was in the ice.</summary>
+    private bool Thaw(WorldItem block)
+    {
+        var thawed = block.GetPropertyItem<IceBlockWithItem>().ItemStateWithinBlock?.InstantiateItemFromSerializedInfo(itemRoot.Position, Quaternion.Identity);
+        if (thawed != null) ReceiveItem(thawed);
+        Destroy(block.SceneObject);
+        return thawed != null;
     }
 
     private bool? Respond(WorldItem item, PropertyItemResponses[] responses)

@@ -1,0 +1,153 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>A block of ice with something in it, which comes out as good as new when the ice has melted.</summary>
+/// <remarks>Until then the thing itself sleeps in the block, which shows a copy of it, and counts for it wherever such things are counted.</remarks>
+public class IceBlockWithItem : PropertyItem
+{
+    /// <summary>Metres.</summary>
+    private const float EXTRA_ICE_THICKNESS = 0.03f;
+
+    // Set in the template.
+    [Authored] private PhysicsItem physicsItem;
+    [Authored] private MeltableItem meltableItem;
+    [Authored] private TemperatureItem temperatureItem;
+    [Authored] private ContentsItem contentsItem;
+    [Authored] private Replica replica;
+
+    /// <summary>The ice itself, as large as the block's bounds. It grows around whatever is in it.</summary>
+    [Authored] private Transform transformToScaleToFit;
+
+    /// <summary>Frozen into the block when that is made.</summary>
+    [Authored] private SceneObject itemWithinBlockPrefab;
+
+    [SaveAndLoad] private WorldItemState itemStateWithinBlock;
+    private WorldItem itemInstanceToRestore;
+    private WorldItemData worldItemDataCountBeingFaked;
+
+    /// <summary>With what was in it. The block is about to go.</summary>
+    public event Action<IceBlockWithItem, WorldItem> OnItemReleasedPreDestroy;
+
+    public WorldItemState ItemStateWithinBlock => itemStateWithinBlock;
+    public WorldItemData WorldItemDataOfItemWithin => itemInstanceToRestore != null ? itemInstanceToRestore.Data : null;
+    public bool IsMelting => meltableItem && meltableItem.IsMelting;
+
+    // ---- questions about items ----
+    public static bool HasEdibleItemInside(WorldItem item) => Inside(item)?.GetPropertyItemStateByType(typeof(EdibleItem).AssemblyQualifiedName) is not null;
+    public static bool ContainsItemWithState(WorldItem item, PropertyStateCondition condition) => Inside(item) is { } state && condition.Evaluate(state);
+
+    private static WorldItemState Inside(WorldItem item) => item.GetPropertyItem<IceBlockWithItem>()?.itemStateWithinBlock;
+
+    public void SetItemWithinBlockPrefab(SceneObject template) => itemWithinBlockPrefab = template;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (meltableItem) meltableItem.OnMeltComplete += MeltComplete;
+        Count(WorldItemDataOfItemWithin);
+    }
+
+    protected override void OnStarted()
+    {
+        if (itemWithinBlockPrefab != null && itemInstanceToRestore == null) Encase(SpawnUtils.SpawnFromTemplate<WorldItem>(itemWithinBlockPrefab, Transform.Position, Transform.Rotation));
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (meltableItem is not null) meltableItem.OnMeltComplete -= MeltComplete;
+        Count(null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.ClearItemProxy(WorldItem);
+        base.OnDestroyed();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (itemStateWithinBlock is not { } state) return;
+
+        if (itemInstanceToRestore != null) Destroy(itemInstanceToRestore.SceneObject);
+        if (state.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation) is { } item) Encase(item);
+        else Log.Error($"Unable to instantiate item from passed in WorldItemState: {state.UniqueName}. Check error above this for why.", this);
+    }
+
+    /// <summary>Freezes an item. A hand that holds it holds the block instead.</summary>
+    public void Encase(WorldItem item)
+    {
+        var attached = item.GetPropertyItem<AttachItem>();
+        if (attached is not null) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        itemInstanceToRestore = item;
+        itemStateWithinBlock = item.BuildWorldItemState(representsInstance: true);
+        WorldItem.RemoveNameAffixes(this, evaluate: false);
+        WorldItem.AddNameAffixes(this, [new(item.ItemName, NameAffixes.Name), new("Frozen", NameAffixes.IceCubed)]);
+        contentsItem.SetContent(item.Data);
+        var body = item.GetPropertyItem<PhysicsItem>();
+        if (LivingThingController.HasLivingThingInChildren(body) && !LivingThingController.IsLivingThing(WorldItem)) Add<LivingThingController>();
+
+        var hand = item.GrabbableItem ? item.GrabbableItem.CurrInteractableHand : null;
+        if (hand != null) hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
+        item.Transform.SetParent(Transform, keepWorldPose: false);
+        item.Transform.SetToDefaultPosRotScale();
+        replica.CopyFrom(item.Transform, item.Transform);
+        GrowAround(body);
+        item.SceneObject.SetActive(false);
+
+        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.SetItemProxy(WorldItem, item.Data);
+        if (IsActive) Count(item.Data);
+        if (hand != null) hand.ReGrabGrabbable(GrabbableItem);
+        StateChanged();
+    }
+
+    private void GrowAround(PhysicsItem body)
+    {
+        if (transformToScaleToFit == null || MeltableItem.IsMelted(WorldItem)) return;
+
+        transformToScaleToFit.LocalScale = Vector3.One;
+        physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
+        var ice = physicsItem.LocalBounds.Size;
+        body.CalculateBounds(physicsItem.Transform, includeChildren: true, out _, out var bounds);
+        var size = bounds.Size + (Vector3.One * EXTRA_ICE_THICKNESS);
+        transformToScaleToFit.LocalScale = new Vector3(size.x / ice.x, size.y / ice.y, size.z / ice.z);
+        transformToScaleToFit.LocalPosition = bounds.center;
+        physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
+    }
+
+    /// <summary>Such an item is there, though nobody sees it: it isn't missing.</summary>
+    private void Count(WorldItemData kind)
+    {
+        if (kind == worldItemDataCountBeingFaked || !WorldItemTrackingManager.Instance) return;
+
+        if (worldItemDataCountBeingFaked != null) WorldItemTrackingManager.Instance.ForceItemDisabledEvent(worldItemDataCountBeingFaked);
+        if (kind != null) WorldItemTrackingManager.Instance.ForceItemEnabledEvent(kind);
+        worldItemDataCountBeingFaked = kind;
+    }
+
+    private void MeltComplete(MeltableItem ice)
+    {
+        if (itemInstanceToRestore is not { } item || !item) return;
+
+        Count(null);
+        (itemInstanceToRestore, itemStateWithinBlock) = (null, null);
+        replica.Clear();
+        contentsItem.SetContents([]);
+        var (hand, place) = (GrabbableItem.CurrInteractableHand, WorldItem.GetPropertyItem<AttachItem>()?.ParentAttachment);
+        if (hand != null) hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
+        item.PutIntoWorld();
+        item.Transform.SetPose(Transform.Position, Transform.Rotation);
+        if (hand != null && item.GrabbableItem) hand.ReGrabGrabbable(item.GrabbableItem);
+        else if (place is not null) TakePlace(item, place);
+        OnItemReleasedPreDestroy?.Invoke(this, item);
+    }
+
+    /// <summary>Where the block hung, the item hangs.</summary>
+    private static void TakePlace(WorldItem item, Attachment place)
+    {
+        var child = AttachItemAssimilator.Assimilate(item, [place.RelationData], AttachItemAssimilationMode.NeedsAllRelations);
+        place.ParentPoint.ForceDetachChildren(playEffects: true);
+        if (child != null) child.AttachItem.ForceAttachTo(place.ParentPoint, playEffects: false, mute: true);
+    }
+}

@@ -1,0 +1,64 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>What the cold chest on the weather tower does.</summary>
+public sealed class IceTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public IceTests()
+    {
+        Resort.Open("Overlook");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static WorldItem Make(string template, Vector3 at) => SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), at);
+    private static IceBlockWithItem[] Blocks => [.. World.Current.Scenes.FindAll<IceBlockWithItem>()];
+    private static FreezeItemsIfBelowTemperature Chest => World.Current.Scenes.FindAll<FreezeItemsIfBelowTemperature>().First();
+
+    [Fact]
+    public void ThingsFreezeOneByOneAndThawAsTheyWere()
+    {
+        var inside = Chest.ItemZone.Transform.Position;
+        var apple = Make("Items/Apple", inside + (Vector3.Right * 0.08f));
+        apple.GetPropertyItem<EdibleItem>().TakeBite(null);
+        Make("Items/Duck", inside + (Vector3.Left * 0.1f));
+        world.Run(seconds: 1.4f);
+        Assert.Single(Blocks);
+        world.Run(seconds: 1f);
+        Assert.Equal(2, Blocks.Length);
+        world.Run(seconds: 2f);
+        Assert.Equal(2, Blocks.Length); // ice doesn't freeze again
+
+        var block = Blocks.First(b => b.WorldItemDataOfItemWithin == apple.Data);
+        Assert.Equal(("Frozen Half Eaten Apple", false, true), (block.WorldItem.ItemName, apple.SceneObject.ActiveInHierarchy, IceBlockWithItem.HasEdibleItemInside(block.WorldItem)));
+
+        // A saved block has the same apple in it.
+        var copy = block.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 3f, 0f), Quaternion.Identity);
+        copy.Get<MeltableItem>().Melt(immediate: true);
+        world.Step(2);
+        Assert.True(copy == null);
+        Assert.Contains(World.Current.Scenes.FindAll<EdibleItem>(), e => e != apple.Get<EdibleItem>() && e.WorldItem.Data == apple.Data && e.NumberOfBitesTaken == 1);
+
+        block.Get<MeltableItem>().Melt(immediate: true);
+        world.Step(2);
+        Assert.True(apple.SceneObject.ActiveInHierarchy && apple.GrabbableItem.Enabled && !apple.Get<Body>().IsKinematic && block == null);
+    }
+
+    [Fact]
+    public void AHandKeepsWhatFreezesAndThawsInIt()
+    {
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var apple = Make("Items/Apple", hand.Transform.Position);
+        hand.ReGrabGrabbable(apple.GrabbableItem);
+        Assert.True(Chest.TryFreezeItem(apple));
+        var block = Blocks.Single();
+        Assert.Equal(block.GrabbableItem, hand.CurrGrabbedItem);
+        block.Get<MeltableItem>().Melt(immediate: true);
+        Assert.Equal(apple.GrabbableItem, hand.CurrGrabbedItem);
+    }
+}
