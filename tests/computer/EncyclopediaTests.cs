@@ -14,7 +14,7 @@ public sealed class EncyclopediaTests : IDisposable
     private static EncyclopediaManager Encyclopedia => EncyclopediaManager.Instance;
     private static WorldItemData Kind(string path) => Assets.Load<WorldItemData>(path);
 
-    /// <summary>Met by taking something off them, or put together by the player.</summary>
+    /// <summary>Met by taking something off them, or put together by the player. All others are met by touching them, or by taking their photo.</summary>
     private static readonly string[] Holders = ["Sandwich", "HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class EncyclopediaTests : IDisposable
             if (entry.entryType == EncyclopediaEntryType.Bot) continue;
 
             if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null) missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
-            else if (SpawnUtils.GetBaseTemplate(template).GetBelow<GrabbableItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
+            else if (SpawnUtils.GetBaseTemplate(template).GetBelow<PhysicsItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
         }
         Assert.Empty(missing);
     }

@@ -26,7 +26,7 @@ public sealed class PostTests : IDisposable
 
     private void GoToThePost()
     {
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "AtThePost"), instant: true);
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "AtTheHose"), instant: true);
         world.Run(seconds: 5);
     }
 
