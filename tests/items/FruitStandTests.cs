@@ -1,0 +1,60 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>The beach's fruit stand, its clerk, and what one carries from there to the water.</summary>
+public sealed class FruitStandTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public FruitStandTests()
+    {
+        Resort.Open("Beach");
+        world.GoTo("Beach/AtTheFruit");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
+
+    [Fact]
+    public void OneLemonForTheClerkIsACrateOfLemons()
+    {
+        var crate = Find<FruitStandBoxController>("Lemons");
+        var inside = crate.Transform.Find("Inside").Get<PickupableItemCollectionZone>();
+        Assert.Empty(inside.CollectionList);
+
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(Find<Transform>("Apples").ToWorldPoint(new(0.06f, 0.15f, -0.05f)), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(lemon);
+        world.PointAt(Find<Bot>("TheMango").Transform.Position, 300);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal(LockState.Unlocked, crate.CurrentState);
+        Assert.Equal(3, inside.Count);
+
+        var stand = Find<BrainControlledModule_FruitStand>("FruitStand");
+        var parts = Find<SmoothieTableController>("SmoothieTable");
+        foreach (string fruit in (string[])["Orange", "Duck", "Banana"])
+        {
+            Assert.Null(parts.GetBelow<BlenderController>());
+            stand.DataRecieved(Assets.Load<WorldItemData>($"Items/{fruit}"));
+        }
+        Assert.NotNull(parts.GetBelow<BlenderController>());
+    }
+
+    [Fact]
+    public void WhatLiesOnTheTrayIsServedAtTheWater()
+    {
+        var (tray, there) = (Find<ConcessionsTrayController>("ServingTray").Transform, Find<Transform>("SecondTray"));
+        Assets.Load<PickupableItem>("Items/Bread").Copy(tray.ToWorldPoint(new(0.1f, 0.03f, 0.05f)), tray.Rotation);
+        world.Run(0.3f);
+        foreach (string zone in (string[])["AtTheWater", "AtTheFruit", "AtTheWater"])
+        {
+            world.GoTo($"Beach/{zone}");
+            var served = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f).ToArray();
+            Assert.InRange(Vector3.Distance(new(0.1f, 0.015f, 0.05f), there.ToLocalPoint(Assert.Single(served).Transform.Position)), 0f, 0.03f);
+        }
+    }
+}

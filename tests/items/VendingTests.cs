@@ -1,0 +1,76 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>A guest with a mouse before the Square's vending machine.</summary>
+public sealed class VendingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly VendingMachineController machine;
+
+    public VendingTests()
+    {
+        Resort.Open("Square");
+        world.GoTo("Square/AtTheSnacks");
+        machine = World.Current.Scenes.FindAll<VendingMachineController>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private string Label => machine.Transform.Find("Status").Get<Engine.Text>().Value;
+    private Vector3 Slot => machine.Transform.Find("Slot").Position;
+
+    private void Press(string product)
+    {
+        world.PointAt(machine.Transform.Find($"{product}/Button").Position, 110);
+        world.HoldButton(true);
+        world.Step(30);
+        world.HoldButton(false);
+    }
+
+    private PickupableItem Nearest(string name) => World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, machine.Transform.Position));
+
+    private void PutIntoSlot(Component money)
+    {
+        world.Take(money);
+        world.PointAt(Slot, 110);
+        world.HoldButton(false);
+    }
+
+    [Fact]
+    public void ACoinBuysACookie()
+    {
+        Press("Cookie");
+        Assert.Equal("Not Enough Coins", Label);
+        world.Run(1f);
+        PutIntoSlot(machine.Transform.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem);
+        world.Run(1f);
+        Assert.Equal("$1.00", Label);
+        Press("Cookie");
+        Assert.Equal("Vending...", Label);
+        world.Run(1.5f);
+        Assert.Equal("Insert Coins", Label);
+
+        var cookie = Nearest("Cookie");
+        world.Take(cookie);
+        Assert.InRange(machine.Transform.Find("Flap").LocalScale.y, 0.1f, 0.2f); // it made way
+        world.PointAt(machine.Transform.ToWorldPoint(new(0f, 1f, -0.6f)), 80);
+        Assert.InRange(machine.Transform.ToLocalPoint(cookie.Transform.Position).z, -2f, -0.35f);
+    }
+
+    [Fact]
+    public void ChocolateComesBack()
+    {
+        var coin = Nearest("ChocolateCoin");
+        PutIntoSlot(coin);
+        world.Run(0.2f);
+        Assert.False(coin.Enabled);
+        world.Run(0.6f);
+        Assert.Equal("Local Money Only", Label);
+        world.Run(2.6f);
+        Assert.Equal("Insert Coins", Label);
+        Assert.True(coin.Enabled);
+        Assert.InRange(Vector3.Distance(coin.Transform.Position, Slot), 0f, 0.06f);
+    }
+}
