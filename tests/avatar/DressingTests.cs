@@ -23,10 +23,19 @@ public sealed class DressingTests
         Assert.Equal(("QuiffHair", "SeaSkin", "HolidayShirt"), (look.HairPartDefinition.Name, look.SkinColorPalette.Name, look.BustPartDefinition.Name));
         Assert.Equal("QuiffHair", board.Find("Haircuts").AllBelow<ItemToggle>().Single(static t => t.SelectionFillObject.ActiveSelf).Name);
 
-        void Click(Transform choice)
+        var surprise = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Get<WorldItem>().Data.Name == "SurpriseButton").Transform;
+        foreach (string hair in new[] { "BareHead", "QuiffHair" })
+        {
+            Click(surprise, 40);
+            world.Run(2f);
+            Assert.Equal(hair, look.HairPartDefinition.Name);
+        }
+
+        void Click(Transform choice, int frames = 0)
         {
             world.PointAt(choice.Position, 40);
             world.HoldButton(true);
+            world.Step(frames);
             world.HoldButton(false);
             world.Step(5);
         }
