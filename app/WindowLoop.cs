@@ -5,6 +5,8 @@ namespace Tidewick.App;
 /// <summary>Runs the game in its window, frame by frame, until the player closes it or the game ends itself.</summary>
 internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPicture first)
 {
+    private readonly Action present = device.Present;
+
     public void Run()
     {
         using var window = new DesktopWindow(device, world.Devices);
@@ -41,7 +43,7 @@ internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPictur
     private void Draw(FramePace pace)
     {
         world.Step(pace.Next());
-        device.Present();
+        Guard.Run(present); // a picture may be lost, not the game
     }
 
     /// <summary>The game stands still, and costs nothing, while the player looks at another window.</summary>

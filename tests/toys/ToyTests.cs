@@ -24,6 +24,7 @@ public sealed class ToyTests : IDisposable
     public void ThePopperStaysInTheHandAndShootsOncePerPress()
     {
         var popper = Find<PickupableTool>("BallPopper");
+        var rack = popper.Get<AttachItem>().ParentPoint;
         var hand = rig.Hands[1].InteractionHandController;
         var at = rig.Origin.ToLocalPoint(popper.Transform.Position);
         Play($"0: {{ right: {{ at: [{at.x} {at.y + 0.12f} {at.z - 0.06f}] }} }} 20: {{ right: {{ grip: down }} }} 30: {{ right: {{ at: [{at.x} 1.4 {at.z - 0.3f}] in: 30 }} }} 65: {{ right: {{ grip: up }} }}");
@@ -37,6 +38,12 @@ public sealed class ToyTests : IDisposable
         world.Step(25);
         Assert.Equal(2, Shots);
         Assert.Same(popper, hand.CurrGrabbedItem);
+
+        // Where it can't be put away, the hand gets rid of it all the same.
+        rack.SceneObject.SetActive(false);
+        Play("0: { right: { grip: down } } 5: { right: { grip: up } }");
+        world.Step(10);
+        Assert.Null(hand.CurrGrabbedItem);
     }
 
     [Fact]
