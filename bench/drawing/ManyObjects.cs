@@ -14,7 +14,7 @@ public sealed class ManyObjects : Benchmark
     private readonly Instance[] places = new Instance[Objects];
     private Pass[] passes;
     private ShadowMap shadows;
-    private uint buffer;
+    private ObjectBuffer buffer;
 
     public override string Name => "2,000 objects with shadow map and one in-world camera";
     public override double Target => 1.2;
@@ -36,7 +36,7 @@ public sealed class ManyObjects : Benchmark
         world.Step(1 / 60f);
 
         shadows = drawing.ShadowMap;
-        buffer = device.Gl.GenBuffer();
+        buffer = new ObjectBuffer(device);
         var sun = new View(Matrix4x4.PositionRotationScale(new Vector3(0, 1, 5), Quaternion.Euler(40, 50, 0), Vector3.One).Inverse, Projections.Orthographic(-6, 6, -6, 6, -40, 40));
         passes =
         [
@@ -55,8 +55,7 @@ public sealed class ManyObjects : Benchmark
     public override void Bare()
     {
         var gl = device.Gl;
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        gl.BufferData<Instance>(BufferTargetARB.ArrayBuffer, places, BufferUsageARB.StreamDraw);
+        buffer.Fill(places);
         foreach (var pass in passes)
         {
             if (pass.Into is null)

@@ -57,7 +57,7 @@ internal sealed class CameraPass(Drawing drawing)
         canvas.DrawInto(surface);
         canvas.SetViewport((int)(part.x * surface.Width), (int)(part.y * surface.Height), (int)(part.width * surface.Width), (int)(part.height * surface.Height));
         canvas.Use(values);
-        Clear(camera, surface, device.Gl);
+        Clear(camera, surface, device);
         if (!camera.IsSmooth) device.Gl.Disable(EnableCap.Multisample);
         drawing.ShadowMap.Bind();
 
@@ -94,7 +94,7 @@ internal sealed class CameraPass(Drawing drawing)
         patches.Finish(drawing.Device!);
     }
 
-    private static void Clear(Camera camera, Surface surface, GL gl)
+    private static void Clear(Camera camera, Surface surface, GraphicsDevice device)
     {
         var mask = camera.Clear switch
         {
@@ -104,10 +104,10 @@ internal sealed class CameraPass(Drawing drawing)
         };
         if (mask == 0) return;
 
-        var (part, color) = (camera.Viewport, camera.ClearColor);
+        var (gl, part, color) = (device.Gl, camera.Viewport, camera.ClearColor);
         if (part != new Rect(0, 0, 1, 1)) gl.Enable(EnableCap.ScissorTest);
         gl.Scissor((int)(part.x * surface.Width), (int)(part.y * surface.Height), (uint)(part.width * surface.Width), (uint)(part.height * surface.Height));
-        gl.DepthMask(true);
+        device.State.WriteDepth(true);
         gl.ClearColor(color.r, color.g, color.b, color.a);
         gl.Clear(mask);
         gl.Disable(EnableCap.ScissorTest);

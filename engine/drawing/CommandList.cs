@@ -86,7 +86,7 @@ public sealed class CommandList(string name = "")
                 device.Canvas.Use(drawing.ValuesFor(new View(places[step.First], places[step.First + 1]), device.Canvas.Surface!));
                 break;
             case Kind.Clear:
-                device.Gl.DepthMask(true);
+                device.State.WriteDepth(true);
                 device.Gl.ClearColor(step.Color.r, step.Color.g, step.Color.b, step.Color.a);
                 device.Gl.Clear((step.IsOn ? ClearBufferMask.DepthBufferBit : 0) | (step.Number > 0 ? ClearBufferMask.ColorBufferBit : 0));
                 break;

@@ -100,7 +100,7 @@ public sealed class DrawList
             if (batch.Queue < fromQueue || batch.Queue >= beforeQueue) continue;
 
             if (device.Canvas.Prepare(batch.Material, batch.Shader, batch.Values, keywords, batch.Facing))
-                CardMesh.Of(batch.Mesh, device).Draw(batch.SubMesh, buffer!.Id, run.First, run.Count);
+                CardMesh.Of(batch.Mesh, device).Draw(batch.SubMesh, buffer!, run.First, run.Count);
         }
     }
 
@@ -249,18 +249,4 @@ public sealed class DrawList
 
     /// <summary>One draw call.</summary>
     private readonly record struct Run(int Batch, int First, int Count);
-
-    /// <summary>The objects' places and properties on the card.</summary>
-    private sealed class ObjectBuffer(GraphicsDevice device) : OnCard(device)
-    {
-        public uint Id { get; } = device.Gl.GenBuffer();
-
-        public void Fill(ReadOnlySpan<Instance> data)
-        {
-            Gl.BindBuffer(BufferTargetARB.ArrayBuffer, Id);
-            Gl.BufferData(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
-        }
-
-        public override void Free() => Gl.DeleteBuffer(Id);
-    }
 }

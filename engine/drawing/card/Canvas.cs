@@ -12,6 +12,7 @@ internal sealed class Canvas(GraphicsDevice device)
 
     private readonly GL gl = device.Gl;
     private readonly uint buffer = device.Gl.GenBuffer(), emptyLayout = device.Gl.GenVertexArray();
+    private ObjectBuffer? anyPlace;
     private State now;
 
     public ref readonly FrameValues Values => ref now.Values;
@@ -62,8 +63,7 @@ internal sealed class Canvas(GraphicsDevice device)
     /// <summary>What shaders read as <c>_DepthTexture</c>; 0 for nothing.</summary>
     public void BindDepth(uint texture)
     {
-        gl.ActiveTexture(TextureUnit.Texture0 + CardShader.DepthUnit);
-        gl.BindTexture(TextureTarget.Texture2D, texture);
+        device.State.Bind(CardShader.DepthUnit, texture);
     }
 
     /// <summary>Draws a material over the whole viewport.</summary>
@@ -72,7 +72,7 @@ internal sealed class Canvas(GraphicsDevice device)
         if (!Prepare(material, material.Shader, values, Keywords)) return;
 
         // The vertex stage makes up its three corners; the core profile wants some layout all the same.
-        gl.BindVertexArray(emptyLayout);
+        device.State.Bind(emptyLayout);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
@@ -86,7 +86,7 @@ internal sealed class Canvas(GraphicsDevice device)
 
         program.Use();
         program.Set(material, values);
-        SetState(shader, facing);
+        device.State.Set(shader, facing);
         return true;
     }
 
@@ -97,39 +97,17 @@ internal sealed class Canvas(GraphicsDevice device)
 
         program.Use();
         program.Set(Material.Plain, null);
-        SetState(shader, Facing.Usual);
-        // Any numbers will do for the object's place.
-        CardMesh.Of(Speck, device).Draw(0, buffer, 0, 1);
+        device.State.Set(shader, Facing.Usual);
+        CardMesh.Of(Speck, device).Draw(0, AnyPlace(), 0, 1);
     }
 
-    private void SetState(Shader shader, Facing facing)
+    private ObjectBuffer AnyPlace()
     {
-        Switch(EnableCap.DepthTest, shader.TestsDepth);
-        gl.DepthMask(shader.WritesDepth);
-        Switch(EnableCap.CullFace, shader.Cull != CullMode.Off && facing != Facing.Both);
-        gl.CullFace(shader.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
-        // Fronts run clockwise, and the other way round in a mirror.
-        gl.FrontFace(facing == Facing.Mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
-        Switch(EnableCap.Blend, shader.Blend != BlendMode.None);
-        switch (shader.Blend)
-        {
-            case BlendMode.Alpha:
-                // The target's own alpha grows, so that pictures with a clear ground come out right.
-                gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
-                break;
-            case BlendMode.Premultiplied:
-                gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
-                break;
-            case BlendMode.Add:
-                gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.One);
-                break;
-        }
+        if (anyPlace is not null) return anyPlace;
 
-        void Switch(EnableCap what, bool isOn)
-        {
-            if (isOn) gl.Enable(what);
-            else gl.Disable(what);
-        }
+        anyPlace = new ObjectBuffer(device);
+        anyPlace.Fill([default]);
+        return anyPlace;
     }
 
     public struct State

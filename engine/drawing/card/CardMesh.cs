@@ -9,14 +9,58 @@ internal sealed unsafe class CardMesh : OnCard
     // Places of the vertex stage's inputs; each shader binds its names to them.
     internal const uint Corner = 0, Normal = 1, Color = 2, Finish = 3, Uv = 4, Place = 5, ObjectProperties = 8;
 
-    private readonly uint layout, shapes, surfaces, indices;
+    private readonly uint shapes, surfaces, indices;
+    private readonly List<Layout> layouts = [];
     private int shapeVersion = -1, surfaceVersion = -1, indexVersion = -1;
     private (int First, int Count)[] parts = [];
 
-    private CardMesh(GraphicsDevice device) : base(device)
+    private CardMesh(GraphicsDevice device) : base(device) => (shapes, surfaces, indices) = (Gl.GenBuffer(), Gl.GenBuffer(), Gl.GenBuffer());
+
+    /// <summary>The copy, brought up to date.</summary>
+    public static CardMesh Of(Mesh mesh, GraphicsDevice device)
     {
-        (layout, shapes, surfaces, indices) = (Gl.GenVertexArray(), Gl.GenBuffer(), Gl.GenBuffer(), Gl.GenBuffer());
-        Gl.BindVertexArray(layout);
+        mesh.Ready();
+        var copy = mesh.CardCopy;
+        if (copy is null || copy.Device != device) mesh.CardCopy = copy = new CardMesh(device);
+        copy.Update(mesh);
+        return copy;
+    }
+
+    /// <summary>Draws one part for so many objects, whose places lie in the buffer from the given one on.</summary>
+    public void Draw(int part, ObjectBuffer objects, int firstObject, int objectCount)
+    {
+        if (part >= parts.Length || parts[part].Count == 0) return;
+
+        var layout = LayoutFor(objects);
+        Device.State.Bind(layout.Id);
+        uint count = (uint)parts[part].Count;
+        void* first = (void*)(parts[part].First * sizeof(int));
+        if (Device.CanSkipObjects)
+        {
+            Gl.DrawElementsInstancedBaseInstance(PrimitiveType.Triangles, count, DrawElementsType.UnsignedInt, first, (uint)objectCount, (uint)firstObject);
+            return;
+        }
+        if (layout.FirstObject != firstObject) DescribeObjects(layout, firstObject);
+        Gl.DrawElementsInstanced(PrimitiveType.Triangles, count, DrawElementsType.UnsignedInt, first, (uint)objectCount);
+    }
+
+    public override void Free()
+    {
+        foreach (var layout in layouts) Device.State.DeleteLayout(layout.Id);
+        Gl.DeleteBuffer(shapes);
+        Gl.DeleteBuffer(surfaces);
+        Gl.DeleteBuffer(indices);
+    }
+
+    /// <summary>One for each buffer of objects that the mesh is drawn from: described once, it needs no word more.</summary>
+    private Layout LayoutFor(ObjectBuffer objects)
+    {
+        foreach (var known in layouts)
+            if (ReferenceEquals(known.Objects, objects)) return known;
+
+        var layout = new Layout(objects, Gl.GenVertexArray());
+        layouts.Add(layout);
+        Device.State.Bind(layout.Id);
         Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
 
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, shapes);
@@ -33,6 +77,8 @@ internal sealed unsafe class CardMesh : OnCard
             Gl.EnableVertexAttribArray(i);
             Gl.VertexAttribDivisor(i, 1);
         }
+        DescribeObjects(layout, 0);
+        return layout;
 
         void Describe(uint input, int size, VertexAttribPointerType type, bool isNormalized, int stride, int offset)
         {
@@ -41,34 +87,12 @@ internal sealed unsafe class CardMesh : OnCard
         }
     }
 
-    /// <summary>The copy, brought up to date.</summary>
-    public static CardMesh Of(Mesh mesh, GraphicsDevice device)
+    private void DescribeObjects(Layout layout, int first)
     {
-        mesh.Ready();
-        var copy = mesh.CardCopy;
-        if (copy is null || copy.Device != device) mesh.CardCopy = copy = new CardMesh(device);
-        copy.Update(mesh);
-        return copy;
-    }
-
-    /// <summary>Draws one part for so many objects, whose places lie in the bound buffer from the given one on.</summary>
-    public void Draw(int part, uint objects, int firstObject, int objectCount)
-    {
-        if (part >= parts.Length || parts[part].Count == 0) return;
-
-        Gl.BindVertexArray(layout);
-        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, objects);
+        layout.FirstObject = first;
+        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, layout.Objects.Id);
         for (uint i = 0; i < 3 + Instance.Properties; i++)
-            Gl.VertexAttribPointer(Place + i, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Instance), (void*)((firstObject * sizeof(Instance)) + (i * 16)));
-        Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)objectCount);
-    }
-
-    public override void Free()
-    {
-        Gl.DeleteVertexArray(layout);
-        Gl.DeleteBuffer(shapes);
-        Gl.DeleteBuffer(surfaces);
-        Gl.DeleteBuffer(indices);
+            Gl.VertexAttribPointer(Place + i, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Instance), (void*)((first * sizeof(Instance)) + (i * 16)));
     }
 
     private void Update(Mesh mesh)
@@ -120,8 +144,7 @@ internal sealed unsafe class CardMesh : OnCard
             }
             var data = Device.Scratch<int>(count);
             for (int i = 0; i < parts.Length; i++) mesh.Triangles(i).CopyTo(data[parts[i].First..]);
-            Gl.BindVertexArray(layout);
-            Fill(BufferTargetARB.ElementArrayBuffer, indices, data, BufferUsageARB.StaticDraw);
+            Fill(BufferTargetARB.ArrayBuffer, indices, data, BufferUsageARB.StaticDraw);
         }
     }
 
@@ -135,6 +158,13 @@ internal sealed unsafe class CardMesh : OnCard
     private static int Ten(float x) => (int)MathF.Round(Math.Clamp(x, -1f, 1f) * 511f) & 1023;
     private static uint Pack(float x, float y, float z, float w) => Byte(x) | (Byte(y) << 8) | (Byte(z) << 16) | (Byte(w) << 24);
     private static uint Byte(float x) => (uint)((Math.Clamp(x, 0f, 1f) * 255f) + 0.5f);
+
+    private sealed class Layout(ObjectBuffer objects, uint id)
+    {
+        public readonly ObjectBuffer Objects = objects;
+        public readonly uint Id = id;
+        public int FirstObject;
+    }
 
     [StructLayout(LayoutKind.Sequential)]
     private struct Shape

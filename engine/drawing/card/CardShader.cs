@@ -46,7 +46,7 @@ internal sealed unsafe class CardShader : OnCard
         return Make(shader, variant, device);
     }
 
-    public void Use() => Gl.UseProgram(program);
+    public void Use() => Device.State.Use(program);
 
     /// <summary>Sets the material's properties; the renderer's values win over them, and global ones fill the gaps.</summary>
     public void Set(Material material, PropertyBlock? values)
@@ -105,7 +105,7 @@ internal sealed unsafe class CardShader : OnCard
         return found;
     }
 
-    public override void Free() => Gl.DeleteProgram(program);
+    public override void Free() => Device.State.DeleteProgram(program);
 
     private static CardShader Make(Shader shader, int variant, GraphicsDevice device)
     {
@@ -139,7 +139,7 @@ internal sealed unsafe class CardShader : OnCard
 
     private void FindProperties()
     {
-        Gl.UseProgram(program);
+        Use();
         uint frame = Gl.GetUniformBlockIndex(program, "Frame");
         if (frame != uint.MaxValue) Gl.UniformBlockBinding(program, frame, 0);
         Gl.Uniform1(Gl.GetUniformLocation(program, "shadowMap"), ShadowUnit);

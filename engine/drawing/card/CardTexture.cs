@@ -17,25 +17,27 @@ internal sealed class CardTexture : OnCard
     public static void Bind(Texture? texture, int unit, GraphicsDevice device)
     {
         if (texture == null) texture = device.White;
-        var gl = device.Gl;
-        gl.ActiveTexture(TextureUnit.Texture0 + unit);
         if (texture is RenderTarget target)
         {
             var surface = target.SurfaceOn(device);
             surface.Resolve();
-            gl.BindTexture(TextureTarget.Texture2D, surface.Color);
+            device.State.Bind(unit, surface.Color);
             return;
         }
         var copy = texture!.CardCopy;
         if (copy is null || copy.Device != device) texture.CardCopy = copy = new CardTexture(device);
-        gl.BindTexture(TextureTarget.Texture2D, copy.texture);
-        copy.Update(texture);
+        device.State.Bind(unit, copy.texture);
+        copy.Update(texture, unit);
     }
 
-    public override void Free() => Gl.DeleteTexture(texture);
+    public override void Free() => Device.State.DeleteTexture(texture);
 
-    private void Update(Texture from)
+    private void Update(Texture from, int unit)
     {
+        var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
+        if (version == from.Version && sampling == wanted) return;
+
+        Device.State.Edit(texture, unit);
         if (version != from.Version)
         {
             var (left, bottom, right, top) = from.ChangedArea;
@@ -57,7 +59,6 @@ internal sealed class CardTexture : OnCard
             version = from.Version;
             from.ChangedArea = default;
         }
-        var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
         if (sampling == wanted) return;
 
         sampling = wanted;

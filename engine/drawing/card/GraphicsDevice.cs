@@ -13,6 +13,9 @@ public sealed class NoGraphicsException(string message) : Exception(message);
 /// <remarks>All calls belong on the thread that opened it.</remarks>
 public sealed unsafe class GraphicsDevice : IDisposable
 {
+    /// <summary>Where the card's calls are found; whoever wants to know of each can put something before them.</summary>
+    internal static Func<string, nint> FindCall { get; set; } = static name => SDL_GL_GetProcAddress(name);
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly bool isHidden;
@@ -27,7 +30,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
         this.window = window;
         this.context = context;
         this.isHidden = isHidden;
-        Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
+        Gl = GL.GetApi(static name => FindCall(name));
+        State = new CardState(Gl);
+        CanSkipObjects = Gl.GetInteger(GLEnum.MajorVersion) * 10 + Gl.GetInteger(GLEnum.MinorVersion) >= 42;
         Canvas = new Canvas(this);
         RendererName = Gl.GetStringS(StringName.Renderer);
         string[] software = ["llvmpipe", "softpipe", "swiftshader", "software", "basic render", "gdi generic"];
@@ -58,6 +63,10 @@ public sealed unsafe class GraphicsDevice : IDisposable
 
     internal GL Gl { get; }
     internal Canvas Canvas { get; }
+    internal CardState State { get; }
+
+    /// <summary>A draw can begin at any object of a buffer; elsewhere the buffer is described anew for each.</summary>
+    internal bool CanSkipObjects { get; }
 
     /// <summary>Stands in for textures that aren't there.</summary>
     internal Texture White { get; } = MakeWhite();

@@ -24,7 +24,7 @@ internal sealed unsafe class ShadowMap : OnCard
     {
         (Size, this.parts) = (size, parts);
         texture = Gl.GenTexture();
-        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Device.State.Edit(texture);
         Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent24, (uint)(size * parts), (uint)size, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
         Set(TextureParameterName.TextureMinFilter, GLEnum.Linear);
         Set(TextureParameterName.TextureMagFilter, GLEnum.Linear);
@@ -81,7 +81,7 @@ internal sealed unsafe class ShadowMap : OnCard
     {
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
-        Gl.DepthMask(true);
+        Device.State.WriteDepth(true);
         Gl.Clear(ClearBufferMask.DepthBufferBit);
         // What stands between the map's near end and the sun still throws its shadow.
         Gl.Enable(EnableCap.DepthClamp);
@@ -92,14 +92,13 @@ internal sealed unsafe class ShadowMap : OnCard
     /// <summary>Lets shaders read it.</summary>
     public void Bind()
     {
-        Gl.ActiveTexture(TextureUnit.Texture0 + CardShader.ShadowUnit);
-        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Device.State.Bind(CardShader.ShadowUnit, texture);
     }
 
     public override void Free()
     {
         Gl.DeleteFramebuffer(framebuffer);
-        Gl.DeleteTexture(texture);
+        Device.State.DeleteTexture(texture);
     }
 
     private Matrix4x4 Draw(Stage stage, FrameValues values, float reach, int part)

@@ -119,13 +119,13 @@ internal sealed unsafe class Surface : OnCard
 
     public override void Free()
     {
-        Gl.DeleteTexture(Color);
-        if (Depth != 0) Gl.DeleteTexture(Depth);
+        Device.State.DeleteTexture(Color);
+        if (Depth != 0) Device.State.DeleteTexture(Depth);
         Gl.DeleteFramebuffer(Resolved);
         if (depthless != Resolved) Gl.DeleteFramebuffer(depthless);
         if (depthCopier != 0)
         {
-            Gl.DeleteTexture(depthCopy);
+            Device.State.DeleteTexture(depthCopy);
             Gl.DeleteFramebuffer(depthCopier);
         }
         if (!HasSamples) return;
@@ -137,7 +137,7 @@ internal sealed unsafe class Surface : OnCard
 
     private void MakeMipmaps()
     {
-        Gl.BindTexture(TextureTarget.Texture2D, Color);
+        Device.State.Edit(Color);
         Gl.GenerateMipmap(TextureTarget.Texture2D);
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
     }
@@ -152,7 +152,7 @@ internal sealed unsafe class Surface : OnCard
     private uint MakeTexture(InternalFormat kind, PixelFormat layout, PixelType type)
     {
         uint texture = Gl.GenTexture();
-        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Device.State.Edit(texture);
         Gl.TexImage2D(TextureTarget.Texture2D, 0, kind, (uint)Width, (uint)Height, 0, layout, type, null);
         int filter = layout == PixelFormat.DepthComponent ? (int)GLEnum.Nearest : (int)GLEnum.Linear;
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
