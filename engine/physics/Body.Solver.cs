@@ -12,7 +12,7 @@ public sealed partial class Body
     private PhysicsWorld? physics;
     private Vector3 center; // of mass, in the body's space; the solver's own origin
     private (Vector3 Position, Quaternion Rotation) shown;
-    private bool isUnweighed;
+    private bool isUnweighed, isOffBalance;
 
     /// <summary>Set while the body takes part in the world.</summary>
     internal RigidBody? Native { get; private set; }
@@ -76,6 +76,13 @@ public sealed partial class Body
         Reweigh();
     }
 
+    /// <summary>A collider lies elsewhere on the body. What code moves doesn't heed its weight: limbs would have it weighed in each step.</summary>
+    internal void Unbalance()
+    {
+        if (isKinematic) isOffBalance = true;
+        else Reweigh();
+    }
+
     internal void Reweigh()
     {
         if (isUnweighed || Native is null) return;
@@ -87,7 +94,7 @@ public sealed partial class Body
     /// <summary>Spreads the mass evenly over the solid colliders.</summary>
     internal void Weigh()
     {
-        isUnweighed = false;
+        isUnweighed = isOffBalance = false;
         if (Native is null) return;
 
         var (inertia, middle, volume) = (JSymmetricMatrix.Zero, JVector.Zero, 0f);

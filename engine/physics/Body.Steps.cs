@@ -51,9 +51,13 @@ public sealed partial class Body
         if (isSteered)
         {
             Steer(ref data, h);
-            // Not into the data: the solver has to look farther ahead for a body that is suddenly this fast.
-            Native.Velocity += steering.ToSolver();
-            Native.AngularVelocity += turnSteering.ToSolverAxis();
+            // Not into the data: the solver has to look farther ahead for a body that is suddenly this fast. Once is enough.
+            if (steering == default) Native.AngularVelocity += turnSteering.ToSolverAxis();
+            else
+            {
+                data.AngularVelocity += turnSteering.ToSolverAxis();
+                Native.Velocity += steering.ToSolver();
+            }
         }
         (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
     }

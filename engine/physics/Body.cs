@@ -77,6 +77,7 @@ public sealed partial class Body : Component
             if (Native is null) return;
 
             Native.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            if (isOffBalance) Reweigh();
             if (value) (Velocity, AngularVelocity) = (default, default);
             physics!.WakeNeighbours(Native);
         }
@@ -148,6 +149,7 @@ public sealed partial class Body : Component
     {
         get
         {
+            if (isOffBalance) Reweigh();
             physics?.Settle();
             return centerOfMass ?? center;
         }

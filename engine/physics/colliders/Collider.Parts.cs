@@ -122,7 +122,7 @@ public abstract partial class Collider
         Fit(part, new Placing(place));
         part.Shift(owner?.SolverCenter ?? default);
         Physics.Refresh(Carrier, part);
-        owner?.Reweigh();
+        owner?.Unbalance();
     }
 
     private void Join(Body? owner)
