@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using PSC;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
@@ -28,7 +29,7 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
     [Authored] private OneShotEffect fxPoofOut, fxPoofIn;
 
     /// <summary>Kinds that tell conditions of their items; a block of ice counts as what is frozen in it.</summary>
-    private readonly Dictionary<WorldItem, WorldItemData> proxyItemLookup = [];
+    private readonly ConditionalWeakTable<WorldItem, WorldItemData> proxyItemLookup = [];
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
@@ -105,7 +106,7 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
     }
 
     // ---- items that stand for others ----
-    public void SetItemProxy(WorldItem item, WorldItemData countsAs) => proxyItemLookup[item] = countsAs;
+    public void SetItemProxy(WorldItem item, WorldItemData countsAs) => proxyItemLookup.AddOrUpdate(item, countsAs);
     public void ClearItemProxy(WorldItem item) => proxyItemLookup.Remove(item);
-    public WorldItemData GetItemDataWithProxy(WorldItem item) => proxyItemLookup.GetValueOrDefault(item, item.Data);
+    public WorldItemData GetItemDataWithProxy(WorldItem item) => proxyItemLookup.TryGetValue(item, out var kind) ? kind : item.Data;
 }

@@ -25,6 +25,10 @@ public class BrainControlledModule_ItemRetrieval : BrainControlledModule
         {
             foreach (var item in zone.CollectionList.ToArray())
                 if (item != null) ItemRetrievalManager.Instance.TryRetrieveItem(item, ignoreItemInPlayspaceCheck: true);
+
+            // It looks anew at what is left.
+            zone.SceneObject.SetActive(false);
+            zone.SceneObject.SetActive(true);
         }
         else Log.Error("No collection zone found. Probably passing in the wrong UOD. Object needs a pickupable collection zone", this);
         Complete(effect);

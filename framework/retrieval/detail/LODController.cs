@@ -122,6 +122,12 @@ public class LODController : Component
         if (wasRegistered) Register();
     }
 
+    public void SetUseDistanceOverride(bool usesOwnDistance)
+    {
+        overrideDistance = usesOwnDistance;
+        LODManager.Instance.RefreshLOD(this, force: true);
+    }
+
     public void SetToggleDistance(float metres)
     {
         (overrideDistance, distanceFromZoneCenter) = (true, metres);

@@ -31,6 +31,7 @@ public class PlayspaceContentsHider : Component
         if (!isRunning) return;
 
         TeleportManager.Instance.OnWillTeleport += PlayerIsAboutToTeleport;
+        TeleportManager.Instance.OnTeleport += PlayerFinishedTeleporting;
         ItemRetrievalManager.Instance.OnItemEnteredPlayspace += ItemEnteredPlayspace;
         ItemRetrievalManager.Instance.OnItemExitedPlayspace += ItemExitedPlayspace;
         MultiSceneController.Instance.OnSceneGroupTransitionBegan += SceneGroupTransitionBegan;
@@ -40,7 +41,11 @@ public class PlayspaceContentsHider : Component
     {
         if (!isRunning) return;
 
-        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= PlayerIsAboutToTeleport;
+        if (TeleportManager.Instance)
+        {
+            TeleportManager.Instance.OnWillTeleport -= PlayerIsAboutToTeleport;
+            TeleportManager.Instance.OnTeleport -= PlayerFinishedTeleporting;
+        }
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= SceneGroupTransitionBegan;
         if (!ItemRetrievalManager.Instance) return;
 
@@ -48,8 +53,11 @@ public class PlayspaceContentsHider : Component
         ItemRetrievalManager.Instance.OnItemExitedPlayspace -= ItemExitedPlayspace;
     }
 
-    private void PlayerIsAboutToTeleport(TeleportZone to, TeleportZone from) =>
-        HideOnly(Array.Find(hideSettings, s => s.TeleportZone == to.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : []);
+    private TeleportZoneData[] HiddenFrom(TeleportZone zone) => Array.Find(hideSettings, s => s.TeleportZone == zone.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : [];
+
+    /// <summary>What will be seen is there in time. What won't be seen stays until the player has left.</summary>
+    private void PlayerIsAboutToTeleport(TeleportZone to, TeleportZone from) => HideOnly([.. hiddenZones.Intersect(HiddenFrom(to))]);
+    private void PlayerFinishedTeleporting(TeleportZone to, TeleportZone from) => HideOnly(HiddenFrom(to));
 
     private void SceneGroupTransitionBegan(SceneGroupDefinition from, SceneGroupDefinition to) => HideOnly([]);
 

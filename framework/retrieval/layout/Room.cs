@@ -26,8 +26,9 @@ public class Room : Component
 
     public string ID => m_ID;
     public LayoutConfiguration Configuration { get; private set; }
+    public Layout ActiveLayout => GetLayoutFromConfiguration(Configuration);
 
-    public Placement GetPlacement(LayoutConfiguration configuration, Transform thing) => Find(configuration)?.GetPlacement(thing);
+    public Placement GetPlacement(LayoutConfiguration configuration, Transform thing) => GetLayoutFromConfiguration(configuration)?.GetPlacement(thing);
     public List<Placement> GetPlacementsFor(Transform thing) => m_Layouts.ConvertAll(l => l.GetPlacement(thing)).FindAll(static p => p is not null);
 
     /// <summary>Only objects below the filter are touched.</summary>
@@ -37,7 +38,7 @@ public class Room : Component
     {
         var before = Configuration;
         Configuration = configuration;
-        if (configuration != null) Find(configuration)?.Apply(parentFilter);
+        if (configuration != null) GetLayoutFromConfiguration(configuration)?.Apply(parentFilter);
         LayoutChanged.Value?.Invoke(this, before, configuration);
     }
 
@@ -48,5 +49,6 @@ public class Room : Component
         else if (ActiveRoom != this) Log.Warning($"Two instances of Room are in the current scene. {Name} and {ActiveRoom.Name}. Please delete the unnecessary one.", this);
     }
 
-    private Layout Find(LayoutConfiguration configuration) => m_Layouts.Find(l => l.Config == configuration);
+    /// <summary>Null when the room has none for it.</summary>
+    public Layout GetLayoutFromConfiguration(LayoutConfiguration configuration) => m_Layouts.Find(l => l.Config == configuration);
 }
