@@ -89,19 +89,23 @@ public partial class ItemRetrievalManager
 
     private void ItemEnteredPlayspace(PickupableItem item, ItemRetrievalZone zone)
     {
-        if (FindTracked(item) is { } tracked)
+        if (zone is not ItemRetrievalPlayspace playspace)
         {
-            if (zone is ItemRetrievalPlayspace)
-            {
-                tracked.SetPositionalState(PositionStates.InReach);
-                if (tracked.IsSettled) StopTrackingItem(tracked);
-            }
-            else Log.Error($"ItemEnteredAPlayspace was called but the zone was not a playspace: {zone} (triggered by {item})", zone);
+            Log.Error($"ItemEnteredAPlayspace was called but the zone was not a playspace: {zone} (triggered by {item})", zone);
+            return;
         }
-        if (zone is not ItemRetrievalPlayspace playspace) return;
+        IsInReachAgain(item);
 
         ItemRetrievalSettings.ReceiveEnteredPlayspaceEvent(item.WorldItem, playspace);
         OnItemEnteredPlayspace?.Invoke(item.WorldItem, playspace);
+    }
+
+    private void IsInReachAgain(PickupableItem item)
+    {
+        if (FindTracked(item) is not { } tracked) return;
+
+        tracked.SetPositionalState(PositionStates.InReach);
+        if (tracked.IsSettled) StopTrackingItem(tracked);
     }
 
     private void ItemExitedPlayspace(PickupableItem item, ItemRetrievalZone zone)
@@ -147,7 +151,7 @@ public partial class ItemRetrievalManager
     {
         itemForcingTransition = item;
         if (fromPlayspace != null && !fromPlayspace.InternalItemExit(item)) ItemExitedPlayspace(item, fromPlayspace);
-        if (toPlayspace != null) toPlayspace.InternalItemEnter(item);
+        if (toPlayspace != null && !toPlayspace.InternalItemEnter(item)) IsInReachAgain(item); // it came before the player
         itemForcingTransition = null;
     }
 
