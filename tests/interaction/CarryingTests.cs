@@ -51,4 +51,28 @@ public sealed class CarryingTests : IDisposable
         foreach (var (item, place, isCarried) in others)
             Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
+
+    [Theory] // its size, and kilograms
+    [InlineData(0.03f, 0.03f, 1.5f, 0.6f)]
+    [InlineData(1.5f, 0.03f, 0.03f, 0.6f)]
+    [InlineData(0.4f, 0.5f, 0.4f, 20f)]
+    public void LargeThingsGoOverWhatStandsThere(float width, float height, float length, float kilograms)
+    {
+        Resort.Open("Resort");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Step(60);
+        var others = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => Vector3.Distance(i.Transform.Position, new(0.1f, 0.8f, -0.42f)) < 0.7f).Select(static i => (Item: i, Place: i.Transform.Position)).ToArray();
+        var thing = Assets.Load<PickupableItem>("Items/Spoon").Copy(new Vector3(0.3f, 1.35f, -1f), Quaternion.Identity);
+        (thing.Get<BoxCollider>().Size, thing.Get<BoxCollider>().Center, thing.Rigidbody.Mass) = (new(width, height, length), default, kilograms);
+        thing.PhysicsItem.Enabled = false;
+        thing.PhysicsItem.Enabled = true; // measures itself
+        world.Step(2);
+        world.HoldButton(true);
+        if (Hand.CurrGrabbedItem != thing) Hand.GrabGrabbable(thing);
+        world.Step(30);
+        foreach (string past in (string[])["Juice", "Bowl", "Juice", "IslandBook"]) world.PointAt(Find(past).Transform.Position, 40);
+        Assert.Equal(thing, Hand.CurrGrabbedItem);
+        foreach (var (item, place) in others) Assert.True(Vector3.Distance(item.Transform.Position, place) < 0.1f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
+    }
 }

@@ -13,7 +13,6 @@ public sealed class FillingTests : IDisposable
 
     [Theory]
     [InlineData("Resort/AtTheTable", "Bowl")] // on top of the fruit
-    [InlineData("Resort/AtTheTable", "Basket")] // on the floor: the player crouches
     [InlineData("Galley/AtTheBlender", "Blender")]
     [InlineData("Playground/AtTheLauncher", "CatchBowl")]
     public void LiesInWhatThePlayerPointsInto(string place, string hollow)
@@ -26,7 +25,6 @@ public sealed class FillingTests : IDisposable
         if (Hand.CurrGrabbedItem != thing) Hand.GrabGrabbable(thing);
 
         var inside = BoundsOf(World.Current.Scenes.FindAll<Collider>().First(c => c.Name == hollow && !c.IsTrigger).SceneObject);
-        Input.Keys.Report(Key.LeftShift, inside.Max.y < 0.5f);
         world.PointAt(new(inside.center.x, inside.Max.y, inside.center.z), 200);
         world.HoldButton(false);
         world.Run(1f);

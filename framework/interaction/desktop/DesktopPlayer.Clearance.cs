@@ -8,7 +8,10 @@ public partial class DesktopPlayer
     /// <summary>Longer than wide by so much: a stick, to knock about with.</summary>
     private const float StickLength = 3.5f;
 
+    private const float Slim = 0.85f;
+
     private readonly Collider[] inTheWay = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
 
     /// <summary>Over what lies between, not through it.</summary>
     private static Vector3 PastThings(DesktopHand hand, Vector3 position) =>
@@ -21,37 +24,36 @@ public partial class DesktopPlayer
     {
         int steps = Math.Clamp((int)MathF.Ceiling(Vector3.Distance(hand.Position, position) / LongestStep), 1, 5);
         float rise = 0f;
-        for (int i = 1; i <= steps; i++) rise = MathF.Max(rise, RiseUnder(hand, Vector3.Lerp(hand.Position, position, i / (float)steps), surface));
+        for (int i = 1; i <= steps; i++) rise = MathF.Max(rise, RiseUnder(hand, Vector3.Lerp(hand.Position, position, i / (float)steps), surface, isThere: i == steps));
         return rise;
     }
 
-    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers, or with what it holds by the rim.</summary>
-    private float RiseUnder(DesktopHand hand, Vector3 position, float surface)
+    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers, or with what it holds. Furniture's low steps count on the way there.</summary>
+    private float RiseUnder(DesktopHand hand, Vector3 position, float surface, bool isThere)
     {
         if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface), surface);
 
         var item = hand.Held.PhysicsItem;
-        var bounds = item.LocalBounds;
-        var way = position - rig.Origin.ToLocalPoint(hand.Interaction.Transform.Position);
-        float rise = RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center)) + way, surface);
-        for (int i = 0; i < 8; i++)
+        var extents = item.LocalBounds.extents;
+        var up = item.Transform.ToLocalDirection(Vector3.Up);
+        // A little slimmer than it is, so that it fits between things; and just as high.
+        float margin = (1f - Slim) * ((MathF.Abs(up.x) * extents.x) + (MathF.Abs(up.y) * extents.y) + (MathF.Abs(up.z) * extents.z));
+        var middle = rig.Origin.ToWorldPoint(position + (hand.Rotation * MiddleInHand(hand)));
+        int count = Physics.SweepBox(middle + (Vector3.Up * MostClimb), extents * Slim, item.Transform.Rotation, Vector3.Down, MostClimb + margin, under, Touchable);
+        float rise = 0f;
+        for (int i = 0; i < count; i++)
         {
-            var side = 0.8f * Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
-            rise = MathF.Max(rise, RiseAt(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(bounds.center + side)) + way, surface));
+            float height = MostClimb + margin - under[i].Distance;
+            if (height <= rise || IsHeld(under[i].Collider)) continue;
+            if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
     }
 
-    /// <summary>Loose things count, but not those that lie in the held one, and for it also low steps.</summary>
-    private float RiseAt(Vector3 place, float surface)
-    {
-        if (!FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var under)) return 0f;
-
-        float rise = Math.Clamp(under.Point.y - surface, 0f, SmallItem);
-        if (under.Body is not { IsKinematic: false } body) return Hand.Held != null && rise < HighestStep ? rise : 0f;
-        if (Hand.Held is not { } held) return body == wanted ? 0f : rise;
-        return IsInHeld(body, held) ? 0f : rise;
-    }
+    /// <summary>For an empty hand only loose things count, and not the one that it wants.</summary>
+    private float RiseAt(Vector3 place, float surface) =>
+        FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted
+            ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
 
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)

@@ -223,9 +223,11 @@ public partial class DesktopPlayer
 
         var position = eye + (way * (holdDistance + thrust));
         float rise = 0f;
-        if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
+        bool isHollow = false;
+        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? Vector3.Distance(eye, hit.Point) : Reach) is { } place) position = place;
+        else if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
         {
-            bool isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
+            isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
             var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
             if (isHollow) over -= MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
@@ -242,7 +244,8 @@ public partial class DesktopPlayer
         float pointing = pointerSpeed.Length;
         bool isLoaded = IsLoaded(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
-        hand.Follow(rise > 0f ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+
+        hand.Follow(rise > 0f || isHollow ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
@@ -319,23 +322,18 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Of a held thing.</summary>
-    private static Vector3 MiddleInHand(DesktopHand hand)
-    {
-        var item = hand.Held.PhysicsItem;
-        return hand.Interaction.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
-    }
+    private static Vector3 MiddleInHand(DesktopHand hand) => hand.Interaction.FindInGrip(hand.Held.PhysicsItem.LocalBounds.center);
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
     private float ExtentBelow(DesktopHand hand, Vector3 up)
     {
-        var item = hand.Held.PhysicsItem;
-        var bounds = item.LocalBounds;
-        var worldUp = rig.Origin.ToWorldDirection(up);
+        var bounds = hand.Held.PhysicsItem.LocalBounds;
+        var upInHand = hand.Rotation.Inverse * up;
         float lowest = 0f;
         for (int i = 0; i < 8; i++)
         {
             var corner = bounds.center + Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
-            lowest = MathF.Min(lowest, Vector3.Dot(item.Transform.ToWorldPoint(corner) - hand.Interaction.Transform.Position, worldUp));
+            lowest = MathF.Min(lowest, Vector3.Dot(hand.Interaction.FindInGrip(corner), upInHand));
         }
         return -lowest;
     }

@@ -91,6 +91,15 @@ public partial class InteractionHandController
         (wantedSpeed, wantedSpin, secondsTooFar) = (Vector3.Zero, Vector3.Zero, 0f);
     }
 
+    /// <summary>Where a spot of the held item belongs, seen from the hand, even while something keeps it from getting there.</summary>
+    public Vector3 FindInGrip(Vector3 spot)
+    {
+        var item = currGrabbedItem.Transform;
+        if (isSnappingToPosition || isSnappingToRotation || cfj == null || cfj.ConnectedBody is not { } body) return Transform.ToLocalPoint(item.ToWorldPoint(spot));
+
+        return grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - body.CenterOfMass));
+    }
+
     private void SetBreakValues(float force, float torque) => (cfj.BreakForce, cfj.BreakTorque) = (force, torque);
 
     /// <summary>Joins an item to the hand in the pose in which it is now. False when the hand has no joint.</summary>
