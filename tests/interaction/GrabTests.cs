@@ -128,7 +128,7 @@ public sealed class GrabTests : IDisposable
             70: { mouse: { left: down } }
             90: { mouse: { push: [-150 0] in: 40 } }
             """);
-        world.Step(150);
+        world.Step(185); // over the glass beside it
         var bowl = Find("Bowl");
         Assert.Same(bowl, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.InRange(bowl.Transform.Position.x, -0.15f, 0.15f);
