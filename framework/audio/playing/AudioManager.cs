@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR.Audio;
 
 /// <summary>Plays sounds that need no source of their own, and looks after all sources: their fades, their pauses, the master volume.</summary>
@@ -48,6 +50,12 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
 
     protected override void OnStarted()
     {
+        if (MultiSceneController.Instance)
+        {
+            var scenes = MultiSceneController.Instance;
+            scenes.OnSceneGroupReady += SceneGroupReady;
+            if (scenes.CurrentSceneGroup is { } group) SceneGroupReady(group);
+        }
         rig = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
         if (rig == null) return;
 
@@ -65,12 +73,19 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
 
     protected override void OnDestroyed()
     {
+        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupReady -= SceneGroupReady;
         if (rig is not null)
         {
             rig.OnPaused -= Rig_OnPaused;
             rig.OnUnpaused -= Rig_OnUnpaused;
         }
         base.OnDestroyed();
+    }
+
+    /// <summary>Each place has a mix of its own.</summary>
+    private void SceneGroupReady(SceneGroupDefinition group)
+    {
+        if (mixerSettings != null) mixerSettings.SetSnapshotBySceneName(group.Name);
     }
 
     private void Rig_OnPaused(MasterHMDAndInputController rig) => Pause();
