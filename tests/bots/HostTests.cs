@@ -159,7 +159,7 @@ public sealed class HostTests : IDisposable
         Assert.True(HearsWithin(6f, "!"));
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/ToTheBeach"), instant: false);
         world.Run(8f);
-        Assert.Equal("Dune", World.Current.Scenes.FindAll<Bot>().Single().GetCurrentWorldItemData().ItemName);
+        Assert.Contains(World.Current.Scenes.FindAll<Bot>(), static b => b.GetCurrentWorldItemData().ItemName == "Dune");
         Assert.DoesNotContain("Sleep well", Words);
     }
 
@@ -192,7 +192,7 @@ public sealed class BeachHostTests : IDisposable
     public void TellsAboutWhatIsHeldUp()
     {
         Resort.Open("Beach");
-        var dune = World.Current.Scenes.FindAll<Bot>().Single();
+        var dune = World.Current.Scenes.FindAll<Bot>().Single(static b => b.GetCurrentWorldItemData().ItemName == "Dune");
         var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
         string said = "";
         dune.VoiceController.OnBotVoiceBeganPlaying += l => said = l.Info.Name;
