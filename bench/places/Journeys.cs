@@ -6,7 +6,7 @@ namespace Tidewick.Bench;
 /// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
 public sealed class Journeys : Limit
 {
-    private static readonly string[] Places = ["Beach", "DiveSite", "Playground", "GuestRoom", "Overlook", "Resort"];
+    private static readonly string[] Places = ["Beach", "DiveSite", "Overlook", "Resort"];
 
     /// <summary>Places of the first scene that are built when somebody comes near.</summary>
     private static readonly string[] Near = ["Square", "Galley", "Stage", "Studio"];

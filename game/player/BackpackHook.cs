@@ -4,7 +4,7 @@ using QuillfenVR.Teleportation;
 /// <summary>A hook for the backpack. It hangs there whenever the player comes, and goes back onto it when it is let go nearby.</summary>
 public class BackpackHook : Component
 {
-    private const float Reach = 0.35f;
+    private const float Reach = 0.35f, Room = 5f;
 
     private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
 
@@ -12,6 +12,7 @@ public class BackpackHook : Component
     {
         TeleportManager.Instance.OnTeleport += Teleported;
         Backpack.GrabbableItem.OnReleased += Backpack_OnReleased;
+        if (TeleportManager.Instance.CurrentZone is { } here && here) Teleported(here, null); // the room wakes when the player has come
     }
 
     protected override void OnDisabled()
@@ -22,7 +23,7 @@ public class BackpackHook : Component
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        if (to.SceneObject.Scene == SceneObject.Scene) Backpack.Deploy(Transform.Position, Transform.Rotation, expectingToBeHeld: false);
+        if (Vector3.Distance(to.Position, Transform.Position) < Room) Backpack.Deploy(Transform.Position, Transform.Rotation, expectingToBeHeld: false);
     }
 
     private void Backpack_OnReleased(GrabbableItem item, InteractionHandController hand)

@@ -176,7 +176,7 @@ public sealed class PlaygroundTests : IDisposable
             if (spins) Play("0: { right: { turn: [160 0 0] in: 12 } }");
             world.Step(6);
             Grip(false);
-            bottle.Rigidbody.SetPose(new Vector3(0.9f, 0.79f, -3.3f), Quaternion.Identity);
+            bottle.Rigidbody.SetPose(Place("GearTable").Parent.ToWorldPoint(new(0.9f, 0.79f, -3.3f)), Quaternion.Identity);
             (bottle.Rigidbody.Velocity, bottle.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
             int cheers = 0;
             for (int i = 0; i < 270; i++)
@@ -341,7 +341,7 @@ public sealed class PlaygroundTests : IDisposable
         var crown = Find("Crown").Get<AttachItem>();
         crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         crown.ForceAttachTo(head, playEffects: false, mute: true);
-        foreach (string zone in (string[])["Playground/ToTheSquare", "Square/ToThePlayground"])
+        foreach (string zone in (string[])["Square/ToTheBoatyard", "Boatyard/ToTheSquare", "Playground/AtTheLauncher"])
         {
             TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);
             for (int i = 0; i < 400 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen); i++) world.Step();
@@ -386,7 +386,7 @@ public sealed class PlaygroundTests : IDisposable
         var (star, ring) = (Find("TowerStar").Get<AttachItem>(), Find("LeafRing").Get<AttachItem>());
         Assert.Equal([false, true], pile.AttachedPoints.Select(static p => p.AttachItem.PickupableItem.Enabled));
         Assert.NotNull(star.ForceAttachTo(tip, playEffects: false, mute: true));
-        Assert.Equal(0.787f + 0.022f + 0.07f, star.Transform.Position.y, 0.004f);
+        Assert.Equal(0.022f + 0.07f, star.Transform.Position.y - tower.Transform.Position.y, 0.004f);
         Assert.Null(ring.ForceAttachTo(pile, playEffects: false, mute: true));
         Assert.DoesNotContain(pile.AttachedPoints, static p => p.AttachItem.PickupableItem.Enabled);
 
@@ -395,7 +395,7 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     // ---- the guest ----
-    private static Transform Place(string way) => World.Current.Scenes.Active.Roots[0].Transform.Find(way);
+    private static Transform Place(string way) => World.Current.Scenes.Active.Roots[0].Transform.Find("Playground/Near/" + way);
     private static HandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
     private static Transform PlaySpace => QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
 

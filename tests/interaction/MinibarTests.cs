@@ -14,7 +14,7 @@ public sealed class MinibarTests : IDisposable
     {
         Resort.Open("GuestRoom");
         world.Step(20);
-        minibar = World.Current.Scenes.Active.Roots[0].Transform.Find("Minibar");
+        minibar = World.Current.Scenes.Active.Roots[0].Transform.Find("GuestRoom/Near/Minibar");
         wings = minibar.AllBelow<GrabbableHinge>();
     }
 
@@ -35,8 +35,8 @@ public sealed class MinibarTests : IDisposable
         Move(0.9f);
         var bottles = Find("FizzBottle");
         Assert.Equal(3, bottles.Length);
-        Assert.All(bottles, b => Assert.True(b.Enabled && b.Transform.Position.y < 1f));
-        bottles[0].Rigidbody.SetPose(new(0, 1f, -1.2f), Quaternion.Identity);
+        Assert.All(bottles, b => Assert.True(b.Enabled && b.Transform.Position.y < minibar.Position.y + 1f));
+        bottles[0].Rigidbody.SetPose(minibar.Parent.ToWorldPoint(new(0, 1f, -1.2f)), Quaternion.Identity);
         world.Step(30);
         Move(0f);
         Assert.Equal(4, Find("FizzBottle").Length);

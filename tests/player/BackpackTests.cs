@@ -31,6 +31,8 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(item, Right.CurrGrabbedItem);
     }
 
+    private static void GoTo(string zone) => TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone), instant: true);
+
     [Fact]
     public void TheMousePutsThingsInAndTakesThemOut()
     {
@@ -141,7 +143,7 @@ public sealed class BackpackTests : IDisposable
         Assert.False(camera.SceneObject.ActiveInHierarchy);
 
         // It is one of a kind: the one in the square is gone.
-        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         world.Run(3f);
         MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: square);
         world.Run(3f);
@@ -249,9 +251,8 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void PhotosHangInThePlayersRoom()
     {
-        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        GoTo("InMyRoom");
         world.Run(3f);
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "InMyRoom"), instant: true);
         world.Step(30);
         var frame = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Frame2");
         var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"));
@@ -270,7 +271,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void BreakfastRidesAlongOnTheBedTable()
     {
-        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        GoTo("InMyRoom");
         world.Run(4f);
         var table = World.Current.Scenes.FindAll<TableItemsDuringGrabController>().Single().Get<GrabbableItem>();
         var juice = Find("Juice");
@@ -290,7 +291,7 @@ public sealed class BackpackTests : IDisposable
     {
         world.Press(Key.B);
         Assert.True(Backpack.IsDeployed);
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheGames"), instant: true);
+        GoTo("AtTheGames");
         world.Step(30);
         Assert.True(Backpack.IsStowed);
         world.Press(Key.B);
@@ -321,7 +322,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void ItHangsOnItsHookInThePlayersRoom()
     {
-        MultiSceneController.Instance.DoSceneGroupTransition("GuestRoom");
+        GoTo("InMyRoom");
         world.Run(3f);
         var hook = World.Current.Scenes.FindAll<BackpackHook>().Single();
         Assert.InRange(Vector3.Distance(hook.Transform.Position, Backpack.Transform.Position), 0f, 0.01f);

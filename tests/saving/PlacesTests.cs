@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Saving;
 
@@ -26,11 +27,11 @@ public sealed class PlacesTests : IDisposable
             Resort.Open(place);
             world.Step(200);
             first = Things();
-            foreach (string group in (string[])["Resort", place])
-            {
-                MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-                world.Step(200);
-            }
+            var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
+            MultiSceneController.Instance.DoSceneGroupTransition(home == "Resort" ? "Beach" : "Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+            world.Step(200);
+            MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
+            world.Step(200);
             Assert.Equal(first, Things());
             SaveStateManager.Instance.SetSaveStateIndex(Slot);
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
