@@ -7,6 +7,9 @@ public sealed class Scene
 
     internal Scene(string name, int buildIndex = -1) => (Name, BuildIndex) = (name, buildIndex);
 
+    /// <summary>Below this object stands now what was to be built later. It wakes next.</summary>
+    public event Action<SceneObject>? OnBuiltLater;
+
     public string Name { get; }
 
     /// <summary>Place in the list of scenes that the game ships; -1 for scenes made while it runs.</summary>
@@ -15,6 +18,7 @@ public sealed class Scene
     public bool IsValid { get; internal set; } = true;
 
     public SceneObject[] Roots => [.. RootList.Select(t => t.SceneObject)];
+    internal void TellBuiltLater(SceneObject parent) => OnBuiltLater?.Invoke(parent);
     public override string ToString() => Name;
 }
 

@@ -87,9 +87,14 @@ public sealed class SceneObject : EngineObject
 
     private void BuildRest()
     {
-        if (Assets.Load<SceneObject>(Later!) is { } template) Copier.CopyChildren(template, this);
-        else Log.Error($"{Name}: there is no template '{Later}'", this);
+        string name = Later!;
         Later = null;
+        if (Assets.Load<SceneObject>(name) is { } template)
+        {
+            Copier.CopyChildren(template, this);
+            Scene?.TellBuiltLater(this);
+        }
+        else Log.Error($"{Name}: there is no template '{name}'", this);
     }
 
     /// <summary>Adds a component; on an active object it wakes before this call returns.</summary>

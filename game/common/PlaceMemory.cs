@@ -127,9 +127,20 @@ public class PlaceMemory : PropertyItem
             .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i) && IsSwitchedOn(i.Transform) && PlaceOf(i, places) == this);
     }
 
-    /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to the nearest.</summary>
-    private static PlaceMemory PlaceOf(WorldItem item, PlaceMemory[] places) =>
-        places.Length == 1 ? places[0] : places.MinBy(p => p.area.DistanceSquared(p.Transform.ToLocalPoint(item.Transform.Position)));
+    /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to its own, else to the nearest.</summary>
+    private static PlaceMemory PlaceOf(WorldItem item, PlaceMemory[] places)
+    {
+        return places.Length == 1 ? places[0] : places.MinBy(Strangeness);
+
+        float Strangeness(PlaceMemory place)
+        {
+            float distance = place.area.DistanceSquared(place.Transform.ToLocalPoint(item.Transform.Position));
+            bool isHome = place.Home == item.GetAbove<ScenePlace>(includeInactive: true);
+            return distance == 0f ? (isHome ? -2f : -1f) : isHome ? 0f : distance;
+        }
+    }
+
+    private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
 
     /// <summary>Or would be, were its place awake.</summary>
     private bool IsSwitchedOn(Transform thing)

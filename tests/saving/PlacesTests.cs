@@ -47,6 +47,6 @@ public sealed class PlacesTests : IDisposable
     }
 
     private static string[] Things() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && !i.TryGet<MemoryTrophy>(out _) && i.Transform.Position.Length < 50f)
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && !i.TryGet<MemoryTrophy>(out _) && i.Transform.Position.y < 50f)
             .Select(static i => i.WorldItem.Data.Name).Order(StringComparer.Ordinal)];
 }

@@ -39,6 +39,8 @@ public static class MultiSceneGameObjectExtensions
 
             thing = TeleportManager.Instance.CurrentZone.SceneObject;
         }
+        if (thing.GetAbove<ScenePlace>(includeInactive: true) is { } place) return place.TransientRoot;
+
         var controller = thing.GetSceneController();
         return controller == null ? null : controller.TransientRoot;
     }

@@ -71,7 +71,8 @@ public class SceneController : Component
 
         var scenes = MultiSceneController.Instance;
         scenes.AddSceneControllerToDictionary(this);
-        RegisterAllUniqueObjects();
+        RegisterUniqueObjects(SceneObject);
+        SceneObject.Scene.OnBuiltLater += RegisterUniqueObjects;
         SceneObject.SetActive(true);
         scenes.SceneAwoke(this);
     }
@@ -102,9 +103,10 @@ public class SceneController : Component
         foreach (var network in teleportNetworks) network.SceneObject.SetActive(true);
     }
 
-    private void RegisterAllUniqueObjects()
+    /// <summary>Before any of them wakes: whoever wakes first may look for the last.</summary>
+    private static void RegisterUniqueObjects(SceneObject all)
     {
-        foreach (var thing in AllBelow<UniqueObject>(includeInactive: true))
+        foreach (var thing in all.AllBelow<UniqueObject>(includeInactive: true))
             if (!MayBeHiddenByLayout(thing.Transform)) thing.Register();
     }
 

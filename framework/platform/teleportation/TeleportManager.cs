@@ -276,7 +276,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         MimicTransform.Mimic(carried.Transform, previous.Transform, carried.Transform, zone.Transform, mirrorZ: false);
         if (carried.SceneObject.Scene.BuildIndex < 0) return; // it belongs to no scene, and goes everywhere
 
-        carried.Transform.SetParent(zone.GetTransientSceneRoot());
+        var home = zone.GetTransientSceneRoot();
+        // The place wakes in a moment. Then what comes into it becomes its own.
+        carried.Transform.SetParent(home.SceneObject.ActiveInHierarchy ? home : zone.GetSceneController().TransientRoot);
         if (!hand.IsGrabbableCurrInHand)
         {
             Log.Error($"Grabbed item was parented to an inactive transient root when moving from {previous} to {zone}", zone);

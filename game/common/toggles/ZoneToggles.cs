@@ -146,7 +146,8 @@ public class ToggleObjectBasedOnDistance : Component
     {
         if (!to) return;
 
-        float away = Vector3.Distance(to.Position, Transform.Position);
+        // On the way in, the player still stands in another scene, whose places may have the same coordinates.
+        float away = to.SceneObject.Scene == SceneObject.Scene ? Vector3.Distance(to.Position, Transform.Position) : float.PositiveInfinity;
         StopRoutines();
         if (away < distance != isInZone) Start(Switch(away < distance, atOnce: away < Here || isInZone is null));
     }

@@ -1,0 +1,19 @@
+namespace QuillfenVR.SceneManagement;
+
+/// <summary>A place in a scene that has several. What is made here while the game runs sleeps with the place.</summary>
+public class ScenePlace : Component
+{
+    /// <summary>Switched off while the player is elsewhere.</summary>
+    [Authored] private Transform near;
+
+    private Transform transientRoot;
+
+    public Transform TransientRoot
+    {
+        get
+        {
+            if (transientRoot == null) transientRoot = new SceneObject("TransientRoot", near).Transform;
+            return transientRoot;
+        }
+    }
+}
