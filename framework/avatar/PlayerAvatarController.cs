@@ -33,6 +33,9 @@ public partial class PlayerAvatarController : Component
     [Authored] private ClipPlayer headAnim;
     [Authored] private List<EmoteEntry> emoteEntries = [];
 
+    /// <summary>On while the mouth follows the player's voice.</summary>
+    [Authored] private SceneObject lipSyncer;
+
     // Seconds.
     [Authored] private float concussedDuration = 0.2f, postVomitHorrorDuration = 1f;
 
@@ -45,8 +48,19 @@ public partial class PlayerAvatarController : Component
     private CollisionEvents impactCollisionEvents;
     private ItemConsumptionEffect vomitEffect;
 
+    public event Action<bool> LipSyncStateChanged = delegate { };
     public event Action<PlayerAvatarController> OnVomitStarted = delegate { };
     public event Action<PlayerAvatarController> OnVomitEnded = delegate { };
+
+    public bool LipSyncerEnabled => lipSyncer != null && lipSyncer.ActiveSelf;
+
+    public void EnableLipSync(bool isOn)
+    {
+        if (lipSyncer == null) return;
+
+        lipSyncer.SetActive(isOn);
+        LipSyncStateChanged(isOn);
+    }
 
     public LensManager<PlayerAvatarEmote> EmoteLens { get; } = new(ResolveEmotes);
 

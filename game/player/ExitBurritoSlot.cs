@@ -1,19 +1,49 @@
 using QuillfenVR;
 
-/// <summary>A pocket that always has an exit burrito. There is never more than one of them: when it comes out of the pocket, the last one is gone.</summary>
+/// <summary>A pocket that always has an exit burrito. There is never more than one of them: who reaches into the empty pocket has a fresh one, and the last one is gone.</summary>
 public class ExitBurritoSlot : Component
 {
     [Authored] private AttachPoint exitBurritoAttachPoint;
+
+    /// <summary>What one takes hold of while the pocket is empty.</summary>
+    [Authored] private GrabbableItem exitBurritoGrabSpawner;
     [Authored] private OneShotEffect exitBurritoSpawnEffect;
 
     private ExitBurrito currentBurrito;
 
-    protected override void OnEnabled() => RefillBurritoIfNeeded();
+    private bool IsLoose => currentBurrito && !exitBurritoAttachPoint.HasChildren;
+
+    protected override void OnEnabled()
+    {
+        exitBurritoAttachPoint.OnChildAttached += ShowHandle;
+        exitBurritoAttachPoint.OnChildDetached += ShowHandle;
+        exitBurritoGrabSpawner.OnGrabbed += HandOver;
+        RefillBurritoIfNeeded();
+        ShowHandle(null, null);
+    }
 
     /// <summary>One that nobody has eaten goes with its pocket.</summary>
     protected override void OnDisabled()
     {
-        if (currentBurrito && !exitBurritoAttachPoint.HasChildren && !currentBurrito.GrabbableItem.IsCurrInHand) Destroy(currentBurrito.SceneObject);
+        exitBurritoAttachPoint.OnChildAttached -= ShowHandle;
+        exitBurritoAttachPoint.OnChildDetached -= ShowHandle;
+        exitBurritoGrabSpawner.OnGrabbed -= HandOver;
+        if (IsLoose && !currentBurrito.GrabbableItem.IsCurrInHand) Destroy(currentBurrito.SceneObject);
+    }
+
+    private void ShowHandle(AttachPoint point, Attachment attachment) => exitBurritoGrabSpawner.SceneObject.SetActive(!exitBurritoAttachPoint.HasChildren);
+
+    private void HandOver(GrabbableItem handle, InteractionHandController hand)
+    {
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        if (IsLoose)
+        {
+            Puff(currentBurrito.Transform.Position);
+            currentBurrito.OnShouldRespawn -= RefillBurritoIfNeeded;
+            DestroyNow(currentBurrito.SceneObject);
+        }
+        RefillBurritoIfNeeded();
+        hand.ReGrabGrabbable(currentBurrito.GrabbableItem);
     }
 
     public void RefillBurritoIfNeeded()
@@ -24,6 +54,11 @@ public class ExitBurritoSlot : Component
         exitBurritoAttachPoint.ForceRefill(immediate: true, playAudio: true);
         currentBurrito = exitBurritoAttachPoint.FirstAttachedItem.Get<ExitBurrito>();
         currentBurrito.OnShouldRespawn += RefillBurritoIfNeeded;
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(exitBurritoSpawnEffect, exitBurritoAttachPoint.Transform.Position, Quaternion.Identity);
+        Puff(exitBurritoAttachPoint.Transform.Position);
+    }
+
+    private void Puff(Vector3 place)
+    {
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(exitBurritoSpawnEffect, place, Quaternion.Identity);
     }
 }
