@@ -8,10 +8,20 @@ public class BrainControlledModule_Goals : BrainControlledModule
 
     private static GoalManager Goals => GoalManager.Instance;
 
+    /// <summary>The manager misses the goal, too, but can't say whose brain forgot it.</summary>
+    private bool Expect(BrainEffectInstance effect, GoalData goal)
+    {
+        if (goal != null) return true;
+
+        Log.Error(BuildDebugMessageWithStack(effect, $"{effect.Effect.FunctionToCall} called with no goalData assigned", formatHeader: false), SceneObject);
+        return false;
+    }
+
     [BrainEffectSettings(IsDefault = true)]
     [BrainEffectOutcomes("firstTime", "wasAlreadyComplete")]
     public void CompleteGoal(BrainEffectInstance requestingEffect, GoalData goal)
     {
+        Expect(requestingEffect, goal);
         bool wasComplete = Goals.IsGoalCompleted(goal);
         Goals.CompleteGoal(goal);
         Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");
@@ -21,9 +31,8 @@ public class BrainControlledModule_Goals : BrainControlledModule
     [BrainEffectOutcomes("firstTime", "wasAlreadyComplete")]
     public void CompleteGoalAndEjectMemory(BrainEffectInstance requestingEffect, GoalData goal, UniqueObjectData botToEject, EjectionMethodInfo ejectionMethod)
     {
-        if (goal == null)
+        if (!Expect(requestingEffect, goal))
         {
-            Log.Error($"CompleteGoalAndEjectMemory was called without a goal ({requestingEffect})", this);
             Complete(requestingEffect, "wasAlreadyComplete");
             return;
         }
@@ -39,7 +48,11 @@ public class BrainControlledModule_Goals : BrainControlledModule
     }
 
     [BrainEffectOutcomes(True, False)]
-    public void IfGoalComplete(BrainEffectInstance requestingEffect, GoalData goal) => Complete(requestingEffect, Goals.IsGoalCompleted(goal) ? True : False);
+    public void IfGoalComplete(BrainEffectInstance requestingEffect, GoalData goal)
+    {
+        Expect(requestingEffect, goal);
+        Complete(requestingEffect, Goals.IsGoalCompleted(goal) ? True : False);
+    }
 
     [BrainEffectOutcomes("AB", "ANotB", "NotAB", "NotANotB")]
     public void IfGoalCompleteTwoWayOptions(BrainEffectInstance requestingEffect, GoalData goalA, GoalData goalB) =>
@@ -68,13 +81,13 @@ public class BrainControlledModule_Goals : BrainControlledModule
 
     private void Compare(BrainEffectInstance effect, float completion, float target)
     {
-        CheckShare(effect, target);
+        CheckShare(effect, target, "targetCompletion");
         Complete(effect, completion < target ? Less : Greater);
     }
 
-    private static void CheckShare(BrainEffectInstance effect, float share)
+    private static void CheckShare(BrainEffectInstance effect, float share, string argument)
     {
-        if (share is < 0f or > 1f) Log.Error($"{effect.Effect.FunctionToCall}'s amount should be between 0 and 1, but it was set to {share} ({effect})");
+        if (share is < 0f or > 1f) Log.Error($"{effect.Effect.FunctionToCall}'s {argument} amount should be between 0 and 1, but it was set to {share} ({effect})");
     }
 
     [BrainEffectOutcomes(True, False)]
@@ -84,13 +97,14 @@ public class BrainControlledModule_Goals : BrainControlledModule
     [BrainEffectSettings(Comment = "The minimumCompletion value should be between 0 and 1.")]
     public void WaitForGoalListCompletionPercent(BrainEffectInstance requestingEffect, GoalListData goalList, float minimumCompletion)
     {
-        CheckShare(requestingEffect, minimumCompletion);
+        CheckShare(requestingEffect, minimumCompletion, nameof(minimumCompletion));
         if (Goals.GetGoalListCompletionAmount(goalList) >= minimumCompletion) Complete(requestingEffect);
         else RegisterCallback(new BrainCallback_GoalListCompletion(requestingEffect, AutoUnregisterCallbackAndComplete, goalList, minimumCompletion));
     }
 
     public void WaitForGoalComplete(BrainEffectInstance requestingEffect, GoalData goal)
     {
+        Expect(requestingEffect, goal);
         if (Goals.IsGoalCompleted(goal)) Complete(requestingEffect);
         else RegisterCallback(new BrainCallback_GoalComplete(requestingEffect, AutoUnregisterCallbackAndComplete, goal));
     }

@@ -8,6 +8,8 @@ public class GoalListProgressBar : Component
 
     /// <summary>The bar's size at 0 %; at 100 % it is 1.</summary>
     [Authored] private Vector3 minimumScale;
+
+    /// <summary>None: it was never locked.</summary>
     [Authored] private GoalData zoneUnlockGoalData;
     [Authored] private Text titleLabel, progressLabel;
 
@@ -28,7 +30,7 @@ public class GoalListProgressBar : Component
 
     private void GoalStateChanged()
     {
-        bool isOpen = GoalManager.Instance.IsGoalCompleted(zoneUnlockGoalData);
+        bool isOpen = zoneUnlockGoalData == null || GoalManager.Instance.IsGoalCompleted(zoneUnlockGoalData);
         if (originalTitle is not null) titleLabel.Value = isOpen ? originalTitle : "ZONE LOCKED";
         Show(isOpen ? GoalManager.Instance.GetGoalListCompletionAmount(goalList) : 0f);
     }

@@ -9,10 +9,18 @@ public class ToggleAnimationBasedOnCurrentZone : CurrentZoneToggle
     [Authored] private Animator animatorToToggle;
     [Authored] private bool onlyOnLowPerformance = true;
 
+    /// <summary>Its zones are monitored, too.</summary>
+    [Authored] private BotLowPerfCullingData botCullingZoneData;
+
     /// <summary>There exactly while the animations run.</summary>
     [Authored] private List<SceneObject> objectsToBeActiveWhenInZone = [];
 
     private bool hasBeenInZone;
+
+    protected override void OnCreated()
+    {
+        if (botCullingZoneData != null) TeleportZonesToMonitor.AddRange(botCullingZoneData.Zones);
+    }
 
     protected override void OnEnabled()
     {
