@@ -141,6 +141,30 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void SpeakersCanBeUnplugged()
+    {
+        StartUp();
+        var speakers = World.Current.Scenes.FindAll<BasicComputerSpeakerController>().ToArray();
+        Assert.Equal(2, speakers.Length);
+        Assert.All(speakers, static s => Assert.True(Plays(s)));
+        var item = speakers[0].Get<AttachItem>();
+        var socket = item.ParentPoint;
+        item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.False(Plays(speakers[0]));
+        Assert.True(Plays(speakers[1]));
+        item.ForceAttachTo(socket, playEffects: false, mute: true);
+        Assert.True(Plays(speakers[0]));
+
+        static bool Plays(BasicComputerSpeakerController speaker)
+        {
+            System.SoundDevice.PlaySound(2, Assets.Load<SoundClip>("Sounds/computer_starts"), 1f, 1f, 0f, looping: false);
+            bool isHeard = speaker.AllBelow<QuillfenVR.Audio.AudioSourceHelper>().Any(static s => s.IsPlaying);
+            System.SoundDevice.StopAllSounds();
+            return isHeard;
+        }
+    }
+
+    [Fact]
     public void TheGiftInAnEmailIsTakenByHand()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));

@@ -1,0 +1,18 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Water;
+
+public sealed class FountainTests
+{
+    [Fact]
+    public void DucksDriftAroundIt()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Square");
+        world.Run(seconds: 2);
+        var (duck, middle) = (World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "FountainDuck"), World.Current.Scenes.FindAll<FlowSurface>().First().Transform.Position);
+        var from = duck.Transform.Position - middle;
+        world.Run(seconds: 8);
+        Assert.InRange(Vector3.Angle(from, duck.Transform.Position - middle), 20f, 180f);
+    }
+}
