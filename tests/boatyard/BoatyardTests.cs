@@ -43,6 +43,20 @@ public sealed class BoatyardTests : IDisposable
     private void LetGo() => Reach(hand.GetGrabPointPos() + new Vector3(0f, 0f, -0.1f), 8, grip: false);
 
     [Fact]
+    public void WhatFloatsInATubIsCarriedAlong()
+    {
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtThePlanes"), instant: true);
+        world.Run(seconds: 1);
+        var (tub, duck) = (Find<WorldItem>("Tub"), Find<WorldItem>("TubDuck"));
+        var from = tub.Transform.Position;
+        world.PointAt(tub.Transform.ToWorldPoint(new Vector3(0.23f, 0.15f, 0f)), 110); // an ear
+        world.HoldButton(true);
+        world.PointAt(from + new Vector3(-0.2f, 0.3f, -0.6f), 200);
+        Assert.True(Vector3.Distance(from, tub.Transform.Position) > 0.3f);
+        Assert.InRange(tub.Transform.ToLocalPoint(duck.Transform.Position).Length, 0f, 0.25f);
+    }
+
+    [Fact]
     public void ACapstanHaulsTheBoatAndALeverLetsItGo()
     {
         var slip = Find<BoatSlip>("BoatSlip");
