@@ -86,6 +86,19 @@ public sealed class TerraceSoundTests : IDisposable
     }
 
     [Fact]
+    public void MusicGoesWithTheGuestFromPlaceToPlace()
+    {
+        var heard = new List<string>();
+        foreach (string zone in new[] { "InMyRoom", "AtTheTable", "AtTheLauncher", "AtTheFountain", "AtTheTable" })
+        {
+            GoTo(zone);
+            world.Run(5f);
+            heard.Add(MusicManager.Instance.CurrentSongCollection?.CollectionName);
+        }
+        Assert.Equal(["Do not disturb", "By the sea", "Playtime", "On the quay", "By the sea"], heard);
+    }
+
+    [Fact]
     public void ADrawerIsHeardWhileItMoves()
     {
         var drawer = World.Current.Scenes.FindAll<GrabbableSlider>().Single(static s => s.Name == "Drawer");
