@@ -25,6 +25,8 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
 
     public void ManualUpdate()
     {
+        // Where there is no backpack yet, a bare hand can still ask to stand in the middle.
+        if (Rig.IsUsingHandTracking && Rig.GetButtonDownEitherHand(Menu) && World.Current.Scenes.Active.Name == Scenes.TRAVEL_MUSEUM) Rig.Recenter();
         if (Backpack == null) return;
 
         if (Backpack.IsDeployed && IsHeldOutOfSight()) Backpack.Stow(force: true);

@@ -25,6 +25,7 @@ public sealed class NewGuestTests
         Assert.True(backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"))));
         Assert.True(backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Lemon"))));
         TimeOfDayManager.Instance.ChangeTimeOfDay(TimeOfDay.Night);
+        World.Current.Scenes.FindAll<ColorableAvatar>()[0].ChangeColor(Color.Blue);
         GoalManager.Instance.CompleteGoal(Assets.LoadAll<GoalData>("Goals").First(static g => g.Subgoals.Length == 0));
         world.Step(30);
         saves.SaveFullSaveState(allowAsync: false);
