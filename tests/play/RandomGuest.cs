@@ -1,41 +1,22 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Play;
 
-/// <summary>A guest with a headset who does whatever comes to mind. The same seed plays the same game.</summary>
-internal sealed class RandomGuest
+/// <summary>A guest with a headset.</summary>
+internal sealed class RandomGuest : RandomPlayer
 {
     private const float Reach = 1.3f;
     private const float MostStep = 5f / 90f; // metres that a hand goes in a frame
 
-    private readonly Random random;
-    private readonly MasterHMDAndInputController rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private readonly Hand[] hands;
     private Vector3 head = new(0, 1.65f, 0), headTo = new(0, 1.65f, 0);
     private float yaw, pitch, yawTo, pitchTo;
 
-    public RandomGuest(int seed)
+    public RandomGuest(int seed) : base(seed)
     {
-        random = new Random(seed);
         hands = [new(this, 0), new(this, 1)];
         Input.Headset.Mover = Move;
     }
-
-    /// <summary>What was done lately, the newest last.</summary>
-    public Queue<string> Diary { get; } = new();
-
-    /// <summary>Lets go of everything, and stands still.</summary>
-    public bool IsResting { get; set; }
-
-    public void Note(string what)
-    {
-        Diary.Enqueue($"{Time.FrameCount}:{what}");
-        if (Diary.Count > 14) Diary.Dequeue();
-    }
-
-    private float Range(float from, float to) => from + ((to - from) * random.NextSingle());
-    private T Any<T>(IReadOnlyList<T> list) => list.Count == 0 ? default : list[random.Next(list.Count)];
 
     private void Move(Headset headset)
     {
@@ -102,9 +83,7 @@ internal sealed class RandomGuest
             return ToPlay(Middle(thing) + offset) - (turn * grab);
         };
 
-        private static Vector3 Middle(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body && body ? body.LocalBounds.center : Vector3.Zero);
         private Func<Vector3> Spot() { var p = new Vector3(guest.Range(-0.7f, 0.7f), guest.Range(0.5f, 1.9f), guest.Range(-0.4f, 0.8f)); return () => p; }
-        private bool IsNear(Component c) => c != null && c.SceneObject.ActiveInHierarchy && Vector3.Distance(Middle(c), guest.rig.Head.Transform.Position + (Vector3.Down * 0.5f)) < Reach;
 
         private void Plan(TrackedHand device)
         {
@@ -125,7 +104,7 @@ internal sealed class RandomGuest
                         Add(lips, r.Next(20, 150), true, r.Next(3) == 0);
                         break;
                     case 3 or 4 or 5: // onto, or into, something
-                        var other = guest.Any(World.Current.Scenes.FindAll<WorldItem>().Where(i => i != held.WorldItem && IsNear(i)).ToList());
+                        var other = guest.Any(guest.Near<WorldItem>(Reach, i => i != held.WorldItem));
                         var up = Vector3.Up * (choice == 5 ? 0f : guest.Range(0.03f, 0.25f));
                         guest.Note($"{index} onto {(other == null ? "nothing" : other.Name)}");
                         Add(Over(other, up + (Vector3.Up * 0.2f)), 25, true);
@@ -175,7 +154,7 @@ internal sealed class RandomGuest
                     Add(Spot(), r.Next(5, 40), r.Next(3) == 0, to: turned);
                     break;
                 case 1: // presses something
-                    if (guest.Any(World.Current.Scenes.FindAll<PushableButton>().Where(IsNear).ToList()) is not { } button || !button) goto case 0;
+                    if (guest.Any(guest.Near<PushableButton>(Reach)) is not { } button || !button) goto case 0;
                     guest.Note($"{index} button {button.Name} of {button.Transform.Parent?.Name}");
                     Add(Over(button, Vector3.Up * 0.15f), 25, true);
                     Add(Over(button, Vector3.Down * 0.05f), 20, true);
@@ -198,7 +177,7 @@ internal sealed class RandomGuest
                     break;
                 default:
                     bool isOwn = r.Next(5) == 0; // what the guest wears and carries is always near
-                    var things = World.Current.Scenes.FindAll<GrabbableItem>().Where(i => IsNear(i) && isOwn != (i.SceneObject.Scene == World.Current.Scenes.Active)).ToList();
+                    var things = guest.Near<GrabbableItem>(Reach, i => isOwn != (i.SceneObject.Scene == World.Current.Scenes.Active));
                     if (guest.Any(things) is not { } thing || !thing) goto case 0;
                     guest.Note($"{index} takes {thing.Name}");
                     var to = r.Next(2) == 0 ? turned : Quaternion.Identity;
@@ -211,14 +190,5 @@ internal sealed class RandomGuest
         }
 
         private Func<Vector3> Here() { var p = at; return () => p; }
-    }
-
-    /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
-    public bool Travel(bool far)
-    {
-        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
-        if (zone == null) return false;
-        Note($"travel {zone.Name}");
-        return TeleportManager.Instance.Teleport(zone, instant: false) is not null;
     }
 }

@@ -13,10 +13,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private readonly Dictionary<string, string> found = [];
     private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the kinds of all that were seen
-    private readonly HashSet<string> zones = [];
+    private readonly HashSet<TeleportZone> zones = [];
     private int framesUntilNote;
     private readonly Dictionary<string, int> objects = []; // by place
-    private RandomGuest guest;
+    private RandomPlayer guest;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static string Place => MultiSceneController.Instance.CurrentSceneGroup?.Name;
@@ -25,9 +25,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         int.TryParse(System.Environment.GetEnvironmentVariable(name), NumberStyles.None, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
 
     [Theory]
-    [InlineData(1, "Resort")]
-    [InlineData(2, "DiveSite")]
-    public void AGuestLeavesNothingBroken(int seed, string start)
+    [InlineData(1, "Resort", false)]
+    [InlineData(2, "DiveSite", false)]
+    [InlineData(3, "Resort", true)]
+    public void AGuestLeavesNothingBroken(int seed, string start, bool hasMouse)
     {
         seed = Setting("GUEST_SEED", seed);
         int frames = Setting("GUEST_FRAMES", UsualFrames);
@@ -42,8 +43,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             {
                 Step(100);
                 TakeNote();
-                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to.Name) ? 10 : framesUntilNote;
-                guest = new RandomGuest(seed + days);
+                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? 10 : framesUntilNote;
+                guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
                 while (played + Time.FrameCount < frames && !World.Current.IsQuitting) WalkAbout(random);
                 played += Time.FrameCount;
                 CompareWithSave(ref world);
@@ -110,7 +111,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem != null)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem is not (null or PositionalGrabbableController))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         foreach (var host in hosts)
             if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
@@ -178,7 +179,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// <summary>Places farther away may never have been awake. What a row has on offer comes anew.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>

@@ -48,5 +48,5 @@ public sealed class PlacesTests : IDisposable
 
     private static string[] Things() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && !i.TryGet<MemoryTrophy>(out _) && i.Transform.Position.y < 50f)
-            .Select(static i => i.WorldItem.Data.Name).Order(StringComparer.Ordinal)];
+            .Select(static i => i.WorldItem.Data.Name + (i.AllBelow<Renderer>().Any(static r => r.IsActive) ? "" : ", not to be seen")).Order(StringComparer.Ordinal)];
 }

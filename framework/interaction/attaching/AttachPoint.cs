@@ -198,6 +198,7 @@ public partial class AttachPoint : Component
     public AttachRelationData GetValidRelationToParent(AttachPoint parentPoint)
     {
         if (parentPoint.attachItem == attachItem) return null;
+        if (attachItem != null && parentPoint.Transform.IsBelow(attachItem.Transform)) return null; // it hangs on this one already
 
         foreach (var own in allowedRelations)
         {

@@ -37,7 +37,7 @@ public class CappedFluidContainer : Component
         if (capAttachPoint.HasChildren)
         {
             TakeCap(capAttachPoint.FirstAttachedItem);
-            SetCapState(lastMergedState);
+            if (HasMergedArt) SetCapState(lastMergedState);
         }
         capAttachPoint.OnChildAttached += CapAttachPoint_OnChildAttached;
         capAttachPoint.OnChildDetached += CapAttachPoint_OnChildDetached;
@@ -59,6 +59,7 @@ public class CappedFluidContainer : Component
     }
 
     // ---- looks ----
+    private bool HasMergedArt => optimizedMergedArt != null || activeWhileMerged.Length > 0;
 
     public void SetMergedArtState(bool isMerged)
     {
@@ -69,7 +70,7 @@ public class CappedFluidContainer : Component
             optimizedMergedArt.SceneObject.SetActive(isMerged);
             foreach (var art in unoptimizedArt) art.SceneObject.SetActive(!isMerged);
         }
-        if (optimizedMergedArt != null || activeWhileMerged.Length > 0) SetCapState(isMerged);
+        if (HasMergedArt) SetCapState(isMerged);
         if (highlightModel != null) highlightModel.Refresh();
         lastMergedState = isMerged;
     }

@@ -187,7 +187,7 @@ public sealed class SaveStateWriter
 
         if (!open.Add(item))
         {
-            Log.Error($"WorldItemState recursion detected; write aborted! WorldItemState ID: {item.ID}");
+            Log.Error($"WorldItemState recursion detected; write aborted! WorldItemState ID: {item.ID}, in {string.Join(" > ", open.Select(static i => i.ID))}");
             return false;
         }
         file.Write(names.Data.NumberOf(item.ID));

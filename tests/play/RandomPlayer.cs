@@ -1,0 +1,46 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Play;
+
+/// <summary>Somebody who does whatever comes to mind. The same seed plays the same game.</summary>
+internal abstract class RandomPlayer(int seed)
+{
+    private const int LongestDiary = 14;
+
+    protected readonly Random random = new(seed);
+    protected readonly MasterHMDAndInputController rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    /// <summary>What was done lately, the newest last.</summary>
+    public Queue<string> Diary { get; } = new();
+
+    /// <summary>Lets go of everything, and stands still.</summary>
+    public bool IsResting { get; set; }
+
+    public void Note(string what)
+    {
+        Diary.Enqueue($"{Time.FrameCount}:{what}");
+        if (Diary.Count > LongestDiary) Diary.Dequeue();
+    }
+
+    protected float Range(float from, float to) => from + ((to - from) * random.NextSingle());
+    protected T Any<T>(IReadOnlyList<T> list) => list.Count == 0 ? default : list[random.Next(list.Count)];
+
+    protected static Vector3 Middle(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body && body ? body.LocalBounds.center : Vector3.Zero);
+
+    /// <summary>Whatever is awake and not too far below the eyes.</summary>
+    protected List<T> Near<T>(float reach, Predicate<T> isMeant = null) where T : Component
+    {
+        var chest = rig.Head.Transform.Position + (Vector3.Down * 0.5f);
+        return [.. World.Current.Scenes.FindAll<T>().Where(c => Vector3.Distance(Middle(c), chest) < reach && isMeant?.Invoke(c) != false)];
+    }
+
+    /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
+    public bool Travel(bool far)
+    {
+        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
+        if (zone == null) return false;
+        Note($"travel {zone.Name}");
+        return TeleportManager.Instance.Teleport(zone, instant: false) is not null;
+    }
+}
