@@ -80,13 +80,13 @@ public class PlaceMemory : PropertyItem
         TimeManager.Invoke(TakeLooseThingsIn, 0.001f); // what a host or a machine lets go of now
     }
 
-    /// <summary>While the place sleeps, so does all that lies about in it: its tables are gone.</summary>
+    /// <summary>While the place sleeps, so does all that was brought to it: its tables are gone.</summary>
     private void TakeLooseThingsIn()
     {
-        if (IsDoomed || SceneObject.ActiveInHierarchy || this.GetTransientSceneRoot() is not { } root || !root.SceneObject.ActiveInHierarchy) return;
+        if (IsDoomed || SceneObject.ActiveInHierarchy || this.GetSceneController() is not { TransientRoot: { } root } || !root.SceneObject.ActiveInHierarchy) return;
 
         foreach (var thing in root.Children.ToArray())
-            if (thing.TryGet(out PickupableItem item) && !item.IsCurrInHand && area.Contains(Transform.ToLocalPoint(thing.Position))) thing.SetParent(Transform.Parent);
+            if (thing.TryGet(out PickupableItem item) && !item.IsCurrInHand && area.Contains(Transform.ToLocalPoint(thing.Position))) thing.SetParent(this.GetTransientSceneRoot());
     }
 
     protected override void OnDestroyed()
