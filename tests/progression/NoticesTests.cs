@@ -1,6 +1,7 @@
 using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Progression;
 
@@ -31,6 +32,20 @@ public sealed class NoticesTests : IDisposable
         string text = string.Create(CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
         _ = new InputScript($$"""0: { left: { at: {{text}} turn: 90 in: 20 } }""", World.Current);
         world.Step(40);
+    }
+
+    [Fact]
+    public void AnArchTellsHowMuchIsRemembered()
+    {
+        Complete("StarfishShown", "ShellHeard");
+        var zone = World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "ToTheBeach");
+        var bar = World.Current.Scenes.FindAll<GoalListProgressBar>(includeInactive: true).First(static b => b.Name == "Remembered" && b.Transform.Parent.Name == "Beach");
+        Assert.False(bar.IsActive);
+        zone.StartFocus(activeLink: true);
+        world.Step(2);
+        Assert.Equal((true, "50%"), (bar.IsActive, bar.Transform.Find("Percent").Get<Engine.Text>().Value));
+        zone.StopFocus();
+        Assert.False(bar.IsActive);
     }
 
     [Fact]
