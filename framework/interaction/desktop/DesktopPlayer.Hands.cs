@@ -307,22 +307,25 @@ public partial class DesktopPlayer
     {
         if (mouth.IsChewing && gapToLips == 0f) gapToLips = GapAfterBite;
         gapToLips = Maths.MoveTowards(gapToLips, 0f, seconds * GapClosing);
-        var item = hand.Held.PhysicsItem;
+        var item = mouth.FindTaste(hand.Held.WorldItem).GetPropertyItem<PhysicsItem>();
         var bounds = item.LocalBounds;
         var ahead = HeadRotation * Vector3.Forward;
         var halfSize = Vector3.Scale(item.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(ahead)), bounds.extents);
         var lips = eye + (HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
         // It turns on the way: beside the table there may be no room for it.
-        float nearness = Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips));
+        float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
         var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
-        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand));
+        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand, item));
         // From below, or the arm would sweep across the view.
         place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
         hand.Follow(UpThenAcross(hand, place), rotation, seconds, 2f * CalmHand);
     }
 
-    /// <summary>Of a held thing.</summary>
-    private static Vector3 MiddleInHand(DesktopHand hand) => hand.Interaction.FindInGrip(hand.Held.PhysicsItem.LocalBounds.center);
+    private static Vector3 MiddleInHand(DesktopHand hand) => MiddleInHand(hand, hand.Held.PhysicsItem);
+
+    /// <summary>Of a held thing, or of what lies on it.</summary>
+    private static Vector3 MiddleInHand(DesktopHand hand, PhysicsItem item) =>
+        hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)));
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
     private float ExtentBelow(DesktopHand hand, Vector3 up)

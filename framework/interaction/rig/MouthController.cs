@@ -59,7 +59,20 @@ public class MouthController : Component
     public bool IsChewing => nextAutomaticBiteTimer > 0f;
 
     /// <summary>Whether something would happen to an item that gets here.</summary>
-    public bool CanTaste(WorldItem item) =>
+    public bool CanTaste(WorldItem item) => FindTaste(item) != null;
+
+    /// <summary>The item, or what lies on it and can be tasted: the top scoop of an ice cream.</summary>
+    public WorldItem FindTaste(WorldItem item)
+    {
+        if (Tastes(item)) return item;
+        if (item.GetPropertyItem<AttachItem>() is not { } carrier) return null;
+
+        foreach (var point in carrier.AttachPoints)
+            if (point.HasChildren && Tastes(point.LastAttachedItem.WorldItem)) return point.LastAttachedItem.WorldItem;
+        return null;
+    }
+
+    private bool Tastes(WorldItem item) =>
         (supportEating && item.GetPropertyItem<EdibleItem>() is { IsActive: true })
         || (supportLicking && item.GetPropertyItem<LickableItem>() is { IsActive: true })
         || (supportBlowing && item.GetPropertyItem<BlowableItem>() is { IsActive: true });

@@ -9,6 +9,10 @@ public class SprinklesEmitter : Component
     [Authored] private PushableButton button;
     [Authored] private SoundClip sprinkleSound;
 
+    // Under it: cones, and scoops without one.
+    [Authored] private IceCreamConeControllerCollectionZone coneArea;
+    [Authored] private IceCreamScoopControllerCollectionZone scoopArea;
+
     private bool sprinklesDispensing;
 
     protected override void OnEnabled() => button.OnButtonPushed += Button_OnPushed;
@@ -31,8 +35,24 @@ public class SprinklesEmitter : Component
         sprinklesDispensing = true;
         sprinklesParticleSystem.Play();
         if (sprinkleSound != null && AudioManager.Instance) AudioManager.Instance.Play(sprinkleSound, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.1f));
-        yield return Wait.Seconds(sprinklesParticleSystem.Duration);
+        float fall = 0f;
+        if (FindHighestScoop() is { } scoop)
+        {
+            fall = 2f * Vector3.Distance(Transform.Position, scoop.Transform.Position) / -Physics.Gravity.y;
+            Log.Info("Adding sprinkles!");
+            yield return Wait.Seconds(fall);
+
+            Log.Info("Sprinkles Added!");
+        }
+        yield return Wait.Seconds(MathF.Max(sprinklesParticleSystem.Duration - fall, 0f));
 
         sprinklesDispensing = false;
+    }
+
+    private IceCreamScoopController FindHighestScoop()
+    {
+        var loose = scoopArea != null ? scoopArea.CollectionList : [];
+        var onCones = coneArea != null ? coneArea.CollectionList.Select(static c => c.GetTopScoop()).Where(static s => s != null) : [];
+        return loose.Union(onCones).MaxBy(static s => s.Transform.Position.y);
     }
 }

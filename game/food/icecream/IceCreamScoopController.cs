@@ -1,0 +1,127 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>A scoop of ice cream. Sauce runs down over it, and gives way to another one.</summary>
+public class IceCreamScoopController : PropertyItem
+{
+    [Authored] private EdibleItem edibleItem;
+    [Authored] private ContentsItem contentsItem;
+
+    // The whole scoop, and what the first bite leaves.
+    [Authored] private MeshRenderer meshFilter, biteMeshFilter;
+    [Authored] private ParticleCollectionZone particleCollectionArea;
+    [Authored] private MeshRenderer sauceMesh;
+    [Authored] private ClipPlayer sauceAnimation;
+    [Authored] private WorldItemData[] ignoredWorldItemDatas = [];
+    [Authored] private float changeSauceColorTime = 2f;
+
+    private Routine changeSauceRoutine;
+
+    [SaveAndLoad] private WorldItemData sauceData;
+    [SaveAndLoad] private Color sauceColor = Color.White;
+
+    public event Action<WorldItemData> OnSauceAdded = delegate { };
+
+    public ContentsItem ContentsItem => contentsItem;
+
+    /// <summary>Gives a copy that still sleeps its flavour.</summary>
+    public void Init(Color overrideColor, WorldItemData itemData)
+    {
+        meshFilter.Tint = biteMeshFilter.Tint = overrideColor;
+        Get<WorldItem>().AddOverrideColor(overrideColor, this);
+        Get<WorldItem>().ManualSetData(itemData);
+    }
+
+    // ---- life ----
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (particleCollectionArea != null) particleCollectionArea.OnParticleIsCollecting += ParticlesCollecting;
+        edibleItem.OnFullyConsumed += EdibleItem_OnFullyConsumed;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (particleCollectionArea != null) particleCollectionArea.OnParticleIsCollecting -= ParticlesCollecting;
+        edibleItem.OnFullyConsumed -= EdibleItem_OnFullyConsumed;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (sauceData == null) return;
+
+        sauceMesh.SceneObject.SetActive(true);
+        SetSauceColor(sauceColor);
+    }
+
+    public void EdibleItem_OnFullyConsumed(EdibleItem item, MouthController mouth)
+    {
+        if (mouth != null && mouth.MouthBelongsToPlayer) IceCreamAchievementTracker.IceCreamEaten();
+    }
+
+    // ---- sauce ----
+    public void ParticlesCollecting(ParticleCollectionZone zone, WorldItemData fluid, float amount)
+    {
+        if (changeSauceRoutine is not null || Array.IndexOf(ignoredWorldItemDatas, fluid) >= 0 || fluid == sauceData) return;
+
+        bool isFirst = sauceData == null;
+        contentsItem.SetContent(fluid);
+        sauceData = fluid;
+        changeSauceRoutine = Start(isFirst ? RevealSauceAsync(fluid.OverallColor) : ChangeSauceColorAsync(fluid.OverallColor));
+        StateChanged();
+        OnSauceAdded(fluid);
+    }
+
+    private IEnumerator RevealSauceAsync(Color color)
+    {
+        try
+        {
+            sauceMesh.SceneObject.SetActive(true);
+            SetSauceColor(color);
+            sauceAnimation.Play();
+            yield return Wait.Seconds(sauceAnimation.Clip.Length);
+        }
+        finally
+        {
+            changeSauceRoutine = null;
+        }
+    }
+
+    private IEnumerator ChangeSauceColorAsync(Color color)
+    {
+        var start = sauceColor;
+        try
+        {
+            for (float t = 0f; t < changeSauceColorTime; t += Time.Delta)
+            {
+                SetSauceColor(Color.Lerp(start, color, Maths.Clamp01(t)));
+                yield return null;
+            }
+        }
+        finally
+        {
+            SetSauceColor(color);
+            changeSauceRoutine = null;
+        }
+    }
+
+    public void SetSauceColor(Color color)
+    {
+        sauceColor = color;
+        sauceMesh.Tint = color;
+    }
+}
+
+/// <summary>Names the flavour of a scoop.</summary>
+public class IceCreamScoopPrefabIniter : ComponentTemplateIniter<IceCreamScoopController>
+{
+    [Authored] private Color overrideColor = Color.White;
+    [Authored, WorldItemDataOverride] private WorldItemData itemData;
+
+    protected override void Init(IceCreamScoopController copy) => copy.Init(overrideColor, itemData);
+}
+
+public class IceCreamScoopControllerCollectionZone : GenericPropertyItemCollectionZone<IceCreamScoopController>;

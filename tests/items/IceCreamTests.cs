@@ -1,0 +1,71 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Items;
+
+/// <summary>A guest with a mouse at the weather tower's ice cream.</summary>
+public sealed class IceCreamTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public IceCreamTests()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheIceCream");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
+
+    [Fact]
+    public void TwoScoopsWithSauceAreLickedAway()
+    {
+        var cone = Find<AttachPoint>("Hole1").LastAttachedItem.Get<IceCreamConeController>();
+        foreach (string flavour in (string[])["Mint", "Strawberry"])
+        {
+            world.Take(Find<Transform>(flavour).Find("Stack").Get<AttachPoint>().LastAttachedItem);
+            world.PointAt(cone.GetTopScoop() is { } top ? top.Transform.ToWorldPoint(new(0f, 0.05f, 0f)) : cone.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 150);
+            world.HoldButton(false);
+            world.Run(0.3f);
+            Assert.Equal(flavour, cone.GetTopScoop().WorldItem.Data.Name);
+        }
+        var scoops = cone.AttachPoint.AttachedPoints.ConvertAll(static p => p.AttachItem);
+
+        world.Take(Find<WorldItem>("BerrySauce"));
+        world.PointAt(scoops[1].Transform.Position, 110);
+        Input.Keys.Report(Key.E, true);
+        world.Run(1.8f);
+        Input.Keys.Report(Key.E, false);
+        Assert.True(IceCreamConeController.IsInTopScoopWithSauceWID(cone.WorldItem, Assets.Load<WorldItemData>("Lookout/BerrySauce")));
+        world.PutOn(Find<Transform>("IceCreamCounter").ToWorldPoint(new(-0.2f, 0.92f, 0.1f)));
+
+        world.PointAt(cone.Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 110);
+        world.HoldButton(true);
+        Input.Keys.Report(Key.Space, true);
+        for (int i = 0; i < 200 && scoops[1]; i++) world.Step();
+        Assert.True(scoops[0]); // one after the other
+        world.Run(1.5f);
+        Assert.False(scoops[0]);
+    }
+
+    [Fact]
+    public void ATippedConeLosesItsScoops()
+    {
+        var cone = Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(new(0f, 1.5f, 0f), Quaternion.Identity);
+        cone.Get<Body>().IsKinematic = true;
+        for (int i = 0; i < 3; i++)
+        {
+            var scoop = Assets.Load<SceneObject>("Lookout/MintScoop");
+            SpawnUtils.SpawnFromTemplate<AttachItem>(scoop, cone.Transform.Position).ForceAttachTo(cone.AttachPoint, playEffects: false, mute: true);
+        }
+        world.Run(1.2f);
+        Assert.Equal(3, cone.AttachPoint.AttachedPoints.Count);
+        cone.Transform.Rotation = Quaternion.AngleAxis(75f, Vector3.Right);
+        world.Run(0.1f);
+        Assert.Equal(2, cone.AttachPoint.AttachedPoints.Count);
+        world.Run(0.8f);
+        Assert.False(cone.AttachPoint.HasChildren);
+        Assert.True(cone.Get<EdibleItem>().Enabled);
+    }
+}
