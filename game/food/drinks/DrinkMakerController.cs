@@ -1,0 +1,189 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Pull its lever, and it makes one hot drink of whatever lies in its hopper and was poured into it.</summary>
+public partial class DrinkMakerController : Component
+{
+    // Seconds.
+    private const float TimeToSpinUp = 0.25f, TimeToTakeOne = 0.5f, PatienceWithoutItem = 1f, TimeToPour = 3f, TimeToEnjoy = 2f;
+    private const int MostFluids = 4, MostItems = 3;
+
+    // Millilitres that one thing counts as, and the contents of a bag that is no drink itself.
+    private const float OneItem = 1000f, ContentsOfOne = 100f;
+
+    [Authored] private GrabbableHinge hinge;
+    [Authored] private PickupableItemCollectionZone itemZone;
+    [Authored] private Transform grindItemDestination;
+    [Authored] private AudioSourceHelper grindSoundLoop;
+    [Authored] private ParticleSystem grindParticles;
+    [Authored] private SoundClip grindItemOneShotSound;
+    [Authored] private ParticleCollectionZone particleCollectionZone;
+    [Authored] private GravityDispensingItem fluidDispenser;
+    [Authored] private Text statusLabel;
+    [Authored] private string prefix = "Hot", suffix = "Drink";
+    [Authored] private DrinkMakerOutputOverride[] overrides = [];
+
+    /// <summary>Only what they contain gets into the drink.</summary>
+    [Authored] private WorldItemData[] dataToIgnore = [];
+
+    private readonly List<WorldItem> grindItems = [];
+    private readonly List<WorldItemData> grindFluids = [];
+    private readonly List<float> grindFluidQuantities = [];
+    private readonly CombinedColorBuilder colors = new();
+    private Routine grindRoutine;
+    private GrabbableHinge modeHinge;
+
+    /// <summary>For each kind in the drink, as it begins to pour.</summary>
+    public event Action<DrinkMakerController, WorldItemData> OnFluidDispensed = delegate { };
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        if (GetAbove<DLCFoodStationChooserReferences>() is { } station) modeHinge = station.ModeHinge;
+    }
+
+    protected override void OnEnabled()
+    {
+        statusLabel.Value = "Ready";
+        fluidDispenser.Enabled = false;
+        hinge.OnHingeActivated += LeverPulled;
+        if (modeHinge != null) modeHinge.OnSnapIndexSelected += ModeHinge_OnSnapIndexSelected;
+    }
+
+    protected override void OnDisabled()
+    {
+        hinge.OnHingeActivated -= LeverPulled;
+        if (modeHinge != null) modeHinge.OnSnapIndexSelected -= ModeHinge_OnSnapIndexSelected;
+    }
+
+    private void LeverPulled(GrabbableHinge lever) => grindRoutine ??= Start(GrindAsync());
+    private void ModeHinge_OnSnapIndexSelected(GrabbableHinge lever, int index) => Stop(grindRoutine);
+
+    // ---- grinding ----
+    private IEnumerator GrindAsync()
+    {
+        try
+        {
+            statusLabel.Value = "Grinding";
+            grindSoundLoop.Play();
+            grindSoundLoop.ApplyVolumeCurve(Curve.Line(0f, 0f, 1f, 0.4f), 0.3f);
+            yield return Wait.Seconds(TimeToSpinUp);
+
+            yield return TakeIn();
+
+            var drink = NameDrink();
+            if (drink.Count == 0) yield break;
+
+            PrepareSpout(drink);
+            fluidDispenser.Enabled = true;
+            yield return Wait.Seconds(TimeToPour);
+
+            fluidDispenser.Enabled = false;
+            grindSoundLoop.FadeOutAndStop(1.5f);
+            statusLabel.Value = "Enjoy!";
+            yield return Wait.Seconds(TimeToEnjoy);
+
+            foreach (var item in grindItems)
+                if (item) Destroy(item.SceneObject);
+            grindItems.Clear();
+        }
+        finally
+        {
+            fluidDispenser.Enabled = false;
+            grindSoundLoop.Stop();
+            foreach (var item in grindItems) item.PutIntoWorld(); // whoever left in the middle gets it all back
+            grindItems.Clear();
+            statusLabel.Value = "Ready";
+            grindRoutine = null;
+        }
+    }
+
+    private IEnumerator TakeIn()
+    {
+        grindFluids.Clear();
+        grindFluidQuantities.Clear();
+        for (float idle = 0f; idle < PatienceWithoutItem; idle += Time.Delta)
+        {
+            if (particleCollectionZone.GetTotalQuantity() > 0f)
+            {
+                yield return Drain();
+
+                if (grindFluids.Count + grindItems.Count >= MostFluids) yield break;
+            }
+            if (FindLowestItem() is { } item)
+            {
+                yield return Swallow(item);
+
+                if (grindFluids.Count + grindItems.Count >= MostItems) yield break;
+
+                idle = 0f;
+            }
+            yield return null;
+        }
+    }
+
+    private IEnumerator Drain()
+    {
+        PlayGrind(particleCollectionZone.Transform.Position, particleCollectionZone.CalculateCombinedFluidColor(forceRecalculation: true));
+        foreach (var entry in particleCollectionZone.ParticleQuantities)
+        {
+            if (grindFluids.Contains(entry.FluidData)) continue;
+
+            grindFluids.Add(entry.FluidData);
+            grindFluidQuantities.Add(entry.Quantity);
+        }
+        particleCollectionZone.Clear();
+        yield return Wait.Seconds(TimeToTakeOne);
+
+        grindParticles.IsEmissionOn = false;
+    }
+
+    /// <summary>The second of a kind vanishes, too, and changes nothing.</summary>
+    private IEnumerator Swallow(PickupableItem pickupable)
+    {
+        var item = pickupable.WorldItem;
+        LivingThingController.DetachLivingThingsInChildren(pickupable.PhysicsItem);
+        pickupable.Enabled = false;
+        if (pickupable.PhysicsItem.HasRigidbody) pickupable.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
+        PlayGrind(item.Transform.Position, item.OverallColor);
+        bool isCounted = !grindItems.Exists(i => i && i.Data == item.Data), isIn = false;
+        var from = item.Transform.Position;
+        try
+        {
+            for (float t = 0f; t < 1f && item; t += Time.Delta / TimeToTakeOne)
+            {
+                item.Transform.Position = Vector3.Lerp(from, grindItemDestination.Position, t);
+                item.Transform.LocalScale = Vector3.One * MathF.Max(1f - t, 0.01f);
+                yield return null;
+            }
+            isIn = true;
+        }
+        finally
+        {
+            grindParticles.IsEmissionOn = false;
+            if (!isIn) item.PutIntoWorld();
+        }
+        if (!item) yield break;
+
+        item.SceneObject.SetActive(false);
+        if (isCounted) grindItems.Add(item);
+        else Destroy(item.SceneObject);
+    }
+
+    private PickupableItem FindLowestItem()
+    {
+        PickupableItem lowest = null;
+        foreach (var item in itemZone.CollectionList)
+            if (!LivingThingController.IsLivingThing(item.WorldItem) && (lowest == null || item.Transform.Position.y < lowest.Transform.Position.y)) lowest = item;
+        return lowest;
+    }
+
+    private void PlayGrind(Vector3 place, Color color)
+    {
+        if (AudioManager.Instance) AudioManager.Instance.Play(grindItemOneShotSound, place, 1f, SharedRandom.Range(0.9f, 1.1f));
+        grindParticles.Color = color;
+        grindParticles.IsEmissionOn = true;
+        grindParticles.Play();
+    }
+}
