@@ -23,6 +23,7 @@ public class DehydratedFoodItem : PropertyItem
     [SaveAndLoad] private WorldItemState dehydratedItemState;
     [SaveAndLoad] private bool containsLivingThing;
     private WorldItem packedItem;
+    private BuoyancyBodyController carrier;
     private Texture icon;
     private bool hydrated;
     private Routine livingThingEscapeRoutine;
@@ -36,6 +37,7 @@ public class DehydratedFoodItem : PropertyItem
         base.OnEnabled();
         particleImpactZone.OnAnyParticleAppliedUpdate += Fluid_OnArrived;
         if (buoyancyController != null) buoyancyController.OnUnderwaterStateChange += Buoyancy_OnStateChange;
+        attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
         attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
         EscapeIfLoose();
     }
@@ -45,7 +47,9 @@ public class DehydratedFoodItem : PropertyItem
         base.OnDisabled();
         particleImpactZone.OnAnyParticleAppliedUpdate -= Fluid_OnArrived;
         if (buoyancyController is not null) buoyancyController.OnUnderwaterStateChange -= Buoyancy_OnStateChange;
+        attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
         attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
+        ForgetCarrier();
         livingThingEscapeRoutine = null;
     }
 
@@ -118,6 +122,24 @@ public class DehydratedFoodItem : PropertyItem
         if (body.IsAnyPercentageUnderwater) Rehydrate();
     }
 
+    /// <summary>What it hangs on may go under water with it.</summary>
+    private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
+    {
+        carrier = attachment.ParentItem.WorldItem.GetPropertyItem<BuoyancyBodyController>();
+        if (carrier != null) carrier.OnUnderwaterStateChange += Carrier_OnStateChange;
+    }
+
+    private void ForgetCarrier()
+    {
+        if (carrier is not null) carrier.OnUnderwaterStateChange -= Carrier_OnStateChange;
+        carrier = null;
+    }
+
+    private void Carrier_OnStateChange(BuoyancyBodyController body)
+    {
+        if (body.IsAnyPercentageUnderwater && body.ActiveFluidArea is { } water && water && Transform.Position.y < water.SurfaceHeight) Rehydrate();
+    }
+
     /// <summary>The item is back where the packet was, as bitten and as well done as that. None when the packet is used up.</summary>
     public WorldItem Rehydrate()
     {
@@ -141,7 +163,11 @@ public class DehydratedFoodItem : PropertyItem
     }
 
     // ---- a living thing inside ----
-    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => EscapeIfLoose();
+    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment)
+    {
+        ForgetCarrier();
+        EscapeIfLoose();
+    }
 
     private void EscapeIfLoose()
     {

@@ -176,7 +176,10 @@ public class PancakeItem : PropertyItem
         if (soundCoroutine is not null || pancakeSoundLoop == null || !AudioManager.Instance) return;
 
         sizzle = AudioManager.Instance.PlayLooping(pancakeSoundLoop, Transform, SizzleVolume, 1f);
-        if (sizzle != null) soundCoroutine = Start(SizzleAsync());
+        if (sizzle == null) return;
+
+        sizzle.Time = SharedRandom.Range(0f, pancakeSoundLoop.Length); // several at once don't sizzle as one
+        soundCoroutine = Start(SizzleAsync());
     }
 
     private IEnumerator SizzleAsync()

@@ -34,6 +34,10 @@ public partial class RecipeOven : CookingStation
     [Authored] private Color ovenOffEdgeEmission = Color.Black, ovenOnEdgeEmission = new(1f, 0f, 0f);
     [Authored] private Color ovenOffGlassColor = Color.Black, ovenOnGlassColor = new(0.5f, 0f, 0f);
 
+    // For an oven whose rack comes out with its door.
+    [Authored] private PieOvenContentsMover pieOvenContentsMover;
+    [Authored] private AnimateBasedOnHinge animateBasedOnHinge;
+
     /// <summary>They are cooked, and stay what they are.</summary>
     [Authored] private List<WorldItemData> itemsToNotUseAsIngredients = [];
     [Authored] private WorldItemData[] itemsToForciblyMelt = [];
@@ -51,6 +55,7 @@ public partial class RecipeOven : CookingStation
     // ---- life ----
     protected override void OnEnabled()
     {
+        if (animateBasedOnHinge != null) animateBasedOnHinge.Enabled = true;
         SetColors(isOn: false, 1f);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
@@ -174,11 +179,13 @@ public partial class RecipeOven : CookingStation
     private List<WorldItem> TakeIngredients()
     {
         var ingredients = new List<WorldItem>();
+        if (pieOvenContentsMover != null) pieOvenContentsMover.ClearIgnoreItemsList();
         foreach (var item in collectionZone.CollectionList.ToArray())
         {
             if (!itemsToNotUseAsIngredients.Contains(item.WorldItem.Data))
             {
                 ingredients.Add(item.WorldItem);
+                if (pieOvenContentsMover != null) pieOvenContentsMover.AddPickupableItemToIgnoreList(item);
                 item.SceneObject.SetActive(false);
             }
             else if (item.WorldItem.GetPropertyItem<CookableItem>() is { } food)

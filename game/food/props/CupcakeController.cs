@@ -6,16 +6,21 @@ public class CupcakeController : PropertyItem
 {
     public class IngredientMaterialPair
     {
-        public WorldItemData IngredientData;
-        public Material Material;
+        [Authored] private WorldItemData ingredientData;
+        [Authored] private Material material;
+
+        public WorldItemData IngredientData => ingredientData;
+        public Material Material => material;
     }
 
     [Authored] private IngredientMaterialPair[] cupMaterialPairs = [], flowerMaterialPairs = [];
     [Authored] private EdibleItem edible;
     [Authored] private MeshRenderer[] cupRenderers = [], toppingsRenderers = [];
 
-    [SaveAndLoad] private WorldItemData cupIngredientData;
-    [SaveAndLoad] private WorldItemData flowerIngredientData;
+    [Authored, SaveAndLoad] private WorldItemData cupIngredientData;
+    [Authored, SaveAndLoad] private WorldItemData flowerIngredientData;
+
+    protected override void OnStarted() => Refresh();
 
     protected override void OnEnabled()
     {

@@ -68,6 +68,7 @@ public class WaffleMaker : CookingStation
         spawnedWaffle.SceneObject.SetActive(false);
         spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
         spawnedWaffle.RenderItemToWaffle(item, instant: false);
+        AnalyticsManager.CustomEvent("Waffle_Item", "Item_Name", item.ItemName);
         itemAttach.Enabled = true;
     }
 
