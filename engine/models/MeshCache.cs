@@ -27,7 +27,7 @@ public sealed class MeshCache
         var mesh = new Lazy<Mesh>(() =>
         {
             var made = make();
-            Shared.Keep(made, file);
+            Shared.Keep(made, file, othersToKeep: 8); // versions of the program that are tried by turns
             return made;
         });
         // Players arrive in the dark: by the time they see it, it is there.
@@ -53,14 +53,15 @@ public sealed class MeshCache
         }
     }
 
-    /// <summary>Keeps a mesh, in place of what it was made of before.</summary>
-    internal void Keep(Mesh mesh, string file)
+    /// <summary>Keeps a mesh, in place of what it was before.</summary>
+    internal void Keep(Mesh mesh, string file, int othersToKeep = 0)
     {
         try
         {
             Directory.CreateDirectory(folder);
             string name = Path.GetFileName(file);
-            foreach (string old in Directory.EnumerateFiles(folder, $"{name[..name.LastIndexOf('-')]}-????????????????.mesh")) File.Delete(old);
+            var others = new DirectoryInfo(folder).GetFiles($"{name[..name.LastIndexOf('-')]}-????????????????.mesh");
+            foreach (var old in others.OrderByDescending(static f => f.LastWriteTimeUtc).Skip(othersToKeep)) old.Delete();
             MeshFile.Write(file, mesh);
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
