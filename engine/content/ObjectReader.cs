@@ -11,6 +11,7 @@ namespace Tidewick.Engine;
 /// A copy that changes nothing can be written short: <c>Mug: Items/Mug</c>.
 /// Small words speak of the object itself; a capital starts a component, followed by its fields or by its first field's value.
 /// <c>later: Galley/Near</c> switches an object off and gives it that template's children when it is first switched on.
+/// <c>ring: 8</c> sets eight of an object around its parent, Wall1 to Wall8; <c>ring: [4 180]</c> goes only half way round.
 /// Under <c>from</c>, what follows changes the copy: a component or child of a name that is there already is amended.
 /// </remarks>
 internal sealed class ObjectReader
@@ -80,6 +81,18 @@ internal sealed class ObjectReader
         return made;
     }
 
+    /// <summary>Copies around the parent, each turned by its share.</summary>
+    private void MakeRing(string name, Sheet sheet, Sheet ring, Transform parent)
+    {
+        var (count, degrees) = ring is { Items: [var number, var part] } ? (number.Number, part.Number) : (ring.Number, 360f);
+        for (int i = 0; i < count; i++)
+        {
+            var made = Make($"{name}{i + 1}", sheet, parent).Transform;
+            var turn = Quaternion.Euler(0, i * degrees / count, 0);
+            made.SetLocalPose(turn * made.LocalPosition, turn * made.LocalRotation);
+        }
+    }
+
     private void Amend(SceneObject target, Sheet sheet)
     {
         var taken = new HashSet<Component>();
@@ -102,7 +115,7 @@ internal sealed class ObjectReader
         var transform = target.Transform;
         switch (word)
         {
-            case "from":
+            case "from" or "ring":
                 break;
             case "at":
                 transform.LocalPosition = ValueReader.ReadVector(value);
@@ -132,12 +145,13 @@ internal sealed class ObjectReader
             case "inside":
                 foreach (var (name, child) in value.Entries)
                 {
-                    if (child.IsMap && child["from"] is null && transform.Find(name) is { } there) Amend(there.SceneObject, child);
+                    if (child.IsMap && child["ring"] is { } ring) MakeRing(name, child, ring, transform);
+                    else if (child.IsMap && child["from"] is null && transform.Find(name) is { } there) Amend(there.SceneObject, child);
                     else Make(name, child, transform);
                 }
                 break;
             default:
-                throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, later, inside, and components, which start with a capital");
+                throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, later, ring, inside, and components, which start with a capital");
         }
     }
 

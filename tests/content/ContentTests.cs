@@ -75,6 +75,18 @@ public class ContentTests : IDisposable
         Assert.False(template.SceneObject.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void ARingSetsCopiesAroundTheirParent()
+    {
+        Write("Bowl.template", "inside: { Wall: { ring: 4 at: [0 1 2] turn: [10 0 0] } Board: { ring: [2 180] } }");
+        var bowl = Assets.Load<SceneObject>("Bowl").Transform;
+        Assert.Equal(["Wall1", "Wall2", "Wall3", "Wall4", "Board1", "Board2"], bowl.Children.ToArray().Select(c => c.Name));
+        Assert.True(Vector3.Distance(new Vector3(2, 1, 0), bowl.Find("Wall2").LocalPosition) < 1e-5f);
+        Assert.True(Quaternion.Angle(Quaternion.Euler(10, 90, 0), bowl.Find("Wall2").LocalRotation) < 0.01f);
+        Assert.True(Quaternion.Angle(Quaternion.Euler(0, 90, 0), bowl.Find("Board2").LocalRotation) < 0.01f);
+        Assert.Empty(errors);
+    }
+
     [Theory] // text of a template, what its fault must name
     [InlineData("Lamp: { watts: bright }", "Lamp.template:1: Lamp/Lamp/Lamp.watts: 'bright' is not a number")]
     [InlineData("\nLamp: { colour: 3 }", "Lamp.template:2")]
