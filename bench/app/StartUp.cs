@@ -3,12 +3,12 @@ using System.Diagnostics;
 namespace Tidewick.Bench;
 
 /// <summary>From the command to the first picture: the game, as "./play" last built it, against a program that only clears a window.</summary>
-public sealed class StartUp : Benchmark
+public class StartUp : Benchmark
 {
     /// <summary>Given to this very program, makes it the empty one.</summary>
     public const string EmptyWindow = "--empty-window";
 
-    private readonly string game = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
+    private protected string Game { get; set; } = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
 
     public override string Name => "start of the program, to the first picture";
     public override double Target => 5;
@@ -16,12 +16,12 @@ public sealed class StartUp : Benchmark
 
     public override void Prepare()
     {
-        if (!File.Exists(game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", game);
+        if (!File.Exists(Game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", Game);
     }
 
     public override void Ours()
     {
-        using var program = Start(game, "--frames", "1");
+        using var program = Start(Game, "--frames", "1");
         while (program.StandardOutput.ReadLine() is { } line && !line.StartsWith("First picture", StringComparison.Ordinal)) { }
         program.Kill();
     }

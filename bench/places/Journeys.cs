@@ -8,9 +8,6 @@ public sealed class Journeys : Limit
 {
     private static readonly string[] Places = ["Beach", "DiveSite", "Overlook", "Resort"];
 
-    /// <summary>Places of the first scene that are built when somebody comes near.</summary>
-    private static readonly string[] Near = ["Square", "Galley", "Stage", "Studio"];
-
     public override double Most => 30;
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
@@ -18,8 +15,9 @@ public sealed class Journeys : Limit
         using var world = World.Current;
         Resort.Open("Resort");
         Run(world, 200);
-        foreach (string place in Near)
-            yield return ($"longest frame of a first way to the {place}", Teleport(world, place));
+        // Places of the first scene are built when somebody comes near.
+        foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
+            if (place.Find("Zones") is { } zones) yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));
         foreach (string visit in new[] { "first", "second" })
             foreach (string place in Places)
                 yield return ($"longest frame of a {visit} journey to {place}", Travel(world, place));
@@ -33,9 +31,8 @@ public sealed class Journeys : Limit
         return Math.Max(longest, Run(world, 150));
     }
 
-    private static double Teleport(World world, string place)
+    private static double Teleport(World world, TeleportZone zone)
     {
-        var zone = world.Scenes.Active.Roots[0].Transform.Find($"{place}/Zones")!.AllBelow<TeleportZone>()[0];
         TeleportManager.Instance.Teleport(zone, instant: false);
         return Run(world, 200);
     }
