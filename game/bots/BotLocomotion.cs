@@ -212,18 +212,6 @@ public class BotLocomotion : Component
 /// <summary>Waits until the travel that an effect began has ended.</summary>
 public class BrainCallback_BotLocomotion : BrainCallback
 {
-    private readonly BotLocomotion bot;
-
-    public BrainCallback_BotLocomotion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotLocomotion bot) : base(effect, complete)
-    {
-        this.bot = bot;
-        bot.OnLocomotionCompleted += LocomotionCompleted;
-    }
-
-    public override void Cancel(bool beingDestroyed) => bot.OnLocomotionCompleted -= LocomotionCompleted;
-
-    private void LocomotionCompleted(BotLocomotion travelled, BrainEffectInstance effect)
-    {
-        if (effect == RequestingEffect) Finish();
-    }
+    public BrainCallback_BotLocomotion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotLocomotion bot) : base(effect, complete) =>
+        Listen<Action<BotLocomotion, BrainEffectInstance>>((_, travelled) => FinishIf(travelled == effect), h => bot.OnLocomotionCompleted += h, h => bot.OnLocomotionCompleted -= h);
 }

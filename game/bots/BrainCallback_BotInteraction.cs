@@ -59,21 +59,7 @@ public class BrainCallback_BotInteraction : BrainCallback
 /// <summary>Waits until a bot is, or no longer is, in a state of interaction.</summary>
 public class BrainCallback_BotInteractionState : BrainCallback
 {
-    private readonly Bot bot;
-    private readonly Bot.InteractionStates desiredState;
-    private readonly bool reverse;
-
     public BrainCallback_BotInteractionState(
-        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionStates desiredState, bool reverse) : base(effect, complete)
-    {
-        (this.bot, this.desiredState, this.reverse) = (bot, desiredState, reverse);
-        bot.OnInteractionStateChanged += InteractionStateChanged;
-    }
-
-    public override void Cancel(bool beingDestroyed) => bot.OnInteractionStateChanged -= InteractionStateChanged;
-
-    private void InteractionStateChanged(Bot changed, Bot.InteractionStates state)
-    {
-        if (state == desiredState != reverse) Finish();
-    }
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionStates desiredState, bool reverse) : base(effect, complete) =>
+        Listen<Action<Bot, Bot.InteractionStates>>((_, state) => FinishIf(state == desiredState != reverse), h => bot.OnInteractionStateChanged += h, h => bot.OnInteractionStateChanged -= h);
 }

@@ -49,26 +49,10 @@ public class BrainControlledModule_CollectionZone : BrainControlledModule
 /// <summary>Waits until a zone is empty, or no longer so.</summary>
 public class BrainCallback_CollectionZoneEmptyState : BrainCallback
 {
-    private readonly BaseCollectionZone collectionZone;
-
     public BrainCallback_CollectionZoneEmptyState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEmpty) : base(effect, complete)
     {
-        collectionZone = zone;
-        if (waitForEmpty) zone.OnItemExitTrigger += CollectionZone_OnItemExitTrigger;
-        else zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        collectionZone.OnItemExitTrigger -= CollectionZone_OnItemExitTrigger;
-        collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
-    }
-
-    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone) => Finish();
-
-    private void CollectionZone_OnItemExitTrigger(PhysicsItem item, BaseCollectionZone zone)
-    {
-        if (!zone.DoesContainAnyActivePhysicsItems) Finish();
+        if (waitForEmpty) Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(!zone.DoesContainAnyActivePhysicsItems), h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
+        else Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => Finish(), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
     }
 }
 
@@ -130,20 +114,9 @@ public class BrainCallback_CollectionZoneTotalAdded : BrainCallback
 /// <summary>Waits for an item that was not in the zone when the wait began.</summary>
 public class BrainCallback_NewItemAdded : BrainCallback
 {
-    private readonly BaseCollectionZone collectionZone;
-    private readonly HashSet<PhysicsItem> knownItems;
-
     public BrainCallback_NewItemAdded(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone) : base(effect, complete)
     {
-        collectionZone = zone;
-        knownItems = [.. zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem)];
-        zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
-    }
-
-    public override void Cancel(bool beingDestroyed) => collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
-
-    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone)
-    {
-        if (!knownItems.Contains(item)) Finish();
+        PhysicsItem[] known = [.. zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem)];
+        Listen<Action<PhysicsItem, BaseCollectionZone>>((item, _) => FinishIf(!known.Contains(item)), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
     }
 }

@@ -113,44 +113,19 @@ public class BrainControlledModule_Goals : BrainControlledModule
 /// <summary>Waits until a goal is complete.</summary>
 public class BrainCallback_GoalComplete : BrainCallback
 {
-    private readonly GoalData goal;
-
     public BrainCallback_GoalComplete(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalData goal) : base(effect, complete)
     {
-        this.goal = goal;
-        GoalManager.Instance.OnGoalCompleted += GoalCompleted;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-    }
-
-    private void GoalCompleted(GoalData completed)
-    {
-        if (completed == goal) Finish();
+        var goals = GoalManager.Instance;
+        Listen<Action<GoalData>>(completed => FinishIf(completed == goal), h => goals.OnGoalCompleted += h, h => goals.OnGoalCompleted -= h);
     }
 }
 
 /// <summary>Waits until so much of a list of goals is complete.</summary>
 public class BrainCallback_GoalListCompletion : BrainCallback
 {
-    private readonly GoalListData goalList;
-    private readonly float desiredCompletion;
-
     public BrainCallback_GoalListCompletion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalListData goalList, float desiredCompletion) : base(effect, complete)
     {
-        (this.goalList, this.desiredCompletion) = (goalList, desiredCompletion);
-        GoalManager.Instance.OnStateChanged += GoalManagerStateChanged;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnStateChanged -= GoalManagerStateChanged;
-    }
-
-    private void GoalManagerStateChanged()
-    {
-        if (GoalManager.Instance.GetGoalListCompletionAmount(goalList) >= desiredCompletion) Finish();
+        var goals = GoalManager.Instance;
+        Listen<Action>(() => FinishIf(goals.GetGoalListCompletionAmount(goalList) >= desiredCompletion), h => goals.OnStateChanged += h, h => goals.OnStateChanged -= h);
     }
 }

@@ -69,23 +69,10 @@ public class BrainControlledModule_TeleportSystem : BrainControlledModule
 /// <summary>Waits until the player arrives in a zone, or in any other.</summary>
 public class BrainCallback_CurrentTeleportZone : BrainCallback
 {
-    private readonly TeleportZoneData zoneData;
-    private readonly bool mustBeIn;
-
     public BrainCallback_CurrentTeleportZone(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, TeleportZoneData zone, bool mustBeIn) : base(effect, complete)
     {
-        (zoneData, this.mustBeIn) = (zone, mustBeIn);
-        TeleportManager.Instance.OnTeleport += PlayerTeleported;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-    }
-
-    private void PlayerTeleported(TeleportZone to, TeleportZone from)
-    {
-        if (to.TeleportZoneData == zoneData == mustBeIn) Finish();
+        var teleports = TeleportManager.Instance;
+        Listen<TeleportManager.TeleportHandler>((to, _) => FinishIf(to.TeleportZoneData == zone == mustBeIn), h => teleports.OnTeleport += h, h => teleports.OnTeleport -= h);
     }
 }
 

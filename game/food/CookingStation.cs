@@ -12,25 +12,9 @@ public abstract class CookingStation : Component
 /// <summary>Waits until a station has made something that meets conditions.</summary>
 public class BrainCallback_CookingStation : BrainCallback
 {
-    private readonly CookingStation station;
-    private readonly PropertyItemConditionParameterList condition;
-
     public BrainCallback_CookingStation(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CookingStation station, PropertyItemConditionParameterList condition)
-        : base(effect, complete)
-    {
-        (this.station, this.condition) = (station, condition);
-        station.OnMadeItem += Station_OnMadeItem;
-    }
-
-    private void Station_OnMadeItem(WorldItem item)
-    {
-        if (!condition.Evaluate(item)) return;
-
-        station.OnMadeItem -= Station_OnMadeItem;
-        Finish();
-    }
-
-    public override void Cancel(bool beingDestroyed) => station.OnMadeItem -= Station_OnMadeItem;
+        : base(effect, complete) =>
+        Listen<Action<WorldItem>>(item => FinishIf(condition.Evaluate(item)), h => station.OnMadeItem += h, h => station.OnMadeItem -= h);
 }
 
 public abstract class BrainControlledModule_CookingStation : BrainControlledModule

@@ -12,14 +12,6 @@ public class BrainControlledModule_HandTrackingIntroManager : BrainControlledMod
 
 public class BrainCallback_IntroDisplayClosed : BrainCallback
 {
-    private readonly HandTrackingIntroManager handTrackingIntroManager;
-
-    public BrainCallback_IntroDisplayClosed(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, HandTrackingIntroManager handTrackingIntroManager) : base(effect, complete)
-    {
-        this.handTrackingIntroManager = handTrackingIntroManager;
-        handTrackingIntroManager.IntroClosed += OnIntroClosed;
-    }
-
-    public override void Cancel(bool beingDestroyed) => handTrackingIntroManager.IntroClosed -= OnIntroClosed;
-    private void OnIntroClosed() => Finish();
+    public BrainCallback_IntroDisplayClosed(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, HandTrackingIntroManager handTrackingIntroManager) : base(effect, complete) =>
+        Listen<Action>(() => Finish(), h => handTrackingIntroManager.IntroClosed += h, h => handTrackingIntroManager.IntroClosed -= h);
 }

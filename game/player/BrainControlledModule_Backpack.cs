@@ -62,20 +62,9 @@ public class BrainControlledModule_Backpack : BrainControlledModule
 /// <summary>Waits until the backpack is taken out, or put away.</summary>
 public class BrainCallback_BackpackDeployment : BrainCallback
 {
-    private readonly BackpackController backpack;
-
     public BrainCallback_BackpackDeployment(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BackpackController backpack, bool desiredDeployState) : base(effect, complete)
     {
-        this.backpack = backpack;
-        if (desiredDeployState) backpack.OnDeployed += Backpack_OnChanged;
-        else backpack.OnStowed += Backpack_OnChanged;
+        if (desiredDeployState) Listen<Action<BackpackController>>(_ => Finish(), h => backpack.OnDeployed += h, h => backpack.OnDeployed -= h);
+        else Listen<Action<BackpackController>>(_ => Finish(), h => backpack.OnStowed += h, h => backpack.OnStowed -= h);
     }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        backpack.OnDeployed -= Backpack_OnChanged;
-        backpack.OnStowed -= Backpack_OnChanged;
-    }
-
-    private void Backpack_OnChanged(BackpackController changed) => Finish();
 }

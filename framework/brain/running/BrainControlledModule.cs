@@ -104,9 +104,11 @@ public abstract class BrainControlledModule : Component
 }
 
 /// <summary>Something that an effect waits for. It completes the effect when that comes.</summary>
-/// <remarks>A subclass starts to listen in its constructor, and stops when it completes or is cancelled.</remarks>
+/// <remarks>A subclass starts to listen in its constructor; it stops when it completes or is cancelled.</remarks>
 public abstract class BrainCallback(BrainEffectInstance requestingEffect, Action<BrainEffectInstance, string> completeDelegate)
 {
+    private Action stopListening;
+
     public BrainEffectInstance RequestingEffect { get; } = requestingEffect;
     public bool HasCompleted { get; private set; }
 
@@ -114,7 +116,23 @@ public abstract class BrainCallback(BrainEffectInstance requestingEffect, Action
     public virtual void WasRegistered() { }
 
     /// <summary>Stops listening. Nobody waits any more: the effect's node was stopped, or its module is being destroyed.</summary>
-    public abstract void Cancel(bool beingDestroyed);
+    public virtual void Cancel(bool beingDestroyed)
+    {
+        stopListening?.Invoke();
+        stopListening = null;
+    }
+
+    /// <summary>Hears of something until nobody waits any more.</summary>
+    protected void Listen<T>(T handler, Action<T> begin, Action<T> end) where T : Delegate
+    {
+        begin(handler);
+        stopListening += () => end(handler);
+    }
+
+    protected void FinishIf(bool hasCome)
+    {
+        if (hasCome) Finish();
+    }
 
     /// <summary>It has come: stops listening as if cancelled, and completes the effect.</summary>
     protected void Finish(string outcome = "")

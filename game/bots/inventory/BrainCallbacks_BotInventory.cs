@@ -4,16 +4,8 @@ using QuillfenVR.Brain;
 /// <summary>Waits until a bot has finished eating.</summary>
 public class BrainCallback_BotEatInventory : BrainCallback
 {
-    private readonly BotInventoryController inventoryController;
-
-    public BrainCallback_BotEatInventory(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventoryController) : base(effect, complete)
-    {
-        this.inventoryController = inventoryController;
-        inventoryController.OnCallbackInventoryEatingComplete += EatingComplete;
-    }
-
-    public override void Cancel(bool beingDestroyed) => inventoryController.OnCallbackInventoryEatingComplete -= EatingComplete;
-    private void EatingComplete() => Finish();
+    public BrainCallback_BotEatInventory(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventoryController) : base(effect, complete) =>
+        Listen<Action>(() => Finish(), h => inventoryController.OnCallbackInventoryEatingComplete += h, h => inventoryController.OnCallbackInventoryEatingComplete -= h);
 }
 
 /// <summary>Waits until things are, or no longer are, on their way to a bot.</summary>

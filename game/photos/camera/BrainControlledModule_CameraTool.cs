@@ -37,23 +37,7 @@ public class BrainControlledModule_CameraTool : BrainControlledModule
 /// <summary>Waits until a camera takes a photo that fulfils the conditions.</summary>
 public class BrainCallback_CameraPicture : BrainCallback
 {
-    private readonly CameraTool cameraTool;
-    private readonly PropertyItemConditionParameterList condition;
-
     public BrainCallback_CameraPicture(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CameraTool cameraTool, PropertyItemConditionParameterList condition)
-        : base(effect, complete)
-    {
-        (this.cameraTool, this.condition) = (cameraTool, condition);
-        cameraTool.OnPictureTaken += HandlePicture;
-    }
-
-    public override void Cancel(bool beingDestroyed) => cameraTool.OnPictureTaken -= HandlePicture;
-
-    private void HandlePicture(CameraTool camera, CameraPicture photo, WorldItem[] subjects)
-    {
-        if (!condition.Evaluate(photo.WorldItem)) return;
-
-        cameraTool.OnPictureTaken -= HandlePicture;
-        Finish();
-    }
+        : base(effect, complete) =>
+        Listen<CameraToolPictureEventHandler>((_, photo, _) => FinishIf(condition.Evaluate(photo.WorldItem)), h => cameraTool.OnPictureTaken += h, h => cameraTool.OnPictureTaken -= h);
 }

@@ -191,19 +191,6 @@ public class BrainControlledModule_MuseumTerminal : BrainControlledModule
 /// <summary>Waits until a mode is applied, even if it already was.</summary>
 public class BrainCallback_MuseumTerminal : BrainCallback
 {
-    private readonly MuseumTerminalController terminal;
-    private readonly bool isOn;
-
-    public BrainCallback_MuseumTerminal(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, MuseumTerminalController terminal, bool isOn) : base(effect, complete)
-    {
-        (this.terminal, this.isOn) = (terminal, isOn);
-        terminal.OnChangeDLCMode += ModeChanged;
-    }
-
-    public override void Cancel(bool beingDestroyed) => terminal.OnChangeDLCMode -= ModeChanged;
-
-    private void ModeChanged(MuseumTerminalController changed, bool mode)
-    {
-        if (mode == isOn) Finish();
-    }
+    public BrainCallback_MuseumTerminal(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, MuseumTerminalController terminal, bool isOn) : base(effect, complete) =>
+        Listen<Action<MuseumTerminalController, bool>>((_, mode) => FinishIf(mode == isOn), h => terminal.OnChangeDLCMode += h, h => terminal.OnChangeDLCMode -= h);
 }

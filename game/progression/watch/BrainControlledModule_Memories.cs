@@ -43,22 +43,9 @@ public class BrainControlledModule_Memories : BrainControlledModule
 /// <summary>Waits until the player has so many memories.</summary>
 public class BrainCallback_MemoryProgress : BrainCallback
 {
-    private readonly string sceneGroup;
-    private readonly int requiredMemories;
-
     public BrainCallback_MemoryProgress(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, string sceneGroup, int requiredMemories) : base(effect, complete)
     {
-        (this.sceneGroup, this.requiredMemories) = (sceneGroup, requiredMemories);
-        TidewickWatchManager.Instance.OnLoggedMemory += MemoryLogged;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryLogged;
-    }
-
-    private void MemoryLogged(GoalData goal)
-    {
-        if (BrainControlledModule_Memories.IsMemoryConditionMet(sceneGroup, requiredMemories)) Finish();
+        var watches = TidewickWatchManager.Instance;
+        Listen<Action<GoalData>>(_ => FinishIf(BrainControlledModule_Memories.IsMemoryConditionMet(sceneGroup, requiredMemories)), h => watches.OnLoggedMemory += h, h => watches.OnLoggedMemory -= h);
     }
 }
