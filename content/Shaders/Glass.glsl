@@ -1,4 +1,4 @@
-// Clear glass: nearly nothing in the middle, bright at its edges and where the sun strikes it.
+// Clear glass: a breath of green in the middle, bright at its edges and where the sun strikes it.
 #pragma colors painted
 #pragma queue 3004
 #pragma blend premultiplied
@@ -10,6 +10,7 @@ void main()
     vec3 mirrored = reflect(-toEye, n);
     vec3 light = sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)) * (0.06 + 0.5 * rim3) + linear(paint.rgb) * skyLight * (0.1 + 0.4 * rim3);
     light += sunColor * 3.0 * pow(max(dot(n, normalize(toEye + toSun)), 0.0), 120.0);
-    float hides = clamp(0.04 + 0.75 * rim3 + 0.35 * dot(light, vec3(0.33)), 0.0, 1.0);
+    light += vec3(0.12, 0.3, 0.3) * skyLight * (0.3 + rim);
+    float hides = clamp(0.1 + 0.5 * rim * rim + 0.4 * rim3 + 0.35 * dot(light, vec3(0.33)), 0.0, 1.0);
     result = vec4(film(light) * hides, hides);
 }

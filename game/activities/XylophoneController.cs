@@ -96,10 +96,14 @@ public class XylophoneController : Component
 }
 
 /// <summary>Strikes xylophones.</summary>
-public class XylophoneStickController : Component
+public class XylophoneStickController : Component, IWorksAtTip, IWorksByTrigger
 {
     [Authored] private CollisionEvents collisionEvents;
     [Authored] private Collider[] colliders = [];
+    [Authored] private Transform head;
+
+    public Ray Tip => new(head.Position, head.Forward);
+    public bool Strikes => true;
 
     protected override void OnStarted()
     {

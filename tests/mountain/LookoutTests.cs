@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 using QuillfenVR.Environment;
 
 namespace Tidewick.Tests.Mountain;
@@ -119,5 +120,24 @@ public sealed class LookoutTests : IDisposable
         mallet.Get<Body>().Position = xylophone.Transform.Find("A").Position + new Vector3(0f, 0.3f, 0f);
         world.Run(0.6f);
         Assert.NotEmpty(heard);
+    }
+
+    [Fact]
+    public void TheMousePlaysTheXylophone()
+    {
+        var (xylophone, mallet) = (Find<XylophoneController>("Bars"), Find<PickupableItem>("Mallet"));
+        string heard = "";
+        xylophone.OnNoteHit += note => heard += note;
+        world.GoTo("Lookout/OnTheDeck");
+        world.Take(mallet);
+        world.PointAt(xylophone.Transform.Position, 60);
+        foreach (char bar in "GEGGE")
+        {
+            world.PointAt(xylophone.Transform.Find(bar.ToString()).Position, 35);
+            Input.Keys.Report(Key.E, true);
+            world.Step(12);
+            Input.Keys.Report(Key.E, false);
+        }
+        Assert.Equal("GEGGE", heard);
     }
 }

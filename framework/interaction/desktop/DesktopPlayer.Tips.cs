@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A brush touches what the pointer is on, and the hand that leads it stays below and beside.
 public partial class DesktopPlayer
 {
-    private const float TipSlant = 0.7f, TipDepth = 0.004f;
+    private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
@@ -16,7 +16,8 @@ public partial class DesktopPlayer
         var into = ((aside * TipSlant) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         LeanTowards(Shoulder(hand), touches, hit);
-        hand.Follow(hit.Point - (hit.Normal * TipDepth) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
+        float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
+        hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
         return true;
     }
 }

@@ -5,4 +5,7 @@ public interface IWorksAtTip
 {
     /// <summary>From the end on, away from the hand.</summary>
     Ray Tip { get; }
+
+    /// <summary>Waits over what it is for, and comes down when it is used.</summary>
+    bool Strikes => false;
 }
