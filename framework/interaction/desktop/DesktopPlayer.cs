@@ -13,6 +13,7 @@ public partial class DesktopPlayer : Component
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
     private const float SteadyAfterFlick = 0.3f; // seconds
+    private const float CenteringSpeed = 9f; // a second
     private const float MostSecondsOnTheWay = 0.8f;
     private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
@@ -139,6 +140,13 @@ public partial class DesktopPlayer : Component
         // A flick that throws doesn't turn the eyes.
         if (Hand.Held != null && !IsTethered(Hand.Held) && pointerSpeed.y > FlickFrom) steadyUntil = Time.RealNow + SteadyAfterFlick;
         var turn = ((Time.RealNow < steadyUntil ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        if (looksThrough)
+        {
+            // What is seen on a screen before the eyes is what lies ahead.
+            var center = pointer * (1f - MathF.Exp(-CenteringSpeed * seconds));
+            pointer -= center;
+            turn += center * (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
+        }
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
     }
