@@ -17,6 +17,7 @@ public class FaceDownAttachController : Component
     {
         attachItem.OnAttachedToParent += AttachedToParent;
         attachItem.OnDetachedFromParent += DetachedFromParent;
+        Enabled = !attachItem.HasParent; // it may hang there already
     }
 
     protected override void OnDestroyed()

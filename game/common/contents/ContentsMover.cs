@@ -48,10 +48,8 @@ public abstract class ContentsMover : Component
         if (!contentsPhysicsItems.Remove(item) || !item) return;
 
         item.WorldItem.GetPropertyItem<PickupableItem>().OnGrabbed -= ItemGrabbed;
-        if (AttachItem.IsItemAttachedToParent(item.WorldItem)) return;
-
-        item.Transform.SetParent(Carrier.GetTransientSceneRoot());
-        if (TakesBodies) item.RestoreRigidbody();
+        if (TakesBodies) item.WorldItem.PutIntoWorld();
+        else if (!AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(Carrier.GetTransientSceneRoot());
     }
 
     protected override void OnDisabled() => UnnestAll();
