@@ -26,7 +26,7 @@ public sealed class CrumbTests : IDisposable
         var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
         _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
         world.Run(0.2f);
-        var orange = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Orange");
+        var orange = world.FindAt<PickupableItem>("GuestRoom").First(static i => i.Name == "Orange");
         orange.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
         hand.GrabGrabbable(orange);
         world.Run(2f);
