@@ -17,6 +17,16 @@ public sealed class SaveableTexture : IDisposable
     public SaveableTexture(TextureTags tags) => Tags = tags;
     public SaveableTexture(Texture texture, TextureTags tags) : this(tags) => SetTexture(texture);
 
+    /// <summary>A picture of its own that looks like another.</summary>
+    public static SaveableTexture CopyOf(Texture picture, string namePrefix)
+    {
+        var copy = new RenderTarget(picture.Width, picture.Height, depthBits: 0) { Name = namePrefix + "Contents" };
+        var steps = new CommandList("Copy a picture");
+        steps.Copy(picture, copy);
+        steps.Run();
+        return new SaveableTexture(copy, default) { NamePrefix = namePrefix };
+    }
+
     /// <summary>Begins the file's name.</summary>
     public string NamePrefix { get; set; } = "";
 

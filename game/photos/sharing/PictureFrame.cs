@@ -69,11 +69,7 @@ public class PictureFrame : PropertyItem
     {
         if (photo == null || photo.Texture is not { } picture) return;
 
-        var copy = new RenderTarget(picture.Width, picture.Height, depthBits: 0) { Name = "PictureFrameContents" };
-        var steps = new CommandList("Frame a picture");
-        steps.Copy(picture, copy);
-        steps.Run();
-        PictureTexture = new SaveableTexture(copy, default) { NamePrefix = Name };
+        PictureTexture = SaveableTexture.CopyOf(picture, Name);
         if (playEffect && appear1FX != null) OneShotEffectManager.Instance.PlayEffect(appear1FX, Transform.Position, Transform.Rotation);
         StateChanged();
     }

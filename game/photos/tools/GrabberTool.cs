@@ -7,6 +7,9 @@ public class GrabberTool : Component, IWorksByTrigger
 {
     private const float NeedleReturn = 1f, LiftBoost = 8f;
 
+    /// <summary>Seconds until what the hook holds on to gives way, also without a yank.</summary>
+    private const float MostStrain = 1.2f;
+
     // Set in the template.
     [Authored] private GrabbableItem myGrabbableItem;
     [Authored] private float minCastChargeDuration = 0.1f, maxCastChargeDuration = 2f, maxCastSpeed = 5f;
@@ -33,7 +36,7 @@ public class GrabberTool : Component, IWorksByTrigger
     private Body latchedRb, hookRb;
     private Vector3 toHook;
     private Routine chargeCastCoroutine, quickReelCoroutine;
-    private float castChargeTime, hookLaunchTime;
+    private float castChargeTime, hookLaunchTime, strain;
     private bool isHookDeployed;
 
     public bool IsChargingCast => chargeCastCoroutine is { IsRunning: true };
@@ -197,8 +200,10 @@ public class GrabberTool : Component, IWorksByTrigger
             ReturnHook();
             return;
         }
+        strain = hook.IsLatched ? strain + Time.Delta : 0f;
         var response = hook.AttachedItemQuickReelResponse;
-        if (response == QuickReelResponse.Ignore || -Vector3.Dot(tipVelocityTracker.Velocity, toHook.Normalized) <= quickReelYankSpeedThreshold) return;
+        bool isYanked = -Vector3.Dot(tipVelocityTracker.Velocity, toHook.Normalized) > quickReelYankSpeedThreshold;
+        if (response == QuickReelResponse.Ignore || !(isYanked || strain > MostStrain)) return;
 
         if (response == QuickReelResponse.Break) hook.SetItem(null);
         else quickReelCoroutine = Start(QuickReel());

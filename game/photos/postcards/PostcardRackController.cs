@@ -1,0 +1,50 @@
+using QuillfenVR.Saving;
+
+/// <summary>A rack of postcards, made of the photos that were kept last.</summary>
+public class PostcardRackController : Component
+{
+    [Authored] private PostcardRackSlotController[] slots = [];
+
+    private int currPostcardIndex;
+
+    private static PhotoStorageManager Storage => PhotoStorageManager.Instance;
+
+    protected override void OnEnabled() => Storage.OnSavePhoto += ShowNewest;
+
+    protected override void OnStarted() => ShowNewest(null);
+
+    protected override void OnDisabled()
+    {
+        if (Storage) Storage.OnSavePhoto -= ShowNewest;
+    }
+
+    private void ShowNewest(CameraPicture photo)
+    {
+        int count = Math.Min(Storage.NumSavedPhotos, slots.Length);
+        var newest = new WorldItemState[count];
+        for (int i = 0; i < count; i++) newest[i] = Storage.GetPhotoWorldItemState(Storage.NumSavedPhotos - 1 - i);
+        SetPostcardStates(newest);
+    }
+
+    /// <summary>Fills the next slot; a full rack stays as it is.</summary>
+    public void UnlockPostcardFromPicture(CameraPicture photo)
+    {
+        if (currPostcardIndex < slots.Length) slots[currPostcardIndex++].SetSourcePicture(photo);
+    }
+
+    public void Clear()
+    {
+        foreach (var slot in slots) slot.SetSourcePicture(null);
+        currPostcardIndex = 0;
+    }
+
+    public WorldItemState[] GetPostcardStates() =>
+        [.. slots.Where(static s => s.SourcePicture).Select(static s => s.SourcePicture.WorldItem.BuildWorldItemState(representsInstance: false))];
+
+    public void SetPostcardStates(WorldItemState[] states)
+    {
+        Clear();
+        currPostcardIndex = Math.Min(states.Length, slots.Length);
+        for (int i = 0; i < currPostcardIndex; i++) slots[i].SetSourceState(states[i]);
+    }
+}

@@ -1,0 +1,68 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>The ladder that a hook pulls down, and the can that swallows what nobody needs.</summary>
+public sealed class QuayToolTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public QuayToolTests()
+    {
+        Resort.Open("Square");
+        world.Step(5);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static TeleportZone Nest => TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("Square/InTheNest"));
+
+    [Fact]
+    public void AHookBringsTheLadderDown()
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheQuay"), instant: true);
+        world.Run(1f);
+        Assert.DoesNotContain(Nest, TeleportManager.Instance.GetReachableZones());
+
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
+        hand.GrabGrabbable(rod);
+        world.Step(40);
+        Play("0: { right: { trigger: down } }");
+        world.Run(1f);
+        Play("0: { right: { trigger: up } }");
+        world.Step(10);
+
+        var ring = World.Current.Scenes.FindAll<FallingLadderController>().Single().Transform.Find("Rolled/Ring").Get<AttachPoint>();
+        var hook = World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+        hook.AttachItem.Rigidbody.SetPose(ring.Transform.Position, Quaternion.Identity); // a good throw
+        world.Step(20);
+        Assert.True(hook.IsLatched);
+        Play("0: { right: { trigger: down } }");
+        world.Run(4f);
+        Assert.True(hook.AttachItem.HasParent && !hook.IsLatched); // home
+        Assert.True(Assets.Load<GoalData>("Goals/LadderDown").IsComplete);
+        Assert.Contains(Nest, TeleportManager.Instance.GetReachableZones());
+    }
+
+    [Fact]
+    public void TheTrashCanSparesWhatWouldBeMissed()
+    {
+        var can = World.Current.Scenes.FindAll<TrashCan>().Single().Transform;
+        var (apple, camera) = (Drop("Items/Apple"), Drop("Photos/TelephotoLens"));
+        camera.GetPropertyItem<StowableItem>().SetStowBehaviour(StowBehaviour.Tool);
+        world.Run(1.5f);
+        Assert.Equal((false, true), ((bool)apple, (bool)camera));
+
+        WorldItem Drop(string template)
+        {
+            var item = Assets.Load<SceneObject>(template).Copy(can.Position + (Vector3.Up * 0.7f), Quaternion.Identity);
+            if (!item.TryGet<StowableItem>(out _)) item.Add<StowableItem>();
+            return item.Get<WorldItem>();
+        }
+    }
+
+    private static void Play(string script) => _ = new InputScript(script, World.Current);
+}
