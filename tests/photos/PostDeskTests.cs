@@ -1,0 +1,98 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>The desk and the case that post one photo at a time.</summary>
+public sealed class PostDeskTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly FeedServer server = new();
+    private readonly string pictures = Folders.Pictures, persistent = Folders.Persistent;
+    private readonly string folder = Directory.CreateTempSubdirectory("tidewick-desk").FullName;
+    private readonly Action<System.Diagnostics.ProcessStartInfo> starter = Desktop.Starter;
+
+    public PostDeskTests()
+    {
+        Folders.Pictures = Folders.Persistent = folder;
+        Desktop.Starter = static _ => { };
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        server.Dispose();
+        Desktop.Starter = starter;
+        (Folders.Pictures, Folders.Persistent) = (pictures, persistent);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static string Says(Component station) => station.Transform.Find("Status").Get<Engine.Text>().Value;
+
+    private void Push(Component station, string button)
+    {
+        var pushed = station.Transform.Find(button).Get<PushableButton>();
+        var inside = pushed.Transform.LocalPosition;
+        for (int i = 0; i < 12; i++)
+        {
+            pushed.Get<Body>().SetPose(pushed.Transform.Parent.ToWorldPoint(Vector3.Forward * 0.02f), pushed.Transform.Rotation);
+            world.Step();
+        }
+        world.Run(0.5f);
+    }
+
+    private void WaitFor(Component station, string text)
+    {
+        for (int i = 0; i < 1000 && Says(station) != text; i++)
+        {
+            world.Step();
+            Thread.Sleep(2);
+        }
+        Assert.Equal(text, Says(station));
+    }
+
+    private static void Insert(Component station, string slot)
+    {
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(station.Transform.Position + Vector3.Up, Quaternion.Identity).Get<CameraPicture>();
+        photo.CreateDynamic(station.Transform.Position + (Vector3.Up * 2f), Quaternion.Identity, 58f);
+        Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(station.Transform.Find(slot).Get<AttachPoint>(), playEffects: false, mute: true));
+    }
+
+    [Fact]
+    public void TheDeskTakesAPINAndPosts()
+    {
+        File.WriteAllText(Path.Combine(folder, "feed.txt"), $"name: Test api: \"{server.Address}\" upload: \"{server.Address}\" key: k secret: s");
+        Resort.Open("Square");
+        world.Step(20);
+        var desk = World.Current.Scenes.FindAll<FeedPhotoManager>().Single();
+        var keys = desk.Transform.Find("Slope/PIN").SceneObject;
+        Assert.False(keys.ActiveSelf);
+        Push(desk, "Slope/Login/Key/Button");
+        for (int i = 0; i < 500 && !keys.ActiveSelf; i++)
+        {
+            world.Step();
+            Thread.Sleep(2);
+        }
+        foreach (char digit in "12345678") Push(desk, $"Slope/PIN/{digit}/Key"); // the last one is too much
+        Assert.Equal("1234567", keys.Transform.Find("Digits").Get<Engine.Text>().Value);
+        var lever = desk.Transform.Find("Lever").Get<GrabbableHinge>();
+        lever.SetNormalizedAxisValue(0f);
+        lever.LockLower();
+        WaitFor(desk, "Insert Picture");
+        Insert(desk, "Slope/Photo");
+        Push(desk, "Slope/Post/Key/Button");
+        WaitFor(desk, "Successfully posted!");
+        Assert.Contains("status=Greetings+from+%23Tidewick", server.Requests[^1].Body);
+    }
+
+    [Fact]
+    public void TheCaseKeepsPhotosForWhoHasNoFeed()
+    {
+        Resort.Open("Square");
+        world.Step(20);
+        var box = World.Current.Scenes.FindAll<FeedPhotoBriefcase>().Single();
+        Insert(box, "Photo");
+        Push(box, "Post/Key/Button");
+        WaitFor(box, "Kept in Pictures/Tidewick");
+        Assert.Single(Directory.GetFiles(Path.Combine(folder, "Tidewick"), "*.png"));
+    }
+}
