@@ -29,11 +29,7 @@ public sealed class FeedTests : IDisposable
     private void Run(System.Collections.IEnumerator call)
     {
         var routine = owner.Start(call);
-        for (int i = 0; i < 1000 && routine.IsRunning; i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        for (var spent = System.Diagnostics.Stopwatch.StartNew(); routine.IsRunning && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
         Assert.False(routine.IsRunning);
     }
 

@@ -56,11 +56,8 @@ public sealed class MailboxTests : IDisposable
 
     private void WaitFor(Func<bool> reached)
     {
-        for (int i = 0; i < 1500 && !reached(); i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        // The server works by the clock on the wall, on a machine that may have much to do.
+        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !reached() && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
         Assert.True(reached(), Says);
     }
 

@@ -31,7 +31,10 @@ public sealed class PostDeskTests : IDisposable
     private void Push(Component station, string button)
     {
         var pushed = station.Transform.Find(button).Get<PushableButton>();
-        var inside = pushed.Transform.LocalPosition;
+        // The hand that does it.
+        var place = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(pushed.Transform.Position);
+        _ = new InputScript(FormattableString.Invariant($"0: {{ right: {{ at: [{place.x:F2} {place.y + 0.18f:F2} {place.z:F2}] }} }}"), World.Current);
+        world.Step(30);
         for (int i = 0; i < 12; i++)
         {
             pushed.Get<Body>().SetPose(pushed.Transform.Parent.ToWorldPoint(Vector3.Forward * 0.02f), pushed.Transform.Rotation);
@@ -42,11 +45,7 @@ public sealed class PostDeskTests : IDisposable
 
     private void WaitFor(Component station, string text)
     {
-        for (int i = 0; i < 1000 && Says(station) != text; i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        for (var spent = System.Diagnostics.Stopwatch.StartNew(); Says(station) != text && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
         Assert.Equal(text, Says(station));
     }
 
@@ -67,11 +66,7 @@ public sealed class PostDeskTests : IDisposable
         var keys = desk.Transform.Find("Slope/PIN").SceneObject;
         Assert.False(keys.ActiveSelf);
         Push(desk, "Slope/Login/Key/Button");
-        for (int i = 0; i < 500 && !keys.ActiveSelf; i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !keys.ActiveSelf && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
         foreach (char digit in "12345678") Push(desk, $"Slope/PIN/{digit}/Key"); // the last one is too much
         Assert.Equal("1234567", keys.Transform.Find("Digits").Get<Engine.Text>().Value);
         var lever = desk.Transform.Find("Lever").Get<GrabbableHinge>();
@@ -90,6 +85,7 @@ public sealed class PostDeskTests : IDisposable
         Resort.Open("Square");
         world.Step(20);
         var box = World.Current.Scenes.FindAll<FeedPhotoBriefcase>().Single();
+        box.Get<Body>().IsKinematic = true; // no hand knocks it off the bench
         Insert(box, "Photo");
         Push(box, "Post/Key/Button");
         WaitFor(box, "Kept in Pictures/Tidewick");

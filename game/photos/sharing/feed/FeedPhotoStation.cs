@@ -5,6 +5,7 @@ using QuillfenVR;
 public abstract class FeedPhotoStation : Component
 {
     private const string InsertPicture = "Insert Picture";
+    private const float Reach = 0.25f;
 
     [Authored] private PushableButton loginButton, postNowButton;
     [Authored] private AttachPoint pictureAttachPoint;
@@ -73,8 +74,15 @@ public abstract class FeedPhotoStation : Component
         hashtagAndStatusContainer.Value = Photo == null ? InsertPicture : Session.HasAccount ? defaultStatus : "Shall I keep it?";
     }
 
+    /// <summary>A case that is carried, dropped or sat upon does nothing by itself.</summary>
+    private bool IsPressedByHand(PushableButton button) => !(TryGet(out PickupableItem item) && item.IsCurrInHand)
+        && QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(h => Vector3.Distance(h.InteractionHandController.GetGrabPointPos(), button.Transform.Position) < Reach);
+
     // ---- logging in ----
-    private void RequestPage(PushableButton button) => RequestPage();
+    private void RequestPage(PushableButton button)
+    {
+        if (IsPressedByHand(button)) RequestPage();
+    }
 
     protected void RequestPage()
     {
@@ -102,7 +110,7 @@ public abstract class FeedPhotoStation : Component
     // ---- posting ----
     private void Post(PushableButton button)
     {
-        if (Photo is not { } photo || isPosted || Session.IsBusy) return;
+        if (Photo is not { } photo || isPosted || Session.IsBusy || !IsPressedByHand(button)) return;
 
         isPosted = true; // once, until it is put in anew
         if (!Session.HasAccount)
