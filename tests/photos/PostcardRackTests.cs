@@ -42,8 +42,9 @@ public sealed class PostcardRackTests : IDisposable
     [InlineData(1.2f, true)]
     public void AnInstantCameraTakesItsPictureAlone(float seconds, bool hasShot)
     {
-        var camera = Assets.Load<SceneObject>("Photos/Polaroid").Copy(new Vector3(1f, 1f, 1f), Quaternion.Identity);
-        var (item, eye, hand) = (camera.Get<PickupableItem>(), camera.Transform.Find("Eye").Get<Camera>(), QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var camera = Assets.Load<SceneObject>("Photos/Polaroid").Copy(hand.Transform.Position, Quaternion.Identity);
+        var (item, eye) = (camera.Get<PickupableItem>(), camera.Transform.Find("Eye").Get<Camera>());
         world.Step();
         camera.Transform.Find("Zoom").Get<GrabbableSlider>().SetNormalizedAxisValue(0.5f);
         hand.GrabGrabbable(item);
