@@ -24,7 +24,8 @@ public static class PhotoFiles
         }
     }
 
-    private static async Task<bool> Write(Task<byte[]> picture, string file)
+    /// <returns>Whether it is there now.</returns>
+    public static async Task<bool> Write(Task<byte[]> picture, string file)
     {
         if (await picture.ConfigureAwait(false) is not { } content) return false;
 

@@ -150,6 +150,7 @@ public class BrainControlledModule_BeachPhotoFrame : BrainControlledModule
 
     private void Look(AttachPoint point, Attachment attachment) => photo = attachment.ChildItem.WorldItem;
 
+    [BrainEffectOutcomes("Correct Photo", "In Water Not Selfie", "Selfie Not In Water", "Generic Photo")]
     public void CheckCorrectPhoto(BrainEffectInstance requestingEffect)
     {
         bool isSelfie = photo != null && CameraPicture.DoesContainSubject(photo, head);
