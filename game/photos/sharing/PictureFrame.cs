@@ -59,7 +59,7 @@ public class PictureFrame : PropertyItem
 
     public void SetContentsFromBotInventory()
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BotInventoryController>(botUniqueObjectData) is not { } inventory) return;
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUniqueObjectData) is not { InventoryController: { } inventory }) return;
 
         foreach (var entry in inventory.CurrentInventory)
             if (entry.WorldItem.Data == pictureData) SetContents(entry.WorldItem.GetPropertyItem<CameraPicture>(), playEffect: true);
@@ -113,7 +113,7 @@ public class BrainControlledModule_PhotoAttachFrame : BrainControlledModule
 
     public void SetContentsFromBotInventory(BrainEffectInstance requestingEffect)
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BotInventoryController>(botUniqueObjectData) is { } inventory)
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUniqueObjectData) is { InventoryController: { } inventory })
         {
             foreach (var entry in inventory.CurrentInventory.ToArray())
             {
