@@ -261,6 +261,35 @@ public sealed class PlayingTests : IDisposable
         }
     }
 
+    [Theory] // dB of the sound's group, echoes in the tail, and dB that its room answers with, against the usual
+    [InlineData(0, 25, 0)]
+    [InlineData(-12, 100, -12)]
+    public void ARoomAnswersAsLoudlyAsItIsAsked(float volume, float density, float answer)
+    {
+        world.WriteContent("test.mixer", """
+            groups: { Master: speakers Talk: Master } values: { Reverb.room: -600 Reverb.decay: 1 }
+            parameters: { Volume: Talk.volume Density: Reverb.density }
+            """);
+        var mixer = Assets.Load<Mixer>("test");
+        float usual = Answer();
+        mixer.Set("Volume", volume);
+        mixer.Set("Density", density);
+        Assert.Equal(answer, Answer() - usual, 3f);
+
+        float Answer()
+        {
+            var source = Source(Tone(700, 0.1f));
+            source.Output = mixer.Find("Talk");
+            source.Play();
+            world.Run(0.15f);
+            world.Sound.Render(0.15f);
+            float[] tail = world.Sound.Render(0.3f);
+            world.Run(4f);
+            world.Sound.Render(4f);
+            return 10 * MathF.Log10(tail.Sum(static x => x * x));
+        }
+    }
+
     [Fact]
     public void LoudSoundsNeverClip()
     {

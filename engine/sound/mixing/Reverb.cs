@@ -23,6 +23,9 @@ internal enum ReverbValue
 
     /// <summary>Hz where highs begin and lows end.</summary>
     HighFrom, LowTo,
+
+    /// <summary>Percent: how many echoes the tail is made of.</summary>
+    Density,
 }
 
 /// <summary>A room: some first echoes, then eight delay lines that feed each other until all has died away.</summary>
@@ -59,6 +62,8 @@ internal sealed class Reverb
         float highSplit = LowSplit.Tune(values[(int)ReverbValue.HighFrom]), lowSplit = LowSplit.Tune(values[(int)ReverbValue.LowTo]);
         int echo = Samples(values[(int)ReverbValue.ReflectionsDelay]), late = echo + Samples(values[(int)ReverbValue.TailDelay]);
         float smear = 0.7f * Math.Clamp(values[(int)ReverbValue.Diffusion] / 100, 0, 1);
+        int heardLines = Math.Clamp((int)MathF.Ceiling(Lines * values[(int)ReverbValue.Density] / 100), 2, Lines);
+        tail *= MathF.Sqrt(Lines / (float)heardLines);
 
         float loudest = 0;
         Span<float> heard = stackalloc float[2];
@@ -67,7 +72,7 @@ internal sealed class Reverb
             past[at & (Past - 1)] = mono[i];
             heard.Clear();
             foreach (var (seconds, gain, side) in Echoes) heard[side] += first * gain * past[(at - echo - Samples(seconds)) & (Past - 1)];
-            AddTail(Smear(past[(at - late) & (Past - 1)], smear), tail, heard);
+            AddTail(Smear(past[(at - late) & (Past - 1)], smear), tail, heardLines, heard);
             for (int side = 0; side < 2; side++)
             {
                 float under = high[side].Next(heard[side], highSplit), whole = under + ((heard[side] - under) * highs);
@@ -82,14 +87,14 @@ internal sealed class Reverb
         if (quietBlocks > Past / SoundWorld.BlockLength) Silence();
     }
 
-    private void AddTail(float input, float gain, Span<float> heard)
+    private void AddTail(float input, float gain, int heardLines, Span<float> heard)
     {
         float sum = 0;
         for (int k = 0; k < Lines; k++)
         {
             dulled[k] = (lines[k][at % Lengths[k]] * (1 - dull[k])) + (dulled[k] * dull[k]);
             sum += dulled[k] * keep[k];
-            heard[k & 1] += gain * dulled[k];
+            if (k < heardLines) heard[k & 1] += gain * dulled[k];
         }
         // Each line gets back its own sound less a quarter of them all: nothing is lost, everything is mixed.
         for (int k = 0; k < Lines; k++) lines[k][at % Lengths[k]] = input + (dulled[k] * keep[k]) - (sum * 2 / Lines);
