@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 namespace Tidewick.Tests.Mountain;
 
@@ -46,6 +47,21 @@ public sealed class IceTests : IDisposable
         block.Get<MeltableItem>().Melt(immediate: true);
         world.Step(2);
         Assert.True(apple.SceneObject.ActiveInHierarchy && apple.GrabbableItem.Enabled && !apple.Get<Body>().IsKinematic && block == null);
+    }
+
+    [Fact]
+    public void AFrozenThingIsStillThereAfterAJourney()
+    {
+        static int Ducks() => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Count(static i => i.Data != null && i.Data.Name == "Duck");
+        int before = Ducks();
+        Chest.TryFreezeItem(Make("Items/Duck", new Vector3(0.9f, 0.3f, -1.5f)));
+        world.Run(seconds: 1f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(seconds: 3f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Overlook", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(seconds: 3f);
+        Assert.Equal("Duck", Blocks.Single().WorldItemDataOfItemWithin.Name);
+        Assert.Equal(before + 1, Ducks());
     }
 
     [Fact]
