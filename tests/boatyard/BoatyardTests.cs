@@ -43,6 +43,14 @@ public sealed class BoatyardTests : IDisposable
     private void LetGo() => Reach(hand.GetGrabPointPos() + new Vector3(0f, 0f, -0.1f), 8, grip: false);
 
     [Fact]
+    public void NoMemoryWaitsForAnother()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TargetsHit"));
+        world.Run(seconds: 1.5f);
+        Assert.Equal("TargetsHit", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
+    }
+
+    [Fact]
     public void WhatFloatsInATubIsCarriedAlong()
     {
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtThePlanes"), instant: true);
