@@ -1,6 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.Computer;
 using QuillfenVR.Teleportation;
-using QuillfenVR.UI;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -119,20 +119,30 @@ public sealed class PostTests : IDisposable
     public void TheCatalogueSendsThingsDown()
     {
         GoToThePost();
-        var catalogue = World.Current.Scenes.FindAll<ComputerProgram_Encyclopedia>().First();
-        Press("Directory/Wear/Card");
+        var system = World.Current.Scenes.FindAll<ComputerOS>().First();
+        var catalogue = system.GetBelow<ComputerProgram_Encyclopedia>();
+        Click(World.Current.Scenes.FindAll<PositionalGrabbableController>().First().Transform.Position + (Vector3.Up * 0.02f)); // the turtle
+        Click(OnScreen(catalogue.Transform.Find("Directory/Wear/Card")));
         world.Run(seconds: 0.5f);
-        Press(catalogue.GetBelow<Widget_EncyclopediaEntryButton>().Button);
-        Press("Entry/Print");
-        Press("Entry/Print"); // one at a time
+        Click(OnScreen(catalogue.GetBelow<Widget_EncyclopediaEntryButton>().Button));
+        Click(OnScreen(catalogue.Transform.Find("Entry/Print")));
+        Click(OnScreen(catalogue.Transform.Find("Entry/Print"))); // one at a time
         Assert.Equal("StrawHat", Wait().Data.Name);
 
-        void Press(object button)
+        void Click(Vector3 place)
         {
-            var pressed = button as UIButton ?? catalogue.Transform.Find((string)button).Get<UIButton>();
-            pressed.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerDown));
-            pressed.HandleInteractionEvent(default, new UIInteractionEvent(UIInteractionEventType.PointerUp));
-            world.Step(2);
+            world.PointAt(place, 80);
+            world.HoldButton(true);
+            world.Step(10);
+            world.HoldButton(false);
+            world.Step(30);
+        }
+
+        Vector3 OnScreen(Component element)
+        {
+            var context = system.GraphicsDevice.PrimaryViewContext;
+            Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
+            return World.Current.Scenes.FindAll<BasicComputerDisplayController>().First().GetScreenRenderer().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
         }
     }
 }
