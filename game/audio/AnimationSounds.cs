@@ -45,7 +45,7 @@ public class AnimationSoundController : Component
     {
         StopAnimationSound();
         currentAnimationSound = Array.FindLast(animationSounds, s => s.PhysicalAnimation == clip);
-        if (currentAnimationSound == null) return;
+        if (currentAnimationSound == null || !IsActive) return;
 
         for (int i = 0; i < currentAnimationSound.AnimationSoundEvents.Count; i++)
         {

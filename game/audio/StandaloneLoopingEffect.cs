@@ -32,6 +32,13 @@ public class StandaloneLoopingEffect : Component
         origColors = Array.ConvertAll(particleSystems, static s => s.Color);
     }
 
+    // The sound is lent, and would go on without it.
+    protected override void OnDisabled()
+    {
+        if (audioSource != null) audioSource.Stop();
+        audioSource = null;
+    }
+
     public virtual void Play(bool mute = false)
     {
         foreach (var system in particleSystems)

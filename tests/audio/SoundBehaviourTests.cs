@@ -166,6 +166,18 @@ public sealed class SoundBehaviourTests : IDisposable
         Assert.Empty(Playing);
     }
 
+    [Fact]
+    public void AnEffectFallsSilentWithItsPlace()
+    {
+        var whistle = Build<StandaloneLoopingEffect>("Whistle", "StandaloneLoopingEffect: { audioClip: second }");
+        whistle.Play();
+        world.Run(0.2f);
+        Assert.Single(Playing);
+        whistle.SceneObject.SetActive(false);
+        world.Run(0.2f);
+        Assert.Empty(Playing);
+    }
+
     [Theory]
     [InlineData(MusicNote.G, MusicNote.C, 5)]
     [InlineData(MusicNote.C, MusicNote.G, 7)]
