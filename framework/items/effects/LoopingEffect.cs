@@ -31,6 +31,13 @@ public abstract class LoopingEffect : Component
         }
     }
 
+    // Somebody may switch off the place with all that plays there: the sound is lent, and would go on.
+    protected override void OnDisabled()
+    {
+        if (TempAudioSource != null) TempAudioSource.Stop();
+        TempAudioSource = null;
+    }
+
     public virtual void SetMainValue(float x) { }
     public virtual void SetSecondaryValue(float x) { }
 
