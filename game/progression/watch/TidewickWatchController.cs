@@ -13,7 +13,11 @@ public class SceneGroupToGoalRelation
     [Authored] private GoalData goalWithAllMemories;
     [Authored] private SceneObject[] activeWhenRelevant = [], inactiveWhenRelevant = [];
 
+    /// <summary>What players call it, where that differs.</summary>
+    [Authored] private string name = "";
+
     public string SceneGroupID => sceneGroupID;
+    public string Name => name.Length > 0 ? name : sceneGroupID;
     public GoalData GoalWithAllMemories => goalWithAllMemories;
 
     public void SetState(bool isRelevant)
@@ -28,7 +32,7 @@ public class TidewickWatchController : WristWatch
 {
     private const float SecondsToShowMemory = 2f;
 
-    private static readonly string[] englishText = ["Memories", "Beach", "Forest", "Mountain", "Void", "Galley", "Studio", "Stage"];
+    private static readonly string[] englishText = ["Memories", "Beach", "Forest", "Mountain", "Void", "Galley", "Studio", "Stage", "Playground", "My room", "Boatyard", "Lookout"];
 
     // Set in the template.
     [Authored] private SceneObject holoPivot;
@@ -126,9 +130,9 @@ public class TidewickWatchController : WristWatch
     {
         string here = CurrentArea;
         bool isGlobal = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here);
-        ShowAreaName(isGlobal ? englishText[0] : here);
         foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(isGlobal);
         var area = isGlobal ? null : FindRelation(here);
+        ShowAreaName(isGlobal ? englishText[0] : area?.Name ?? here);
         area?.SetState(true);
         memoryFractionLabel.Value = isGlobal ? Number(GetGlobalMemoriesComplete()) : area is null ? "" : Number(Count(area.GoalWithAllMemories));
     }
@@ -149,11 +153,11 @@ public class TidewickWatchController : WristWatch
 
     private static string[] NamesIn(string culture) => culture switch
     {
-        "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant", "Cuisine", "Atelier", "Scène"],
-        "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere", "Kombüse", "Atelier", "Bühne"],
-        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "キッチン", "アトリエ", "ステージ"],
-        "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "주방", "화실", "무대"],
-        "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío", "Cocina", "Taller", "Escenario"],
+        "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant", "Cuisine", "Atelier", "Scène", "Aire de jeux", "Ma chambre", "Chantier naval", "Belvédère"],
+        "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere", "Kombüse", "Atelier", "Bühne", "Spielplatz", "Mein Zimmer", "Bootswerft", "Ausguck"],
+        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "キッチン", "アトリエ", "ステージ", "あそび場", "わたしの部屋", "造船所", "展望台"],
+        "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "주방", "화실", "무대", "놀이터", "내 방", "조선소", "전망대"],
+        "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío", "Cocina", "Taller", "Escenario", "Parque", "Mi cuarto", "Astillero", "Mirador"],
         _ => englishText,
     };
 
