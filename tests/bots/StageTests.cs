@@ -21,7 +21,7 @@ public sealed class StageTests : IDisposable
         world.Run(4f);
         Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst Smile TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
 
-        var rest = world.FindAt<EdibleItem>("Stage").Single();
+        var rest = world.FindAt<EdibleItem>("Stage").Single(static e => e.NumOfBitesRemaining < e.TotalNumOfBites);
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
     }

@@ -28,7 +28,7 @@ public sealed class HandToolTests : IDisposable
         protected override void StopUsing() => Heard += ")";
     }
 
-    private static Horn MakeTool(string kind) => Assets.Load<SceneObject>(kind).Copy(new Vector3(0f, 1f, 0f), Quaternion.Identity).Add<Horn>();
+    private Horn MakeTool(string kind) => Assets.Load<SceneObject>(kind).Copy(rig.Origin.ToWorldPoint(new(0f, 1f, 0f)), Quaternion.Identity).Add<Horn>();
 
     private ToolUser User(int hand)
     {

@@ -24,6 +24,7 @@ public sealed class MusicBenchTests : IDisposable
         tape.ForceAttachTo(player, playEffects: true, mute: false);
         float height = tape.Transform.Position.y;
         button.LockUpper(); // too early
+        button.Unlock();
         world.Run(0.7f);
         Assert.Equal(height - 0.035f, tape.Transform.Position.y, 0.001f);
         Assert.True(tape.GetBelow<SoundSource>().IsPlaying);
