@@ -84,6 +84,21 @@ public sealed class PostTests : IDisposable
     }
 
     [Fact]
+    public void HeSignsPhotosOfHimselfAndThawsIce()
+    {
+        var photo = Make<CameraPicture>("Photos/CameraPicture");
+        photo.CreateStatic(new Texture(CameraPicture.Width, CameraPicture.Height), [new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>("VEROdirav/PostScreen") }], "VEROdirav", isOutline: false);
+        Put(photo.WorldItem);
+        Assert.Equal(photo.WorldItem, Wait());
+        Assert.True(photo.HasAutograph);
+
+        var block = Make<IceBlockWithItem>("Items/IceBlockWithItem");
+        block.Encase(Make<WorldItem>("Items/Mug"));
+        Put(block.WorldItem);
+        Assert.Equal("Mug", Wait().Data.Name);
+    }
+
+    [Fact]
     public void AMouseIsEnough()
     {
         GoToThePost();
