@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
 
@@ -47,6 +49,17 @@ public sealed class IceTests : IDisposable
         block.Get<MeltableItem>().Melt(immediate: true);
         world.Step(2);
         Assert.True(apple.SceneObject.ActiveInHierarchy && apple.GrabbableItem.Enabled && !apple.Get<Body>().IsKinematic && block == null);
+    }
+
+    [Fact]
+    public void AMouseIsEnough()
+    {
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtTheFan"), instant: true);
+        world.Run(seconds: 1f);
+        world.Take(World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "Apple"));
+        world.PutOn(Chest.ItemZone.Transform.Position);
+        world.Run(seconds: 2.5f);
+        world.Take(Blocks.Single().WorldItem);
     }
 
     [Fact]
