@@ -1,0 +1,46 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Avatars;
+
+/// <summary>The playground's, and what hangs beside it.</summary>
+public sealed class MannequinTests
+{
+    [Fact]
+    public void ThePlayerWearsWhatTheMannequinWears()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Playground");
+        world.Step(10);
+        var worn = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Get<AvatarController>().Bust;
+        var mannequin = MannequinController.MannequinRoot.Get<AttachItem>();
+        Assert.Empty(Looks());
+
+        var wings = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "ButterflyWings");
+        wings.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.NotNull(wings.ForceAttachTo(mannequin.AttachPoints.Single(static p => p.Name == "Nape"), playEffects: false, mute: true));
+        world.Step(3);
+        var look = Assert.Single(Looks());
+        Assert.Equal((wings.Get<MeshRenderer>().Mesh, Layers.EXTERNAL_CAMERA_ONLY_INT), (look.Mesh, look.SceneObject.Layer));
+        Assert.True(Vector3.Distance(look.Transform.Position, worn.Transform.ToWorldPoint(new(0f, -0.3f, -0.24f))) < 0.03f, "The wings are where they are on the mannequin");
+
+        wings.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Step(3);
+        Assert.Empty(Looks());
+
+        // The next guest comes while the place sleeps.
+        wings.ForceAttachTo(mannequin.AttachPoints.Single(static p => p.Name == "Nape"), playEffects: false, mute: true);
+        world.Step(3);
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheFountain"), instant: true);
+        world.Step(30);
+        Assert.Single(Looks());
+        SaveStateManager.Instance.SetSaveStateIndex(3);
+        SaveStateManager.Instance.LoadSaveState();
+        world.Step(30);
+        Assert.Empty(Looks());
+
+        MeshRenderer[] Looks() => [.. worn.AllBelow<MeshRenderer>()];
+    }
+}
