@@ -40,6 +40,7 @@ public sealed class MannequinTests
         SaveStateManager.Instance.LoadSaveState();
         world.Step(30);
         Assert.Empty(Looks());
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
 
         MeshRenderer[] Looks() => [.. worn.AllBelow<MeshRenderer>()];
     }
