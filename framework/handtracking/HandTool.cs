@@ -25,7 +25,7 @@ public class HandTool : Component
     public event Action<HandTool, ToolUser> OnUnassignedFromHand = delegate { };
 
     public ToolUser CurrentUser { get; private set; }
-    public bool IsInUse { get; private set; }
+    public bool IsInUse { get; protected set; }
     public virtual bool CanStow => true;
 
     protected override void OnCreated()

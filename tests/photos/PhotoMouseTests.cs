@@ -39,5 +39,28 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.Equal(slot, photo.Get<AttachItem>().ParentPoint?.Transform);
     }
 
+    [Fact]
+    public void ThrowsWithTheGloveAndTakesItOffAgain()
+    {
+        GoTo("Square/AtTheQuay");
+        var glove = World.Current.Scenes.FindAll<BoomerangDispenserTool>().Single();
+        var boomerang = glove.GetBelow<BoomerangController_Tool>().Transform;
+        world.PointAt(glove.Transform.Position, 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        Assert.NotNull(glove.CurrentUser);
+        world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(Vector3.Distance(boomerang.Position, glove.Transform.Position) > 2f);
+        world.Run(2f);
+        world.Press(Key.E);
+        world.Step(5);
+        Assert.True(glove.IsStowed);
+        world.Run(1f);
+        Assert.True(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.IsInteractionActive);
+    }
+
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";
 }

@@ -64,5 +64,30 @@ public sealed class QuayToolTests : IDisposable
         }
     }
 
+    [Fact]
+    public void TheGloveThrowsCatchesAndGoesHome()
+    {
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var glove = World.Current.Scenes.FindAll<BoomerangDispenserTool>().Single();
+        var boomerang = glove.GetBelow<BoomerangController_Tool>();
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.3 .4] } }");
+        world.Step(10);
+        hand.GrabGrabbable(glove.Get<PickupableItem>());
+        world.Step(20);
+        Assert.NotNull(glove.CurrentUser);
+        Assert.Null(hand.CurrGrabbedItem);
+
+        Play("0: { right: { grip: down } } 10: { right: { grip: up } }");
+        world.Run(1.2f);
+        Assert.True(Vector3.Distance(boomerang.Transform.Position, glove.Transform.Position) > 2f);
+        world.Run(2f);
+        Assert.Same(glove.SceneObject, boomerang.Get<AttachItem>().ParentItem.SceneObject);
+
+        Play("0: { right: { trigger: down } } 5: { right: { trigger: up } }");
+        world.Step(10);
+        Assert.Null(glove.CurrentUser);
+        Assert.True(glove.IsStowed && glove.Get<AttachItem>().HasParent);
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>Thrown fast enough, it flies out and back to the hand that threw it.</summary>
 public class BoomerangController : Component
 {
-    /// <summary>How much of its direction it takes from the hand in each frame.</summary>
+    /// <summary>How much of its direction it takes from the hand in a 90th of a second.</summary>
     private const float Steering = 0.0085f;
 
     [Authored] private PickupableItem pickupable;
@@ -17,6 +17,9 @@ public class BoomerangController : Component
     [Authored] private float rotationSpeed = 1080f;
 
     private float maxDistance;
+    private Routine flight;
+
+    protected bool IsFlying => flight is { IsRunning: true };
 
     private Body Body => pickupable.Rigidbody;
 
@@ -33,7 +36,7 @@ public class BoomerangController : Component
     {
         maxDistance = speed;
         StopRoutines();
-        Start(FlightRoutine(hand));
+        flight = Start(FlightRoutine(hand));
     }
 
     private IEnumerator FlightRoutine(HandController hand)
@@ -49,7 +52,7 @@ public class BoomerangController : Component
             {
                 Body.AngularVelocity = Vector3.Zero;
                 var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
-                var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), Steering);
+                var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), 1f - MathF.Pow(1f - Steering, Time.Delta * 90f));
                 Body.SetPose(from + ((steered - from).Normalized * reach), Quaternion.Identity);
                 yield return null;
             }
@@ -67,12 +70,17 @@ public class BoomerangController : Component
     }
 }
 
-/// <summary>A boomerang that sits on a tool until the hand that holds the tool is swung.</summary>
+/// <summary>A boomerang that sits on a tool until that throws it.</summary>
 public class BoomerangController_Tool : BoomerangController
 {
     [Authored] private AttachItem attachItem;
     [Authored] private PickupableItem boomerang;
-    [Authored] private float slowestSwing = 0.5f;
+
+    /// <summary>A hand that holds still throws like this, in metres a second.</summary>
+    [Authored] private float calmThrow = 5f;
+
+    /// <summary>Its flight is over, and nobody has taken it.</summary>
+    public bool HasReturned => !IsFlying && !attachItem.HasParent && !boomerang.IsCurrInHand;
 
     protected override void OnEnabled()
     {
@@ -89,14 +97,17 @@ public class BoomerangController_Tool : BoomerangController
     private void Rest(AttachItem item, Attachment attachment) => boomerang.Enabled = false;
     private void Wake(AttachItem item, Attachment attachment) => boomerang.Enabled = true;
 
+    /// <summary>Away it goes, unless it is away already.</summary>
     public bool TryThrow(HandController hand)
     {
-        var velocity = hand.InteractionHandController.GetHandVelocity();
-        if (velocity.Length < slowestSwing) return false;
+        if (!attachItem.HasParent) return false;
 
+        var velocity = hand.InteractionHandController.GetHandVelocity();
         attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         boomerang.Rigidbody.Velocity = velocity;
-        Throw(hand, velocity.Length);
+        Throw(hand, MathF.Max(velocity.Length, calmThrow));
         return true;
     }
+
+    public void ReturnTo(AttachPoint place) => attachItem.ForceAttachTo(place, playEffects: true, mute: false);
 }

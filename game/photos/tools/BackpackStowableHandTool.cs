@@ -1,0 +1,115 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+/// <summary>A tool that a hand wears until it goes back to its place: over the shoulder, onto a place that lights up, at the other button, or when its guest leaves.</summary>
+public class BackpackStowableHandTool : HandTool
+{
+    /// <summary>The press that takes a tool off doesn't put it on again, and the one that puts it on doesn't take it off.</summary>
+    private const int FramesUntilWorn = 3, FramesUntilStowed = 4;
+
+    [Authored] private AttachItem attachItem;
+
+    private AttachPoint stowAttachPoint;
+    private int frameStowed, frameAssigned;
+    private bool isInShoulderStowRange, isWaitingForReleaseInStowRange;
+
+    public event Action<BackpackStowableHandTool> OnStowed;
+
+    public bool IsStowed { get; private set; }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (attachItem.HasParent) Rest(attachItem, attachItem.ParentAttachment);
+        attachItem.OnAttachedToParent += Rest;
+        attachItem.OnDetachedFromParent += Leave;
+        TeleportManager.Instance.OnTeleport += StayHere;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        attachItem.OnAttachedToParent -= Rest;
+        attachItem.OnDetachedFromParent -= Leave;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= StayHere;
+        if (CurrentUser != null) UnassignFromHand();
+    }
+
+    private void Rest(AttachItem item, Attachment attachment)
+    {
+        stowAttachPoint = attachment.ParentPoint;
+        Stow();
+    }
+
+    private void Leave(AttachItem item, Attachment attachment) => IsStowed = false;
+
+    private void StayHere(TeleportZone to, TeleportZone from)
+    {
+        if (CurrentUser != null) Stow();
+    }
+
+    // ---- on the hand ----
+    protected override void ToolGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        base.ToolGrabbed(item, hand);
+        var wearer = hand.HandWorldItem;
+        if (wearer.GetPropertyItem<ToolUser>() is not { } user)
+        {
+            user = wearer.SceneObject.Add<ToolUser>();
+            user.SetHandController(hand.HandController);
+        }
+        if (Time.FrameCount - frameStowed > FramesUntilWorn) user.SetTool(this);
+    }
+
+    public override void AssignToHand(ToolUser user)
+    {
+        IsStowed = false;
+        frameAssigned = Time.FrameCount;
+        if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        if (attachItem.Rigidbody is { } body && body) body.IsKinematic = true;
+        base.AssignToHand(user);
+    }
+
+    public override void UnassignFromHand()
+    {
+        isWaitingForReleaseInStowRange = false;
+        frameStowed = Time.FrameCount;
+        base.UnassignFromHand();
+    }
+
+    /// <summary>Puts it where it came from; one without a place is gone.</summary>
+    public override void Stow()
+    {
+        if (IsStowed) return;
+
+        IsStowed = true;
+        IsInUse = false;
+        if (CurrentUser != null) UnassignFromHand();
+        if (!stowAttachPoint) Destroy(SceneObject);
+        else if (attachItem.ParentPoint != stowAttachPoint) attachItem.ForceAttachTo(stowAttachPoint, playEffects: true, mute: false);
+        OnStowed?.Invoke(this);
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsStowed || CurrentUser == null) return;
+
+        base.OnFrame();
+        if (CurrentUser == null || Time.FrameCount - frameAssigned < FramesUntilStowed || !CanStow) return;
+
+        var hand = CurrentUser.InteractionHandController;
+        bool wasInRange = isInShoulderStowRange;
+        isInShoulderStowRange = BackpackShoulderZone.IsInStowRange(hand.Transform.Position, useLargeStowRange: false);
+        if (isInShoulderStowRange && !wasInRange && !hand.IsGrabInputButton()) DoHapticTick(hand);
+        isWaitingForReleaseInStowRange &= isInShoulderStowRange;
+        if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
+
+        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || attachItem.BestParentCandidate is { IsHighlighted: true });
+        if (isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (CurrentUser != null) attachItem._ForceInHandUpdate(); // no hand holds it, and yet it may find a place
+    }
+}

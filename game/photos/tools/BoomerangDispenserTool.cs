@@ -1,0 +1,29 @@
+using QuillfenVR;
+
+/// <summary>A glove with a boomerang on it: squeeze it, and off that goes. It comes back to the glove.</summary>
+public class BoomerangDispenserTool : BackpackStowableHandTool
+{
+    [Authored] private AttachPoint boomerangAttachPoint;
+    [Authored] private ClipPlayer dispenserAnimation;
+
+    private BoomerangController_Tool boomerang;
+
+    protected override void StartUsing()
+    {
+        if (!boomerangAttachPoint.HasChildren) return;
+
+        boomerang = boomerangAttachPoint.Attachments[0].ChildItem.Get<BoomerangController_Tool>();
+        dispenserAnimation.Play();
+    }
+
+    protected override void StopUsing()
+    {
+        if (boomerang && boomerangAttachPoint.HasChildren && CurrentUser != null) boomerang.TryThrow(CurrentUser.HandController);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (boomerang && boomerang.HasReturned && !boomerangAttachPoint.HasChildren) boomerang.ReturnTo(boomerangAttachPoint);
+    }
+}
