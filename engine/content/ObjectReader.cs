@@ -89,8 +89,12 @@ internal sealed class ObjectReader
         {
             var made = Make($"{name}{i + 1}", sheet, parent).Transform;
             var turn = Quaternion.Euler(0, i * degrees / count, 0);
-            made.SetLocalPose(turn * made.LocalPosition, turn * made.LocalRotation);
+            var at = turn * made.LocalPosition;
+            made.SetLocalPose(new(Round(at.x), at.y, Round(at.z)), turn * made.LocalRotation);
         }
+
+        // To a hundredth of a millimetre: what lies opposite must be its very mirror image, or things lean to one side.
+        static float Round(float metres) => MathF.Round(metres * 1e5f) / 1e5f;
     }
 
     private void Amend(SceneObject target, Sheet sheet)
