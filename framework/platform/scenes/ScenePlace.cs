@@ -6,7 +6,12 @@ public class ScenePlace : Component
     /// <summary>Switched off while the player is elsewhere.</summary>
     [Authored] private Transform near;
 
+    /// <summary>What players call it, where its object has another name.</summary>
+    [Authored] private string title = "";
+
     private Transform transientRoot;
+
+    public string Title => title.Length > 0 ? title : Name;
 
     public Transform TransientRoot
     {

@@ -1,10 +1,12 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR.Teleportation;
 
 /// <summary>Shows where the player could go while they hold the teleport button: a ring and a name on each place, and an arc to the one they point at.</summary>
 public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
-    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f;
+    private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f, FarAway = 12f;
 
     [Authored] private Transform ringPrefab;
     [Authored] private Line arc;
@@ -16,7 +18,7 @@ public class TeleportGuide : Component
 
     private readonly List<Place> places = [];
 
-    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name);
+    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, ScenePlace FarPlace);
 
     protected override void OnLateFrame()
     {
@@ -27,7 +29,7 @@ public class TeleportGuide : Component
         var target = teleports.IsCurrentlyHighlightedLinkActive ? teleports.CurrentlyHighlightedZone : null;
         for (int i = 0; i < places.Count; i++)
         {
-            var (zone, ring, name) = places[i];
+            var (zone, ring, name, _) = places[i];
             ring.LocalScale = Vector3.Lerp(ring.LocalScale, Vector3.One * (zone == target ? 1f : RestingSize), 1f - MathF.Exp(-GrowSpeed * Time.Delta));
             name.Color = zone == target ? aimedNameColor : nameColor;
             Put(i);
@@ -42,11 +44,15 @@ public class TeleportGuide : Component
     {
         foreach (var zone in teleports.GetReachableZones())
         {
+            // Of a place that is far away, the first zone stands for all.
+            var place = zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
+            if (place != null && places.Exists(p => p.FarPlace == place)) continue;
+
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
             var name = SpawnUtils.SpawnFromTemplate(namePrefab, parent: names.Transform);
-            name.GetBelow<Label>().Text = zone.TeleportZoneData.FriendlyName;
-            places.Add(new(zone, ring, name));
+            name.GetBelow<Label>().Text = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
+            places.Add(new(zone, ring, name, place));
         }
     }
 
@@ -63,7 +69,7 @@ public class TeleportGuide : Component
     /// <summary>Over its place in the picture, and over the names of nearer places that are in the way.</summary>
     private void Put(int index)
     {
-        var (zone, _, name) = places[index];
+        var (zone, _, name, _) = places[index];
         var seen = Rig.HMDCamera.WorldToViewport(zone.Position + (Vector3.Up * NameHeight));
         name.SceneObject.SetActive(seen.z > 0f && seen.x is > 0f and < 1f);
         if (!name.IsActive) return;
