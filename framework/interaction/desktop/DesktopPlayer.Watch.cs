@@ -14,7 +14,7 @@ public partial class DesktopPlayer
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
     public Handedness CallingWrist { get; set; } = Handedness.Unknown;
 
-    private bool WantsToSeeWrist => controls.readWatch.IsDown || Time.Now < showWristUntil;
+    private bool WantsToSeeWrist => controls.readWatch.IsDown || (Time.Now < showWristUntil && !controls.teleport.IsDown);
 
     /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null)
