@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
-using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Avatars;
 
