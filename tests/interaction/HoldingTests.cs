@@ -123,6 +123,20 @@ public sealed class HoldingTests : IDisposable
         Assert.InRange(item.Rigidbody.Velocity.z, 4f * 1.15f, 4f * 1.25f); // the usual help for throws
     }
 
+    [Fact]
+    public void AnOliveCanPushAGlass()
+    {
+        Take(0.005f, Vector3.One * 0.02f, 0.02f);
+        Box(Front(0f) + new Vector3(0f, -0.11f, 0.5f), new(1f, 0.1f, 2f));
+        var glass = Box(Front(0.02f) + new Vector3(0f, 0f, 0.09f), new(0.08f, 0.12f, 0.08f), kilograms: 0.25f);
+        world.Step(20);
+        var stood = glass.Transform.Position;
+        Move(new(0f, 0f, 0.25f), 0.5f);
+        world.Step(30);
+        Assert.InRange(glass.Transform.Position.z - stood.z, 0.08f, 0.25f);
+        Assert.True(item.IsCurrInHand);
+    }
+
     [Theory] // each hand holds one end; metres that the hands go farther apart than the thing is long
     [InlineData(0.05f, 0.2f)]
     [InlineData(2f, 0.2f)]

@@ -14,6 +14,9 @@ public partial class InteractionHandController
     /// <summary>Newtons that even the heaviest item is drawn with. A table stands firm against it.</summary>
     private const float MostStrength = 250f;
 
+    /// <summary>Newtons with which even the lightest can push a glass.</summary>
+    private const float LeastStrength = 2.5f;
+
     /// <summary>Metres from its middle with which a hand can turn even the smallest item.</summary>
     private const float HalfAPalm = 0.05f;
 
@@ -208,7 +211,7 @@ public partial class InteractionHandController
     private JointDrive HoldDrive(float mass, float lever)
     {
         float inertia = mass * lever * lever;
-        return new(Firmness * Firmness * inertia, 2f * Firmness * inertia, MathF.Min(Strength * mass, MostStrength) * lever);
+        return new(Firmness * Firmness * inertia, 2f * Firmness * inertia, Math.Clamp(Strength * mass, LeastStrength, MostStrength) * lever);
     }
 
     /// <summary>The part of a change that brings nearer to what is lacking.</summary>
