@@ -9,6 +9,7 @@ public partial class DesktopPlayer
     private const float StickLength = 3.5f;
 
     private const float Slim = 0.85f;
+    private const float Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -77,6 +78,18 @@ public partial class DesktopPlayer
 
         float climb = top - middle.y + item.LocalBounds.extents.y > MostClimb ? 0f : IsLoaded(hand.Held) ? LoadedClimbSpeed : ClimbSpeed;
         hand.Climb(before, MathF.Max(climb, (hand.Position.y - before.y) / seconds), seconds);
+    }
+
+    /// <summary>What gets caught behind something fixed, on its way aside, comes round it: nearer to the player.</summary>
+    private void LeadRound(DesktopHand hand, Vector3 before, float seconds)
+    {
+        if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
+
+        var behind = hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
+        var step = Heading.Inverse * (hand.Position - before);
+        if (behind.Length < Caught || MathF.Abs(step.x) < SlowestAside * seconds) return;
+
+        hand.Place(before + (Heading * Vector3.Back * (RoundSpeed * seconds)), hand.Rotation);
     }
 
     private static bool IsStick(Vector3 size)

@@ -58,6 +58,7 @@ public partial class DesktopPlayer
             var before = Hand.Position;
             Carry(Hand, eye, way, touches, hit, seconds);
             KeepClear(Hand, before, seconds);
+            LeadRound(Hand, before, seconds);
         }
         Hand.IsHidden = looksThrough;
         OtherHand.IsHidden = false;
@@ -104,7 +105,7 @@ public partial class DesktopPlayer
         if (!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) return true;
 
         foreach (var hand in hands)
-            if (hand == Hand && hand.Held is { } item && item && item.PhysicsItem.AllColliders.Contains(collider)) return true;
+            if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || (collider.Body is { } body && body == item.Rigidbody))) return true;
         return false;
     }
 

@@ -44,7 +44,7 @@ public partial class DesktopPlayer
 
         var palm = hand.Interaction.Transform;
         var side = SideToPour(hand, vessel, upright);
-        var lip = palm.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position);
+        var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
 
