@@ -67,7 +67,7 @@ public sealed class BarTests : IDisposable
         var cup = World.Current.Scenes.FindAll<FluidCupNamer>().MinBy(c => rack.ToLocalPoint(c.Transform.Position).z);
         Assert.Equal("Empty", Words(cup));
         world.Take(shaker);
-        Pour(cup, 0.13f, seconds: 2.5f);
+        Pour(cup, 0.13f, seconds: 4f);
         Assert.Equal("Palm Punch Drink", Words(cup));
     }
 
