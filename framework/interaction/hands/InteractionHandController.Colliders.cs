@@ -142,6 +142,7 @@ public partial class InteractionHandController
 
     public void SetPhysicsIgnoreStateForHeldColliderList(bool ignore)
     {
+        collidersHeldByOtherHand.RemoveAll(static c => c == null); // it was eaten, or ended in the hand
         foreach (var held in collidersHeldByOtherHand) SetPhysicsIgnoreStateForSpecificCollider(held, ignore);
         foreach (var worn in handPhysicsItem.PhysicsItemChildren) SetChildPhysicsIgnoreStateForHeldColliderList(worn, ignore);
         if (follower != null)
