@@ -13,6 +13,9 @@ public sealed class PlacesTests : IDisposable
     public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
 
     [Theory]
+    [InlineData("Resort")]
+    [InlineData("Square")]
+    [InlineData("Galley")]
     [InlineData("GuestRoom")]
     [InlineData("Playground")]
     [InlineData("Beach")]
