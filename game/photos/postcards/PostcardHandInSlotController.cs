@@ -77,6 +77,7 @@ public class PostcardHandInSlotController : Component
         if (hasBeenSetup) Play(destroyEffect, attachPoint.Transform.Position);
         hasBeenSetup = data != null;
         if (data == null) ClearContents();
+        else ContainsCorrectPostcard = CheckPostcard(GetAttachedPicture()); // a saved photo may be here before its postcard
     }
 
     public void ClearContents()

@@ -1,0 +1,58 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>Photos are still there when the guest comes back the next day.</summary>
+public sealed class SavedPhotoTests
+{
+    private const int Slot = 6;
+
+    [Fact]
+    public void PostcardsFramesAndPrintsOutlastTheGame()
+    {
+        try
+        {
+            using (var world = new TestWorld())
+            {
+                Enter(world);
+                var photo = Photo("Hosts/Pip");
+                Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Slots()[0].GetBelow<AttachPoint>(), playEffects: false, mute: true));
+                world.Run(0.4f);
+                World.Current.Scenes.FindAll<PictureFrame>().Single().SetContents(photo, playEffect: false);
+                world.Step(2);
+                SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            }
+            using (var world = new TestWorld())
+            {
+                Enter(world);
+                Assert.Equal([true, false, false], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
+                Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
+                Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
+                Assert.Equal(900, World.Current.Scenes.FindAll<PictureFrame>().Single().PictureTexture.Texture.Width);
+            }
+        }
+        finally
+        {
+            ContinueSavedGame.Slot = -1;
+        }
+    }
+
+    private static void Enter(TestWorld world)
+    {
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Resort");
+        world.Run(1f);
+    }
+
+    private static PostcardHandInSlotController[] Slots() => World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single().AllBelow<PostcardHandInSlotController>(includeInactive: true);
+
+    private static CameraPicture Photo(string subject)
+    {
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(new Vector3(2f, 1.5f, 0f), Quaternion.Identity).Get<CameraPicture>();
+        photo.CreateDynamic(new Vector3(2f, 1.5f, 0f), Quaternion.Identity, 58f);
+        photo.OverrideMetadata([new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>(subject) }], Vector3.Zero, "Resort", "AtTheTable", "At the table");
+        return photo;
+    }
+}
