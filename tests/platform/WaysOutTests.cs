@@ -1,0 +1,26 @@
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Platform;
+
+public sealed class WaysOutTests
+{
+    [Theory]
+    [InlineData("Beach")]
+    [InlineData("DiveSite")]
+    [InlineData("Forest")]
+    [InlineData("Hiking")]
+    [InlineData("Overlook")]
+    [InlineData("TravelMuseum")]
+    [InlineData("VEROdirav")]
+    public void AWayLeadsBackToTheResort(string place)
+    {
+        using var world = new TestWorld();
+        Resort.Open(place);
+        world.Step(30);
+        var way = TeleportManager.Instance.GetReachableZones().First(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink);
+        TeleportManager.Instance.Teleport(way.TeleportZoneData, instant: false);
+        for (int i = 0; i < 400 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen || i < 30); i++) world.Step();
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+    }
+}
