@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Photos;
 
