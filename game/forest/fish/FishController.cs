@@ -1,0 +1,4 @@
+using QuillfenVR;
+
+/// <summary>A fish of any water.</summary>
+public partial class FishController : PropertyItem;
