@@ -13,7 +13,7 @@ public sealed class FoodStationTests : IDisposable
     public FoodStationTests()
     {
         Resort.Open("VEROdirav");
-        station = SpawnUtils.SpawnFromTemplate<LooseContentsSwitcher>(Assets.Load<SceneObject>("VEROdirav/FoodStation"), new(1.1f, 0f, -0.5f), Quaternion.AngleAxis(90f, Vector3.Up));
+        station = World.Current.Scenes.FindAll<LooseContentsSwitcher>().First();
         lever = station.Transform.Find("Lever").Get<GrabbableHinge>();
         world.Run(3f);
     }
@@ -79,6 +79,7 @@ public sealed class FoodStationTests : IDisposable
     [Fact]
     public void TheMouseChangesTheSet()
     {
+        world.GoTo("VEROdirav/AtTheStations");
         world.Take(lever.Transform.Find("Grip"));
         world.PointAt(station.Transform.Find("Dial").ToWorldPoint(new(-0.04f, 0.24f, 0f)), 90);
         world.HoldButton(false);
