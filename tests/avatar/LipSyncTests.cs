@@ -43,4 +43,20 @@ public sealed class LipSyncTests
         world.Step();
         Assert.Equal(50f, Weight("open"));
     }
+
+    [Theory]
+    [InlineData(200f, 0.3f, 14)] // a hum rounds the lips
+    [InlineData(775f, 0.3f, 10)]
+    [InlineData(1400f, 0.3f, 12)]
+    [InlineData(5000f, 0.3f, 7)] // a hiss
+    [InlineData(775f, 0.002f, -1)] // somebody far away
+    public void AVoiceShapesTheMouth(float hertz, float loudness, int viseme)
+    {
+        var samples = Enumerable.Range(0, 800).Select(i => loudness * MathF.Sin(i * hertz * MathF.Tau / Microphone.Rate)).ToArray();
+        var reader = new VisemeReader();
+        for (int i = 0; i < 20; i++) reader.Read(samples, 0.05f);
+        var visemes = reader.Visemes.ToArray();
+        Assert.Equal(viseme, Array.FindIndex(visemes, static v => v > 0.5f));
+        Assert.InRange(visemes.Sum(), viseme < 0 ? 0f : 0.5f, viseme < 0 ? 0.01f : 1.01f);
+    }
 }

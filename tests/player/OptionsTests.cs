@@ -121,6 +121,16 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void WhereNobodyListensTheMouthKeepsStill()
+    {
+        var states = new List<bool>();
+        rig.Head.Avatar.LipSyncStateChanged += states.Add;
+        Drag(Find("Talk"), new Vector3(0f, 0f, -0.036f), Vector3.Up * 0.08f);
+        Assert.Equal([true, false], states);
+        Assert.False(((GrabbableHinge)Find("Talk")).IsActivated);
+    }
+
+    [Fact]
     public void TheDialPutsThePlayerBackIntoTheMiddle()
     {
         Drag(Find("Dial"), Vector3.Zero, Vector3.Right * 0.3f);

@@ -42,6 +42,13 @@ public class AvatarLipSyncController : Component
         return index;
     }
 
+    /// <summary>A mouth stays open only as long as it speaks.</summary>
+    protected override void OnDisabled()
+    {
+        foreach (var (_, shape) in mouths) faceRenderer.SetBlendShapeWeight(shape, 0f);
+        if (laughter >= 0) faceRenderer.SetBlendShapeWeight(laughter, 0f);
+    }
+
     protected override void OnLateFrame()
     {
         if (LipSyncContext is not { IsPlaying: true } speech) return;

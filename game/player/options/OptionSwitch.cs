@@ -23,6 +23,8 @@ public abstract class OptionSwitch : Component
     /// <summary>For who hears that the setting has changed elsewhere.</summary>
     protected void Show()
     {
+        // A hand that held on would turn it back.
+        if (switchHinge.IsHeld && Setting != switchHinge.IsActivated) switchHinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
         if (Setting) switchHinge.ForceHingeActivated();
         else switchHinge.ForceHingeDeactivated();
     }
