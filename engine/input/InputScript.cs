@@ -103,7 +103,7 @@ public sealed class InputScript
             Log.Error($"The script aims at '{name}', which is not there in frame {frame}");
             return null;
         }
-        var solid = found.SceneObject.AllBelow<Collider>().Where(static c => !c.IsTrigger).ToArray();
+        var solid = found.SceneObject.AllBelow<Collider>().Where(static c => c.IsActive && !c.IsTrigger).ToArray();
         if (solid.Length == 0) return found.Position;
 
         var bounds = solid[0].Bounds;

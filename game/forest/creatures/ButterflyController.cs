@@ -1,0 +1,9 @@
+public class ButterflyController : FlyingCritterController
+{
+    /// <summary>The second, if there is one, is for afar.</summary>
+    [Authored] private MeshRenderer butterflyRenderer, butterflyLODRenderer;
+
+    private Renderer[] renderers;
+
+    protected override IReadOnlyList<Renderer> WingRenderers => renderers ??= butterflyLODRenderer == null ? [butterflyRenderer] : [butterflyRenderer, butterflyLODRenderer];
+}

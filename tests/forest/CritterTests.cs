@@ -1,0 +1,73 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The butterflies of the glade, and the hands they watch.</summary>
+public sealed class CritterTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly CritterController critter;
+    private readonly Vector3 home;
+
+    public CritterTests()
+    {
+        Resort.Open("Forest");
+        world.Run(seconds: 1);
+        critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        home = critter.Transform.Position;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private void Play(string script, float seconds)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Run(seconds);
+    }
+
+    private void Travel(string zone)
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);
+        world.Run(seconds: 2);
+    }
+
+    /// <summary>Brings the hand to the butterfly from below; it starts half a metre lower.</summary>
+    private string Reach(int frames) =>
+        FormattableString.Invariant($"0: {{ right: {{ at: [{home.x} {home.y - 0.55f} {home.z}] in: 90 }} }} 100: {{ right: {{ at: [{home.x} {home.y - 0.12f} {home.z}] in: {frames} }} }}");
+
+    [Fact]
+    public void FleesFromAHastyHandAndIsBackAfterAJourney()
+    {
+        Play(Reach(frames: 90), seconds: 2.5f);
+        Assert.Equal(CritterState.Idling, critter.CurrentState);
+
+        Play(Reach(frames: 8), seconds: 2.5f);
+        Assert.Equal(CritterState.Fleeing, critter.CurrentState);
+        Assert.True(critter.Transform.Position.y > home.y + 0.5f, $"It only got to {critter.Transform.Position}");
+
+        world.Run(seconds: 4);
+        Assert.False(critter.SceneObject.ActiveSelf);
+
+        Travel("Forest/AtTheRiver");
+        Assert.True(critter.IsActive && critter.CurrentState == CritterState.Idling && critter.Transform.Position == home, $"{critter.CurrentState} at {critter.Transform.Position}");
+    }
+
+    [Theory] // metres a second, and what it thinks of it
+    [InlineData(2f, CritterState.Flocking)]
+    [InlineData(5f, CritterState.Fleeing)]
+    public void FollowsWhoLetsItGoGently(float speed, CritterState state)
+    {
+        Play(Reach(frames: 90) + "250: { right: { grip: down } }", seconds: 3.2f);
+        Assert.Equal(CritterState.Held, critter.CurrentState);
+
+        int frames = (int)(0.5f / speed / TestWorld.Frame);
+        Play(FormattableString.Invariant($"0: {{ right: {{ at: [{home.x - 0.5f} {home.y} {home.z}] in: {frames} }} }} {frames - 2}: {{ right: {{ grip: up }} }}"), seconds: 0.5f);
+        Assert.Equal(state, critter.CurrentState);
+        if (state != CritterState.Flocking) return;
+
+        world.Run(seconds: 4);
+        var palm = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GetGrabPointTransform().Position;
+        Assert.InRange(Vector3.Distance(critter.Transform.Position, palm), 0f, 0.35f);
+    }
+}
