@@ -4,8 +4,7 @@ using System.Runtime.CompilerServices;
 /// <remarks>What is inside stands on the ground: its height counts from there. Metres east and north of its object.</remarks>
 public class Island : Component
 {
-    private const int Lines = 161, WalkedLines = 61;
-    private const float Fine = 42f, Reach = 320f;   // the middle lines are half a metre apart, the outermost 12
+    private const float Reach = 320f, Step = 0.75f;
     private const float Beach = 7f, Deepest = -8f;
 
     // As light, since land is blended.
@@ -25,6 +24,10 @@ public class Island : Component
     /// <summary>Paths and rivers, painted on the ground.</summary>
     [Authored] private Way[] ways = [];
 
+    /// <summary>How many lines the land is made of, each way, and how far the middle ones would reach: half a metre apart, the outermost 12.</summary>
+    [Authored] private int lines = 161;
+    [Authored] private float fine = 42f;
+
     /// <summary>Metres around the place within which things can lie on the ground; 0 for none.</summary>
     [Authored] private float walked;
 
@@ -37,8 +40,8 @@ public class Island : Component
     {
         shore = Round(Round(coast));
         var viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(viewer, Lines, static t => (Fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
-        if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, WalkedLines, t => walked * t);
+        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(viewer, lines, t => (fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
+        if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, (2 * (int)(walked / Step)) + 1, t => walked * t);
         Settle(Transform);
     }
 
@@ -67,8 +70,13 @@ public class Island : Component
             ground += hill.Height * near * near * (3f - (2f * near)) * dry;
         }
         foreach (var floor in floors) ground = Maths.Lerp(ground, floor.Height, Maths.SmoothStep(0f, 1f, floor.Nearness(at) * floor.Edge));
+        foreach (var way in ways)
+            if (way.Bed > 0f && way.Bed < ground) ground = Maths.Lerp(ground, way.Bed, Maths.SmoothStep(0f, 1f, (way.Width + 0.3f - way.DistanceTo(at)) / 0.9f));
         return ground;
     }
+
+    /// <summary>Whether a path or a river runs so near.</summary>
+    public bool IsOnWay(float x, float z, float margin) => ways.Any(w => w.DistanceTo(new(x, z)) < w.Width + margin);
 
     /// <summary>Metres to the shore, negative in the water.</summary>
     // Compiled when first called, and not ahead: only then does the vectors' arithmetic melt into it.
@@ -181,10 +189,14 @@ public class Island : Component
     {
         [Authored] private Vector2[] along = [];
         [Authored] private float width = 1f;
+
+        /// <summary>Height of the ground in its middle, where it is dug; 0 where it is only painted.</summary>
+        [Authored] private float bed;
         [Authored] private Color color = new(0.95f, 0.84f, 0.62f);
 
         /// <summary>Metres to each side.</summary>
         public float Width => width;
+        public float Bed => bed;
         public Color Color => color;
 
         [MethodImpl(MethodImplOptions.AggressiveOptimization)]

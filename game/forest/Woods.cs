@@ -1,0 +1,81 @@
+using QuillfenVR;
+
+/// <summary>Lets plants grow around its object, the same in every game: nobody has to set a wood tree by tree.</summary>
+public class Woods : Component
+{
+    private const int Tries = 30;
+    private const float TrunkHeight = 8f;
+
+    [Authored] private Island ground;
+    [Authored] private int seed = 1;
+    [Authored] private Kind[] kinds = [];
+
+    /// <summary>Where nothing grows: metres to the right, ahead and around.</summary>
+    [Authored] private Vector3[] clearings = [];
+
+    protected override void OnCreated()
+    {
+        var random = new Random(seed);
+        var places = new List<Vector3>();
+        foreach (var kind in kinds)
+        {
+            places.Clear();
+            for (int tries = kind.Count * Tries; tries > 0 && places.Count < kind.Count; tries--)
+            {
+                // Evenly over the ring, not crowded in its middle.
+                float away = MathF.Sqrt(Maths.Lerp(kind.From * kind.From, kind.To * kind.To, random.NextSingle()));
+                var (sin, cos) = MathF.SinCos(MathF.Tau * random.NextSingle());
+                var place = new Vector3(sin * away, 0f, cos * away);
+                if (clearings.Any(c => Vector2.Distance(new(c.x, c.y), new(place.x, place.z)) < c.z + kind.Apart)) continue;
+                if (places.Any(p => Vector3.Distance(p, place) < kind.Apart)) continue;
+
+                var at = ground.Transform.ToLocalPoint(Transform.ToWorldPoint(place));
+                float height = ground.HeightAt(at.x, at.z);
+                if (height < 0.5f || ground.IsOnWay(at.x, at.z, kind.Apart * 0.5f)) continue;
+
+                places.Add(place);
+                Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
+            }
+        }
+    }
+
+    private void Grow(Kind kind, Vector3 place, Random random)
+    {
+        var plant = new SceneObject(kind.Mesh.Name, Transform) { IsStatic = true };
+        (plant.Transform.Position, plant.Transform.Rotation) = (place, Quaternion.Euler(0f, 360f * random.NextSingle(), 0f));
+        plant.Transform.LocalScale = Vector3.One * Maths.Lerp(kind.Size.x, kind.Size.y, random.NextSingle());
+        if (kind.Trunk > 0f) (plant.Add<CapsuleCollider>().Radius, plant.Get<CapsuleCollider>().Height) = (kind.Trunk, TrunkHeight);
+
+        float light = 0.86f + (0.2f * random.NextSingle()), warmth = 0.08f * (random.NextSingle() - 0.5f);
+        var renderer = plant.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Tint) = (kind.Mesh, new Color(light + warmth, light, light - warmth));
+        if (kind.Material != null) renderer.SharedMaterial = kind.Material;
+        if (!kind.Shadows) renderer.Shadows = ShadowMode.Off;
+    }
+
+    /// <summary>Plants that look alike.</summary>
+    public class Kind
+    {
+        [Authored] private Mesh mesh;
+        [Authored] private Material material;
+        [Authored] private int count = 10;
+
+        /// <summary>Metres: the ring they stand in, and the least distance between two.</summary>
+        [Authored] private float from = 8f, to = 30f, apart = 2f;
+        [Authored] private Vector2 size = new(0.8f, 1.25f);
+
+        /// <summary>Its radius, for what can't be walked or thrown through.</summary>
+        [Authored] private float trunk;
+        [Authored] private bool shadows = true;
+
+        public Mesh Mesh => mesh;
+        public Material Material => material;
+        public int Count => count;
+        public float From => from;
+        public float To => to;
+        public float Apart => apart;
+        public Vector2 Size => size;
+        public float Trunk => trunk;
+        public bool Shadows => shadows;
+    }
+}

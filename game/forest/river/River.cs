@@ -1,0 +1,92 @@
+using QuillfenVR;
+
+/// <summary>Makes a river along a path: its water, with falls where the path drops, and a bed of sand with banks that reach the ground.</summary>
+public class River : Component
+{
+    private const float Step = 0.5f, Drop = 0.25f;
+
+    // From the middle to what is hidden in the bank: metres beyond the water's edge, or a share of the way to it; and how high, or how deep.
+    private static readonly (float Share, float Beyond, float Height)[] Profile =
+        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.22f, 0.07f), (1f, 0.55f, 0.13f), (1f, 1f, -0.25f)];
+
+    private static readonly Color Deep = new(0.5f, 0.5f, 0.34f), Wet = new(0.73f, 0.62f, 0.42f), Dry = new(0.92f, 0.82f, 0.6f);
+
+    [Authored] private SplinePath path;
+    [Authored] private MeshRenderer water, bed;
+
+    /// <summary>Metres from the middle to the water's edge, and down to the ground.</summary>
+    [Authored] private float width = 1.7f, depth = 0.85f;
+
+    protected override void OnCreated()
+    {
+        var rings = FindRings();
+        water.Mesh = MakeWater(rings);
+        bed.Mesh = MakeBed(rings);
+        bed.Add<MeshCollider>().Mesh = bed.Mesh;
+    }
+
+    /// <summary>Middles, level ways to the right, metres so far, and how steeply the water falls.</summary>
+    private (Vector3 At, Vector3 Right, float Along, float Fall)[] FindRings()
+    {
+        var spline = path.GetSpline();
+        var rings = new (Vector3 At, Vector3 Right, float Along, float Fall)[(int)(spline.Length / Step) + 2];
+        for (int i = 0; i < rings.Length; i++)
+        {
+            float share = i / (rings.Length - 1f);
+            var way = spline.PointAt(share + 0.01f) - spline.PointAt(share - 0.01f);
+            var right = Vector3.Cross(Vector3.Up, way).Normalized;
+            rings[i] = (Transform.ToLocalPoint(spline.PointAt(share)), Transform.ToLocalDirection(right), share * spline.Length, Maths.Clamp01(-2f * way.Normalized.y));
+        }
+        return rings;
+    }
+
+    /// <summary>Its texture's x runs from -1 to 1 across, its y in metres along; a colour's alpha is the foam.</summary>
+    private Mesh MakeWater((Vector3 At, Vector3 Right, float Along, float Fall)[] rings)
+    {
+        const int Across = 7;
+        var (corners, uv, colors, quads) = (new List<Vector3>(), new List<Vector2>(), new List<Color>(), new List<int>());
+        foreach (var (at, right, along, fall) in rings)
+            for (int i = 0; i < Across; i++)
+            {
+                float side = (i * 2f / (Across - 1)) - 1f;
+                corners.Add(at + (right * (side * (width + 0.12f))));
+                uv.Add(new(side, along));
+                colors.Add(new(1f, 1f, 1f, fall));
+                if (i > 0 && corners.Count > Across) quads.AddRange([corners.Count - Across - 2, corners.Count - 2, corners.Count - 1, corners.Count - Across - 1]);
+            }
+        return Finish("Water", corners, colors, quads, uv);
+    }
+
+    private Mesh MakeBed((Vector3 At, Vector3 Right, float Along, float Fall)[] rings)
+    {
+        int across = (Profile.Length * 2) - 1;
+        var (corners, colors, quads) = (new List<Vector3>(), new List<Color>(), new List<int>());
+        int ring = 0;
+        foreach (var (at, right, along, fall) in rings)
+        {
+            if (fall > Drop || at.y > Drop || at.y < -Drop) continue;
+
+            for (int i = 0; i < across; i++)
+            {
+                var (share, beyond, height) = Profile[Math.Abs(i - Profile.Length + 1)];
+                // Banks are never quite straight.
+                float wander = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
+                float outwards = ((share * width) + wander) * MathF.Sign(i - Profile.Length + 1);
+                corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
+                colors.Add(beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
+                if (i > 0 && ring > 0) quads.AddRange([corners.Count - across - 2, corners.Count - 2, corners.Count - 1, corners.Count - across - 1]);
+            }
+            ring++;
+        }
+        return Finish("Riverbed", corners, colors, quads);
+    }
+
+    private static Mesh Finish(string name, List<Vector3> corners, List<Color> colors, List<int> quads, List<Vector2> uv = null)
+    {
+        var mesh = new Mesh(name) { Positions = corners.ToArray(), Colors = colors.ToArray() };
+        if (uv is not null) mesh.Uv = uv.ToArray();
+        mesh.SetQuads(quads.ToArray());
+        mesh.ComputeNormals();
+        return mesh;
+    }
+}
