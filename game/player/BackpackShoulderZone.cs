@@ -174,12 +174,23 @@ public class BackpackShoulderZone : Component, IManualUpdate
         if (behaviour is StowBehaviour.Unstowable or StowBehaviour.AttachPoint) return;
 
         var position = item.Transform.Position;
+        item = OutOfMeltingIce(item);
         bool isIn = Backpack.TryStowItem(item);
         if (isIn) PlayAtShoulder(soundPlacedSuccess, position);
         else if (behaviour == StowBehaviour.InventoryItem) ThrowBack(item);
         AnalyticsManager.CustomEvent(
             isIn ? AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER : AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER_FAIL,
             [AnalyticsEvents.DATA_BACKPACK_STOW_SHOULDER_HAND, AnalyticsEvents.DATA_ITEM_NAME], [hand.HandController.Handedness.ToString(), item.Data.ItemName]);
+    }
+
+    /// <summary>Only what was in it is kept: the rest would be water by the next time.</summary>
+    private static WorldItem OutOfMeltingIce(WorldItem item)
+    {
+        if (item.GetPropertyItem<IceBlockWithItem>() is not { IsMelting: true } block) return item;
+
+        block.OnItemReleasedPreDestroy += (_, released) => item = released;
+        block.SceneObject.SetActive(false); // which ends the melting at once
+        return item;
     }
 
     /// <summary>Over the shoulder again, so that the player sees it.</summary>

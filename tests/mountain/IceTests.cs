@@ -91,4 +91,23 @@ public sealed class IceTests : IDisposable
         block.Get<MeltableItem>().Melt(immediate: true);
         Assert.Equal(apple.GrabbableItem, hand.CurrGrabbedItem);
     }
+
+    [Fact]
+    public void TheBackpackKeepsNoWater()
+    {
+        var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+        _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
+        world.Step(30);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var apple = Make("Items/Apple", hand.Transform.Position);
+        hand.ReGrabGrabbable(apple.GrabbableItem);
+        Chest.TryFreezeItem(apple);
+        Blocks.Single().Get<MeltableItem>().Melt(immediate: false);
+        world.Step(20);
+        Assert.True(Blocks.Single().IsMelting);
+        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        world.Step(3);
+        Assert.Equal(apple, backpack.Inventory[0].FirstAttachedItem?.WorldItem);
+        Assert.Empty(Blocks);
+    }
 }
