@@ -17,7 +17,11 @@ public sealed class DressingTests
         var board = World.Current.Scenes.FindAll<ItemToggleGroup>().First().Transform.Parent;
         var look = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.CustomizationData;
 
+        Click(board.Find("Haircuts/PlaitedHair"));
+        var avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        Assert.Equal(avatar.BustTransformParent.Parent, Plaits().Transform.Parent); // on the shoulders, not on the head
         Click(board.Find("Haircuts/QuiffHair"));
+        Assert.Null(Plaits());
         Click(board.Find("Skins").Get<PaletteRow>().AllBelow<SphereCollider>().Last().Transform);
         Click(board.Find("Clothes/HolidayShirt"));
         Assert.Equal(("QuiffHair", "SeaSkin", "HolidayShirt"), (look.HairPartDefinition.Name, look.SkinColorPalette.Name, look.BustPartDefinition.Name));
@@ -31,6 +35,8 @@ public sealed class DressingTests
             Assert.Equal(hair, look.HairPartDefinition.Name);
         }
 
+        Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
+
         void Click(Transform choice, int frames = 0)
         {
             world.PointAt(choice.Position, 40);
@@ -39,5 +45,22 @@ public sealed class DressingTests
             world.HoldButton(false);
             world.Step(5);
         }
+    }
+
+    [Theory]
+    [InlineData("[-.3 1.75 .4]", -1, 1)]
+    [InlineData("[.35 1.4 .4]", 1, -1)]
+    public void TheEyesFollowWhatTheHandHolds(string place, int side, int up)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Beach");
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } right: { at: {{place}} in: 10 grip: down } }""", World.Current);
+        world.Step(20);
+        var pupils = rig.Head.Avatar.Transform.Find("Face/Lids/Glance/Aim");
+        Assert.Equal((0, 0), (MathF.Sign(MathF.Round(pupils.LocalPosition.x, 4)), MathF.Sign(MathF.Round(pupils.LocalPosition.y, 4))));
+        rig.Hands[1].InteractionHandController.GrabGrabbable(SpawnUtils.SpawnFromTemplate(Assets.Load<GrabbableItem>("Items/Lemon"), rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity));
+        world.Run(seconds: 1);
+        Assert.Equal((side, up), (MathF.Sign(pupils.LocalPosition.x), MathF.Sign(pupils.LocalPosition.y)));
     }
 }
