@@ -77,6 +77,19 @@ public sealed class FoodStationTests : IDisposable
     }
 
     [Fact]
+    public void BrainsWaitForASet()
+    {
+        int waited = 0, cancelled = 0;
+        new BrainCallback_FoodStationChooser(null, (_, _) => waited++, station, (int)DLCFoodStations.Breakfast);
+        new BrainCallback_FoodStationChooser(null, (_, _) => cancelled++, station, (int)DLCFoodStations.Breakfast).Cancel(beingDestroyed: false);
+        Choose(3);
+        Assert.Equal(0, waited);
+        Choose(1);
+        Choose(1, 0.1f);
+        Assert.Equal((1, 0), (waited, cancelled));
+    }
+
+    [Fact]
     public void TheMouseChangesTheSet()
     {
         world.GoTo("VEROdirav/AtTheStations");
