@@ -43,7 +43,7 @@ public partial class DesktopPlayer
         }
 
         var palm = hand.Interaction.Transform;
-        var side = SideToPour(hand, vessel, upright);
+        var side = SideToPour(hand, vessel != null ? vessel.Spout : opening, upright);
         var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
@@ -86,13 +86,12 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Towards the face, or to the other hand's side; a spout goes first, wherever it points.</summary>
-    private Vector3 SideToPour(DesktopHand hand, FluidContainerController vessel, Quaternion upright)
+    private Vector3 SideToPour(DesktopHand hand, Transform spout, Quaternion upright)
     {
         if (isDrinking) return Heading * Vector3.Back;
-        if (vessel == null || vessel.Spout == null) return Heading * Vector3.Left * hand.SideSign;
 
-        var spout = upright * hand.Interaction.Transform.ToLocalDirection(vessel.Spout.Position - vessel.Transform.Position);
-        return Vector3.ProjectOnPlane(spout, Vector3.Up).Normalized;
+        var way = spout == null ? Vector3.Zero : Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
+        return way.Length > 0.03f ? way.Normalized : Heading * Vector3.Left * hand.SideSign;
     }
 
     /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>

@@ -65,11 +65,8 @@ public partial class PlantableItem : PropertyItem
     /// <summary>None on items that look the same from everywhere.</summary>
     protected LODController LodController { get; private set; }
 
-    public static void LoadResources()
-    {
-        if (shrubSettings == null) shrubSettings = Assets.Load<ShrubSettings>(ShrubSettingsPath);
-        if (rootsPrefab == null) rootsPrefab = Assets.Load<PlantRootsController>(RootsPath);
-    }
+    public static void LoadResources() =>
+        (shrubSettings, rootsPrefab) = (Assets.Load<ShrubSettings>(ShrubSettingsPath), Assets.Load<PlantRootsController>(RootsPath));
 
     public void SetWeedKillerData(WorldItemData data) => weedKillerData = data;
     public void SetFluidZoneEnabled(bool isEnabled) => fluidZone.SceneObject.SetActive(isEnabled);

@@ -18,13 +18,13 @@ public class PlantableMeshColoredItem : PlantableItem
     public void SetColorData(PlantableObjectColorData data)
     {
         plantableObjectColorData = data;
-        UpdateRenderers();
+        if (IsAwake) UpdateRenderers(); // a sleeper shows it when it wakes
     }
 
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
-        if (LodController != null && Get<AttachItem>().HasParent) LodController.Enabled = false;
+        if (Get<AttachItem>().HasParent) ShowInFull();
     }
 
     public override void UpdateRenderers()
@@ -36,6 +36,7 @@ public class PlantableMeshColoredItem : PlantableItem
         Show(parts.PrimaryMeshLOD, style.PrimaryMeshLOD);
         if (style.SecondaryMesh != null) Show(parts.SecondaryMesh, style.SecondaryMesh);
         if (style.SecondaryMeshLOD != null) Show(parts.SecondaryMeshLOD, style.SecondaryMeshLOD);
+        if (HighlightModel != null) HighlightModel.Refresh();
         WearColor(style.Color);
         NameAfterStyle();
     }
@@ -49,7 +50,15 @@ public class PlantableMeshColoredItem : PlantableItem
     protected override void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
     {
         base.AttachItem_OnAttachedToParent(item, attachment);
-        if (LodController != null) LodController.Enabled = false;
+        ShowInFull();
+    }
+
+    private void ShowInFull()
+    {
+        if (LodController == null) return;
+
+        LodController.SetLODLevelForce(isLow: false);
+        LodController.Enabled = false;
     }
 
     protected override void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment)

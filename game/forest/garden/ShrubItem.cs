@@ -20,10 +20,7 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
 
     private bool IsLiving => LivingThingController.IsLivingThing(WorldItem);
 
-    public static void LoadResources()
-    {
-        if (shrubSettings == null) shrubSettings = Assets.Load<ShrubSettings>(ShrubSettingsPath);
-    }
+    public static void LoadResources() => shrubSettings = Assets.Load<ShrubSettings>(ShrubSettingsPath);
 
     // ---- life ----
     protected override void FlexibleAwake() => LoadResources();
