@@ -62,5 +62,27 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.True(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.IsInteractionActive);
     }
 
+    [Fact]
+    public void TurnsRoundForASelfie()
+    {
+        GoTo("Square/AtTheFountain");
+        var camera = World.Current.Scenes.FindAll<CameraTool>().Single();
+        CameraPicture photo = null;
+        camera.OnPictureTaken += (_, taken, _) => photo = taken;
+        world.PointAt(camera.Transform.Position, 60);
+        world.HoldButton(true);
+        var ahead = Eyes.Forward;
+        world.Press(Key.R);
+        world.Run(1f);
+        Assert.True(camera.IsPlayerSmilingAtCamera);
+        Assert.True(Vector3.Dot(Eyes.Forward, MathUtils.SetY(ahead, 0f)) < 0f);
+        world.Press(Key.E);
+        world.Run(0.5f);
+        Assert.Equal("PlayerHead", photo.Subjects[0].WorldItemData.Name);
+        world.Press(Key.R);
+        world.Run(0.5f);
+        Assert.False(camera.IsInSelfieMode);
+    }
+
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";
 }

@@ -209,8 +209,9 @@ public partial class DesktopPlayer
         if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
-        LeanTowards(shoulder, touches && thrust == 0f && !controls.toFace.IsDown, hit);
-        if (controls.toFace.IsDown)
+        bool toFace = controls.toFace.IsDown || IsSelfie(hand);
+        LeanTowards(shoulder, touches && thrust == 0f && !toFace, hit);
+        if (toFace)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
@@ -297,8 +298,8 @@ public partial class DesktopPlayer
     {
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
-        looksThrough = hand.Held.GetBelow<Camera>(includeInactive: true) is not null;
-        return eye + (way * ScreenBeforeEyes) - (rotation * MiddleInHand(hand));
+        looksThrough = IsCamera(hand.Held);
+        return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 
     // ---- food ----

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Drink, Pour, Wear, Use, Travel }
+public enum Lesson { None, Take, Eat, Drink, Pour, Wear, Use, Selfie, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -27,12 +27,16 @@ public partial class DesktopPlayer
         return held.Get<IWorksByTrigger>() is not null ? Lesson.Use : Lesson.None;
     }
 
+    /// <summary>What comes after something the player has learnt.</summary>
+    public Lesson FindLessonAfter(Lesson learnt) => learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie : Lesson.None;
+
     /// <summary>The player does it.</summary>
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
         Lesson.Eat or Lesson.Drink or Lesson.Wear => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
+        Lesson.Selfie => IsSelfie(Hand),
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

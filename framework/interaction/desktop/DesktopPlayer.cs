@@ -122,6 +122,7 @@ public partial class DesktopPlayer : Component
         float half = camera.PixelHeight * 0.5f;
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
+        if (Hand.Held != null) NoteTap(push.Length);
         if (Hand.Held != null && controls.turnItem.IsDown)
         {
             Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;

@@ -38,6 +38,7 @@ public class HandHints : Component
         if (player.Does(lesson)) Learn(lesson);
         var now = player.FindLesson();
         if (now == Lesson.Travel && secondsPlayed < SecondsUntilTravel) now = Lesson.None;
+        if (isLearnt[(int)now]) now = player.FindLessonAfter(now);
         if (isLearnt[(int)now]) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
         Show(Time.RealNow > since + Pause ? lesson : Lesson.None);
