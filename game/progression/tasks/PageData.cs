@@ -8,6 +8,9 @@ public class PageData : Asset
 
     /// <summary>Shown in place of a plain page.</summary>
     [Authored] private TaskPageCustomLayoutController customLayoutOverride;
+
+    // For authors; the board turns its pages at its own pace.
+    [Authored] private float secsOfBlankBeforeAnimatingIn, secsToLingerOnCompletedSubtasks, secsOfBlankAfterAnimatingOut;
     [Authored] private List<SubtaskData> subtaskDatas = [];
 
     /// <summary>Its last subtask is done.</summary>
@@ -16,7 +19,16 @@ public class PageData : Asset
     public PageLayoutTypes PageLayoutType => pageLayoutType;
     public Sprite LayoutDependantSpriteOne => layoutDependantSpriteOne;
     public TaskPageCustomLayoutController CustomLayoutOverride => customLayoutOverride;
+    public float SecsOfBlankBeforeAnimatingIn => secsOfBlankBeforeAnimatingIn;
+    public float SecsToLingerOnCompletedSubtasks => secsToLingerOnCompletedSubtasks;
+    public float SecsOfBlankAfterAnimatingOut => secsOfBlankAfterAnimatingOut;
     public List<SubtaskData> SubtaskDatas => subtaskDatas;
+
+    // What a layout has room for.
+    public bool PageLayoutUsesSprite => pageLayoutType is PageLayoutTypes.MANY_TO_ONE or PageLayoutTypes.MANY_TO_ONE_WITH_FINAL_STEP;
+    public bool PageLayoutHasFinalStep => pageLayoutType is PageLayoutTypes.MANY_TO_ONE_WITH_FINAL_STEP or PageLayoutTypes.MANY_TO_FINAL_STEP;
+    public bool PageLayoutDoesNotHaveFinalStep => !PageLayoutHasFinalStep;
+
     public bool AllSubtasksComplete => subtaskDatas.TrueForAll(static s => s.IsComplete);
 
     /// <summary>Nothing is done yet.</summary>
@@ -49,53 +61,5 @@ public class PageData : Asset
             if (!subtask.IsComplete) subtask.CompleteSubtask();
         }
         OnPageComplete(this);
-    }
-}
-
-/// <summary>A thing to do, shown with up to two pictures and a count.</summary>
-public class SubtaskData : Asset
-{
-    public enum SubtaskIconLayoutTypes { DEFAULT, SINGLEICON, COMPLETELYHIDDEN }
-
-    [Authored] private SubtaskIconLayoutTypes subtaskIconLayoutType;
-    [Authored] private Sprite layoutDependentSpriteOne, layoutDependentSpriteTwo;
-
-    /// <summary>How often it has to be done.</summary>
-    [Authored] private int counterSize;
-    [Authored] private List<SubtaskData> subtasksToAutoComplete = [];
-
-    /// <summary>Those that are done with this one tell it first.</summary>
-    public event Action<SubtaskData> OnSubtaskComplete = delegate { };
-
-    public SubtaskIconLayoutTypes SubtaskIconLayoutType => subtaskIconLayoutType;
-    public int CounterSize => counterSize;
-
-    // As brains want it this time.
-    public int CounterSizeOverride { get; set; }
-    public Sprite SpriteOneOverride { get; set; }
-    public Sprite SpriteTwoOverride { get; set; }
-
-    public float PercentComplete { get; private set; }
-    public bool IsComplete { get; private set; }
-
-    public void GenerateSubtask()
-    {
-        (PercentComplete, IsComplete) = (0f, false);
-        (CounterSizeOverride, SpriteOneOverride, SpriteTwoOverride) = (counterSize, layoutDependentSpriteOne, layoutDependentSpriteTwo);
-    }
-
-    public void CompleteSubtask()
-    {
-        (IsComplete, PercentComplete) = (true, 1f);
-        foreach (var other in subtasksToAutoComplete)
-            if (!other.IsComplete) other.CompleteSubtask();
-        OnSubtaskComplete(this);
-    }
-
-    /// <summary>0 to 1. Less than all opens it again.</summary>
-    public void SetPercentComplete(float completionPercent)
-    {
-        if (completionPercent < 1f) (IsComplete, PercentComplete) = (false, MathF.Max(completionPercent, 0f));
-        else if (!IsComplete) CompleteSubtask();
     }
 }

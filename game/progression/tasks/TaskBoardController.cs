@@ -3,19 +3,6 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
-/// <summary>Something to think about while a task is being replaced.</summary>
-public class SkipTaskQuotes : Asset
-{
-    public class QuoteData
-    {
-        [Authored] public string quote = "", attribution = "";
-    }
-
-    [Authored] private QuoteData[] skipQuotes = [];
-
-    public QuoteData[] SkipQuotes => skipQuotes;
-}
-
 /// <summary>Shows the player's job: page by page, with what is done of it.</summary>
 /// <remarks>Brains begin tasks, report what was done and turn the pages. Here: tasks and their progress. Turning stands beside it.</remarks>
 public partial class TaskBoardController : Component
