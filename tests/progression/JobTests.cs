@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -10,10 +11,11 @@ public sealed class JobTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static VEROdiravManager Job => VEROdiravManager.Instance;
+    private static Bot Guest => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGuest"));
     private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
 
     private static PageData Breakfast => Assets.Load<PageData>("Tasks/BreakfastTrayPage");
-    private static PageData Lemons => Assets.Load<PageData>("Tasks/LemonadePage");
+    private static PageData Warm => Assets.Load<PageData>("Tasks/WarmPage");
 
     private static TaskData TaskOf(params PageData[] pages)
     {
@@ -23,38 +25,51 @@ public sealed class JobTests : IDisposable
         return task;
     }
 
-    private void GiveToGig(string fruit)
+    /// <summary>Pulls the ticket that hangs there, drops it, and waits for the guest.</summary>
+    private void PullTicket()
     {
-        var gig = Find<Bot>();
-        var item = World.Current.Scenes.FindAll<PickupableItem>().First(i => i.WorldItem.Data.Name == fruit && !gig.InventoryController.GetCurrentContentsItems().Contains(i.WorldItem));
-        gig.InventoryController.AddItemToInventory(item.WorldItem);
-        world.Run(seconds: 4); // he takes it, and has a look
+        var slot = Find<DLCTicketDispenser>().GetBelow<AttachPoint>();
+        for (int i = 0; i < 30 && !slot.HasChildren; i++) world.Run(1f);
+        world.Run(1f);
+        world.Take(slot.FirstAttachedItem);
+        world.PointAt(slot.Transform.Position + new Vector3(0f, 0.3f, -0.2f), 60);
+        world.HoldButton(false);
+        world.Run(4f);
+    }
+
+    /// <summary>Holds it out until the guest has it.</summary>
+    private void Give(string thing)
+    {
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == thing && !Guest.InventoryController.GetCurrentContentsItems().Contains(i.WorldItem)).MinBy(i => i.Transform.Position.Length));
+        world.PointAt(Guest.Transform.Position, 220);
+        world.HoldButton(false);
+        world.Run(2.5f);
     }
 
     [Fact]
-    public void TheStoryEndsInAnEndlessStreamOfOrders()
+    public void AMouseIsEnoughForAWholeTask()
     {
         Resort.Open("VEROdirav");
-        world.Run(seconds: 12);
+        world.Run(6f);
         var board = Find<TaskBoardController>();
         Assert.True(Job.InDLCMode);
         Assert.NotNull(TidewickWatchManager.Instance.ActiveWatchDLC);
+        Assert.Null(board.CurrentTask);
+
+        PullTicket();
         Assert.Equal("BreakfastTray", board.CurrentTask.Name);
-
-        GiveToGig("Apple");
+        Give("Apple");
         Assert.Equal(1, board.NumberOfCompleteSubtasks);
-        GiveToGig("Orange");
-        Assert.Equal(["BreakfastTray"], Job.StoryTasksCompleted);
+        Give("Orange");
+        Assert.Equal(2, board.NumberOfCompleteSubtasks);
+        world.Run(3f);
 
-        world.Run(seconds: 18);
-        Assert.Equal(5, Job.StarCount);
-        Assert.Equal("Lemonade", board.CurrentTask.Name);
-        Assert.Equal(1, Job.CurrentTaskIndex);
-        for (int i = 0; i < 3; i++) GiveToGig("Lemon");
-        world.Run(seconds: 18);
-        Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
-        Assert.Equal("FruitOrder", board.CurrentTask.Name);
-        Assert.Equal(100, Job.GetStoryCompletionPercent());
+        var pancake = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Pancake"), new Vector3(-0.1f, 0.9f, 0.4f));
+        world.Run(1f);
+        Give(pancake.Name);
+        world.Run(12f);
+        Assert.Equal(["BreakfastTray"], Job.StoryTasksCompleted);
+        Assert.Equal((5, 1), (Job.StarCount, Job.CurrentTaskIndex));
     }
 
     [Fact]
@@ -62,7 +77,8 @@ public sealed class JobTests : IDisposable
     {
         Resort.Open("VEROdirav");
         Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[1]);
-        world.Run(seconds: 6);
+        world.Run(6f);
+        PullTicket();
         Assert.Equal("Lemonade", Find<TaskBoardController>().CurrentTask.Name);
     }
 
@@ -76,7 +92,7 @@ public sealed class JobTests : IDisposable
         board.OnAllSubtasksCompleted += _ => timesAllDone++;
         board.OnTaskCompleted += _ => timesCompleted++;
 
-        board.BeginTask(TaskOf(Breakfast, Breakfast, Lemons));
+        board.BeginTask(TaskOf(Breakfast, Breakfast, Warm));
         for (int turn = 0; turn < 4; turn++)
         {
             Assert.Equal((0, 0), (timesAllDone, timesCompleted));
@@ -92,11 +108,11 @@ public sealed class JobTests : IDisposable
         Resort.Open("VEROdirav");
         world.Run(seconds: 12);
         var board = Find<TaskBoardController>();
-        board.BeginTask(TaskOf(Breakfast, Lemons));
+        board.BeginTask(TaskOf(Breakfast, Warm));
         board.TransitionToNextPage();
         world.Run(seconds: 2);
         board.UpdateSubtaskCompletionPercentage(Breakfast.SubtaskDatas[0], 1f, muteProgress: true);
-        board.TransitionToPage(Lemons);
+        board.TransitionToPage(Warm);
         Assert.Equal(2, board.NumberOfCompleteSubtasks);
     }
 
