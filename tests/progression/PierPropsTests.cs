@@ -43,5 +43,47 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal((2, 1), (sealedDeals, refusals));
     }
 
+    [Fact]
+    public void TheFlushTakesLooseThings()
+    {
+        var pool = Find<PoolController>();
+        var flusher = Find<PoolFlushController>();
+        int flushes = 0;
+        flusher.OnPoolFlushFinish += _ => flushes++;
+        world.GoTo("VEROdirav/AtThePool");
+        var ducks = pool.GetBelow<PickupableItemCollectionZone>().CollectionList.ToArray();
+        Assert.Equal(2, ducks.Length);
+        Assert.All(ducks, d => Assert.InRange(d.Transform.Position.y, 0.55f, 0.75f));
+
+        var grip = flusher.Transform.Find("Cistern/Lever/Grip");
+        world.Take(grip);
+        world.PointAt(grip.Position - new Vector3(0f, 0.3f, 0f), 60);
+        world.HoldButton(false);
+        world.Run(seconds: 3);
+        Assert.All(ducks, static d => Assert.True(d == null));
+        Assert.Equal(0, flushes);
+        world.Run(seconds: 3);
+        Assert.Equal(1, flushes);
+    }
+
+    [Fact]
+    public void ColorsRunOverThePool()
+    {
+        var pool = Find<PoolController>();
+        var above = pool.Transform.Position + new Vector3(0f, 0.7f, 0f);
+        var bomb = Throw("BathBomb");
+        world.Run(seconds: 1);
+        Throw("SunBathBomb");
+        world.Run(seconds: 1);
+        Assert.Equal(2, pool.BombHitNum);
+        world.Run(seconds: 3.5f);
+        Assert.Equal(1, pool.BombHitNum);
+        Assert.True(bomb == null);
+        world.Run(seconds: 1);
+        Assert.Equal(0, pool.BombHitNum);
+
+        PickupableItem Throw(string template) => SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("VEROdirav/" + template), above);
+    }
+
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 }

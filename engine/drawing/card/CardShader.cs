@@ -66,6 +66,12 @@ internal sealed unsafe class CardShader : OnCard
                     ? own : Matrix4x4.Identity;
                 Gl.UniformMatrix4(property.Place, 1, false, (float*)&matrix);
             }
+            else if (property.Count > 1)
+            {
+                if (values is null || !values.TryGetArray(id, out var list)) continue;
+
+                fixed (Vector4* first = list) Gl.Uniform4(property.Place, (uint)Math.Min(property.Count, list.Length), (float*)first);
+            }
             else
             {
                 var vector = Find(id, material, values);
@@ -153,7 +159,7 @@ internal sealed unsafe class CardShader : OnCard
             int place = Gl.GetUniformLocation(program, name);
             if (!name.StartsWith('_') || name == "_DepthTexture" || place < 0) continue;
 
-            var property = new Property { Name = name, Place = place, Kind = kind };
+            var property = new Property { Name = name.Split('[')[0], Place = place, Kind = kind, Count = size };
             if (kind == UniformType.Sampler2D)
             {
                 property.Unit = unit++;
@@ -166,7 +172,7 @@ internal sealed unsafe class CardShader : OnCard
     private sealed class Property
     {
         public PropertyName Name;
-        public int Place, Unit;
+        public int Place, Unit, Count;
         public UniformType Kind;
         public Vector4 Last;
         public bool IsSet;
