@@ -1,0 +1,133 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+/// <summary>Keeps one critter of each wanted kind for a host. They fly round him, and are there again after a load.</summary>
+public class CritterCollector : Component
+{
+    private const float spawnGroundOffset = 1.7f; // metres
+
+    /// <summary>A wanted kind.</summary>
+    public class CritterInfo
+    {
+        [Authored] public SceneObject CritterPrefab;
+        [Authored] public WorldItemData WorldItemData;
+        [Authored] public GoalData GoalData;
+
+        /// <summary>Stands in for it on weak headsets while the player is elsewhere.</summary>
+        [Authored] public SceneObject LowDetailArt;
+    }
+
+    // Set in the template.
+    [Authored] private CritterInfo[] validCritters = [];
+    [Authored] private WorldItemData[] invalidCritters = [];
+    [Authored] private LivingThingCollectionZone livingThingCollectionZone;
+    [Authored] private CritterHome critterHome;
+    [Authored] private ClipPlayer lowDetailAnimation;
+    [Authored] private UniqueObjectData botData;
+
+    private readonly List<CritterController> currentCritters = [];
+    private TeleportZone nearestZone;
+    private bool isUsingLowDetailArt = true;
+
+    private WorldItemData Kind => GetAbove<WorldItem>().Data;
+
+    protected override void OnEnabled()
+    {
+        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(botData) is { } bot) Transform.SetParent(bot.Transform);
+        nearestZone = TeleportManager.Instance.GetNearestZoneInRegisteredNetworks(Transform.Position);
+        foreach (var wanted in validCritters)
+        {
+            if (!GoalManager.Instance.IsGoalCompleted(wanted.GoalData))
+            {
+                if (wanted.LowDetailArt != null) wanted.LowDetailArt.SetActive(false);
+                isUsingLowDetailArt = false;
+            }
+            else if (FindCollected(wanted.WorldItemData) == null) BringBack(wanted);
+        }
+        livingThingCollectionZone.OnPropertyItemEntered += Zone_OnPropertyItemEntered;
+        RefreshArt(force: true);
+        TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
+    }
+
+    protected override void OnDisabled()
+    {
+        livingThingCollectionZone.OnPropertyItemEntered -= Zone_OnPropertyItemEntered;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+    }
+
+    private void BringBack(CritterInfo wanted)
+    {
+        var point = critterHome.Points[0];
+        var spot = nearestZone == null ? point.Position : MathUtils.SetY(point.Position, nearestZone.Position.y + spawnGroundOffset);
+        currentCritters.Add(critterHome.Settle(wanted.CritterPrefab, spot, point.Rotation, CritterIdleMode.Pathing));
+    }
+
+    private CritterController FindCollected(WorldItemData kind) => currentCritters.Find(c => c != null && c.WorldItem.Data == kind);
+
+    // ---- taking ----
+    private void Zone_OnPropertyItemEntered(LivingThingController thing)
+    {
+        if (!thing.TryGet<CritterController>(out var critter) || critter.CurrentState == CritterState.Idling) return;
+
+        var kind = critter.WorldItem.Data;
+        if (Array.IndexOf(invalidCritters, kind) >= 0)
+        {
+            WorldEventsManager.Instance.EventOccurredSingleItem(Kind, WorldEvents.CLOSED);
+            return;
+        }
+        var collected = FindCollected(kind);
+        if (collected == null) Take(critter);
+        else if (collected != critter)
+        {
+            WorldEventsManager.Instance.EventOccurredItemAppliedToItem(kind, Kind, WorldEvents.ADDED_TO);
+            WorldEventsManager.Instance.EventOccurredSingleItem(Kind, WorldEvents.BOT_RECEIVED_UNDESIRED_ITEM);
+        }
+        else if (!critter.PickupableItem.IsCurrInHand) critter.ForceIdleState();
+    }
+
+    private void Take(CritterController critter)
+    {
+        if (Array.Find(validCritters, c => c.WorldItemData == critter.WorldItem.Data) is not { } wanted) return;
+
+        if (critter.PickupableItem.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
+        currentCritters.Add(critter);
+        critter._AssignHome(critterHome);
+        critter.SetCritterIdleMode(CritterIdleMode.Pathing);
+        critter.ForceIdleState();
+        GoalManager.Instance.CompleteGoal(wanted.GoalData);
+    }
+
+    // ---- looks ----
+    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        RefreshArt(force: false);
+        for (int i = 0; i < currentCritters.Count; i++)
+        {
+            if (currentCritters[i] == null || currentCritters[i].CurrentState != CritterState.Idling) continue;
+
+            var point = critterHome.Points[i * (critterHome.Points.Count / currentCritters.Count) % critterHome.Points.Count];
+            currentCritters[i].Transform.SetPose(point.Position, point.Rotation);
+        }
+    }
+
+    private void RefreshArt(bool force)
+    {
+        bool isWanted = FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.VeryLowMobile && TeleportManager.Instance.CurrentZone != nearestZone;
+        if (isWanted == isUsingLowDetailArt && !force) return;
+
+        isUsingLowDetailArt = isWanted;
+        bool isAnyThere = false;
+        foreach (var wanted in validCritters)
+        {
+            var critter = FindCollected(wanted.WorldItemData);
+            isAnyThere |= critter != null;
+            bool isAtHome = critter != null && critter.CurrentState == CritterState.Idling;
+            if (isAtHome) critter.SceneObject.SetActive(!isWanted);
+            if (wanted.LowDetailArt != null) wanted.LowDetailArt.SetActive(isAtHome && isWanted);
+        }
+        if (lowDetailAnimation == null) return;
+
+        lowDetailAnimation.SceneObject.SetActive(isWanted && isAnyThere);
+        if (isWanted && isAnyThere) lowDetailAnimation.Play();
+    }
+}

@@ -1,0 +1,97 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Blows away whatever is before it while a finger presses its button.</summary>
+public class RepellentSprayController : Component
+{
+    private const float ButtonTime = 0.2f, FadeTime = 0.1f;
+
+    [Authored] private BodyPartItemCollectionZone bodyPartZone;
+    [Authored] private Transform buttonTransform;
+    [Authored] private Vector3 buttonPressedLocalPos = new(0f, -0.03f, 0f);
+
+    /// <summary>The cone of the spray, along its forward axis; there only while it sprays.</summary>
+    [Authored] private PickupableItemCollectionZone pickupableZone;
+    [Authored] private AttachItem attachItem;
+    [Authored] private ParticleSystem gasParticles, gasParticles_LowPerf;
+
+    /// <summary>Newton, and the most that a light thing is sped up.</summary>
+    [Authored] private float forceScaler = 35f, maxPush = 70f;
+    [Authored] private SoundClip sprayClip;
+
+    private Vector3 buttonStartingPos;
+    private Routine pushRoutine;
+    private AudioSourceHelper spraySound;
+
+    public ParticleSystem GasParticles => FenPlatformManager.IsPerformanceLevelBelowStandard ? gasParticles_LowPerf : gasParticles;
+
+    protected override void OnCreated()
+    {
+        buttonStartingPos = buttonTransform.LocalPosition;
+        pickupableZone.SceneObject.SetActive(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        bodyPartZone.OnHandEntered += Zone_OnHandEntered;
+        bodyPartZone.OnHandExited += Zone_OnHandExited;
+        attachItem.OnAttached += AttachItem_OnAttached;
+    }
+
+    protected override void OnDisabled()
+    {
+        bodyPartZone.OnHandEntered -= Zone_OnHandEntered;
+        bodyPartZone.OnHandExited -= Zone_OnHandExited;
+        attachItem.OnAttached -= AttachItem_OnAttached;
+        StopAtOnce();
+    }
+
+    private void Zone_OnHandEntered(BodyPartItem hand)
+    {
+        StopSpraying();
+        pushRoutine = Start(PushObjectsASync());
+    }
+
+    private void Zone_OnHandExited(BodyPartItem hand)
+    {
+        if (bodyPartZone.Count > 0) return;
+
+        StopSpraying();
+        buttonTransform.MoveLocalTo(buttonStartingPos, ButtonTime).Ease(Easing.CubicIn);
+    }
+
+    private void AttachItem_OnAttached(AttachItem item, Attachment attachment) => StopAtOnce();
+
+    private void StopAtOnce()
+    {
+        StopSpraying();
+        buttonTransform.LocalPosition = buttonStartingPos;
+    }
+
+    public IEnumerator PushObjectsASync()
+    {
+        pickupableZone.SceneObject.SetActive(true);
+        spraySound = AudioManager.Instance.PlayLooping(sprayClip, pickupableZone.Transform, 1f, 1f);
+        GasParticles.Play();
+        buttonTransform.StopTweens();
+        buttonTransform.MoveLocalTo(buttonPressedLocalPos, ButtonTime).Ease(Easing.CubicIn);
+        while (true)
+        {
+            foreach (var item in pickupableZone.CollectionList)
+                if (item.Rigidbody is { } body && body != null) body.AddForce(pickupableZone.Transform.Forward * MathF.Min(forceScaler, maxPush * body.Mass));
+            yield return Wait.PhysicsStep;
+        }
+    }
+
+    public void StopSpraying()
+    {
+        Stop(pushRoutine);
+        pushRoutine = null;
+        if (spraySound != null) spraySound.FadeOutAndStop(FadeTime);
+        spraySound = null;
+        buttonTransform.StopTweens();
+        GasParticles.Stop();
+        pickupableZone.SceneObject.SetActive(false);
+    }
+}
