@@ -121,7 +121,7 @@ public class Island : Component
         Parallel.For(0, corners.Length, i =>
         {
             var (x, _, z) = corners[i];
-            float near = 1f - (MathF.Sqrt((x * x) + (z * z)) / MathF.Max(cleared, 0.01f));
+            float near = cleared > 0f ? 1f - (MathF.Sqrt((x * x) + (z * z)) / cleared) : 0f;
             (x, z) = (x + middle.x, z + middle.z);
             corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
         });

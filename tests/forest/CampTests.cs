@@ -2,7 +2,7 @@ using QuillfenVR;
 
 namespace Tidewick.Tests.Forest;
 
-/// <summary>The camp fire, with the mouse.</summary>
+/// <summary>The camp fire, with nothing but a mouse.</summary>
 public sealed class CampTests : IDisposable
 {
     private readonly TestWorld world = new();
@@ -15,12 +15,38 @@ public sealed class CampTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    [Fact]
-    public void X()
+    private void Play(string script, float seconds)
     {
-        _ = new InputScript(File.ReadAllText("/tmp/camp/f1.input"), World.Current);
-        var sb = new System.Text.StringBuilder();
-        for (float z = -2f; z < 3f; z += 0.21f) { for (float x = -3f; x < 3f; x += 0.13f) sb.Append(World.Current.Physics.Raycast(new Vector3(x, 2, z), Vector3.Down, out var h, 5f) ? h.Collider.Name[0] : (char)46); sb.AppendLine(); }
-        Assert.Fail(sb.ToString());
+        _ = new InputScript(script, World.Current);
+        world.Run(seconds);
+    }
+
+    [Fact]
+    public void RoastsAMarshmallow()
+    {
+        Play("5: { mouse: { push: [0 -90] in: 30 } } 40: { mouse: { push: [30 40] in: 5 } }", seconds: 0.6f);
+        var fire = world.Scenes.FindAll<Campfire>().Single();
+        Assert.False(fire.GetFireRenderers[0].Enabled);
+
+        Play("0: { mouse: { aim: FireLog in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Flames in: 40 } } 190: { mouse: { left: up } }", seconds: 2.4f);
+        Assert.True(fire.GetFireRenderers[0].Enabled, "The log doesn't burn");
+
+        Play("0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }", seconds: 2.2f);
+        var stick = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
+        var marshmallow = stick.GetAttachPoint("Point").FirstAttachedItem.WorldItem;
+        Assert.Equal("Marshmallow", marshmallow.Data.Name);
+
+        Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Glow in: 40 } }", seconds: 11);
+        var roast = marshmallow.Get<CookableItem>();
+        Assert.True(roast.IsCooked && !roast.IsBurned, $"{roast.TotalCookingEnergyConsumed} of {roast.EnergyRequiredToCook}, {roast.EnergyRequiredToBurn} burns it");
+
+        Play("0: { keys: { Space: down } }", seconds: 2);
+        Assert.True(marshmallow == null, "It wasn't eaten");
+    }
+
+    [Fact]
+    public void NothingFallsThroughTheGround()
+    {
+        for (float x = -0.43f; x < 0.5f; x += 0.2f) Assert.True(world.Physics.Raycast(new Vector3(x, 0.5f, -0.3f), Vector3.Down, out var ground, 1f) && ground.Point.y > -0.1f, $"There is a hole at {x}");
     }
 }
