@@ -1,0 +1,3 @@
+using QuillfenVR;
+
+public class PlantingPotCollectionZone : GenericPropertyItemCollectionZone<PlantingPot>;
