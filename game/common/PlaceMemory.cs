@@ -115,9 +115,10 @@ public class PlaceMemory : PropertyItem
     }
 
     private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && i.GetPropertyItem<AttachItem>() is not { HasParent: true }).Select(static i => i.PickupableItem);
+        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);
 
-    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(IsFixture);
+    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i));
+    private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { HasParent: true };
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
     private IEnumerable<WorldItem> FindItems()

@@ -36,4 +36,78 @@ public sealed class GardenTests : IDisposable
         Input.Keys.Report(Key.E, false);
         Assert.InRange(daisy.CurrentRadius, before + 0.01f, daisy.MaxRadius);
     }
+
+    private PlantableItem Plant(string kind, float x, float y = 0f)
+    {
+        var item = Assets.Load<AttachItem>(kind).Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new(x, y, 0f)), Quaternion.Identity);
+        Assert.NotNull(item.ForceAttachTo(soil.PlantAttachPoint, playEffects: false, mute: true));
+        return item.Get<PlantableItem>();
+    }
+
+    [Fact]
+    public void AWateredPlantPushesItsNeighbourBackBeforeItStops()
+    {
+        var (resting, watered) = (Plant("Forest/Tulip", -0.3f), Plant("Forest/Poppy", -0.25f));
+        world.Run(0.3f);
+        float between = Vector3.Distance(resting.Transform.LocalPosition, watered.Transform.LocalPosition);
+        var water = new FluidImpactParticleManager.FluidImpactDetails();
+        water.Add(Assets.Load<WorldItemData>("Items/Water"), Color.White, 5f);
+        for (int i = 0; i < 600; i++)
+        {
+            watered.GetBelow<ParticleImpactZone>().ApplyFluidImpact(water);
+            world.Step();
+        }
+        world.Run(1f);
+        Assert.Equal(resting.MinRadius, resting.CurrentRadius, 0.0005f);
+        Assert.Equal(between, resting.CurrentRadius + watered.CurrentRadius, 0.001f);
+    }
+
+    [Fact]
+    public void VarietyOpensTheBigFlowerAndTheMowerShutsIt()
+    {
+        string[] kinds = ["Tulip", "Daisy", "Poppy", "Bellflower"];
+        for (int i = 0; i < 24; i++) Plant($"Forest/{kinds[i % 4]}", -0.48f + (i % 12 * 0.085f), i < 12 ? -0.15f : 0.17f).SetStyle(i / 4);
+        soil.Plants[^1].SetGrowthInstantly(0.5f);
+        soil.Plants[^2].SetGrowthInstantly(1f);
+        soil.Plants[^2].GrowToRadius(soil.Plants[^2].MaxRadius * 0.99f);
+        world.Run(8f);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/GladFlower")));
+
+        var handle = At<GrabbableSlider>("Handle");
+        handle.SetNormalizedAxisValue(0f, suppressEvents: false, suppressSounds: true);
+        world.Run(3f);
+        Assert.Empty(soil.Plants);
+        world.Run(6f);
+        Assert.Equal(0.16f, soil.Transform.Find("Glad/Petals/P1").LocalScale.x, 0.02f);
+    }
+
+    [Theory] // whose look is its own, in parts, and eaten away
+    [InlineData("Items/Plate")]
+    [InlineData("Items/Duck")]
+    [InlineData("Items/Apple")]
+    public void AShrubBecomesItselfAgain(string kind)
+    {
+        var item = Assets.Load<WorldItem>(kind).Copy(new(0f, 1.5f, 0.5f), Quaternion.Identity);
+        world.Step(3);
+        var before = Looks(item);
+        string name = item.ItemName;
+        var bounds = item.Get<PhysicsItem>().LocalBounds;
+
+        var shrub = item.Add<ShrubItem>();
+        Assert.Contains("Shrubbed", item.ItemName);
+        Assert.Contains(Looks(item), static look => look.Contains("Leaves"));
+        Assert.NotEmpty(item.AllBelow<ShrubFlowerController>());
+        item.Get<PlantableItem>().SetGrowthInstantly(1f);
+        item.Get<PlantableItem>().RefreshPhysicsAndHighlights();
+        Assert.InRange(item.Get<PhysicsItem>().LocalBounds.Size.x, bounds.Size.x * 1.8f, bounds.Size.x * 2.1f);
+
+        EngineObject.Destroy(shrub);
+        world.Step(3);
+        Assert.Equal(before, Looks(item));
+        Assert.Equal(name, item.ItemName);
+        Assert.Equal(bounds.Size.x, item.Get<PhysicsItem>().LocalBounds.Size.x, 0.001f);
+
+        static string[] Looks(WorldItem item) => [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive && r.Mesh != null && r.GetAbove<PlantRootsController>() == null && r.GetAbove<ShrubFlowerController>() == null)
+            .Select(static r => $"{r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}").Order()];
+    }
 }

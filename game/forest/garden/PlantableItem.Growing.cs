@@ -16,7 +16,7 @@ public partial class PlantableItem
 
     private const float SecondsBetweenHits = 0.05f, SecondsBetweenRefreshes = 0.25f;
 
-    [SaveAndLoad] private float growth = 1f;
+    [SaveAndLoad] protected float growth = 1f;
 
     private float desiredGrowth, growthCap, lastFluidHitTime;
     private Routine growCoroutine, quiverCoroutine;
@@ -52,7 +52,7 @@ public partial class PlantableItem
     /// <summary>Shows it so large at once, and tells nobody.</summary>
     public void SetGrowthInstantly(float newGrowth)
     {
-        growth = newGrowth;
+        growth = desiredGrowth = newGrowth;
         ReflectGrowth();
     }
 

@@ -12,7 +12,7 @@ public partial class PlantableItem
     /// <summary>Seconds of the hop that shows a new style.</summary>
     [Authored] private float scaleTweenTime = 0.15f;
 
-    [SaveAndLoad] private int styleIndex;
+    [SaveAndLoad] protected int styleIndex;
 
     private readonly List<IPlantStylable> stylables = [];
 

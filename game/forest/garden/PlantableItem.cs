@@ -168,6 +168,7 @@ public partial class PlantableItem : PropertyItem
         if (highlightModel != null) highlightModel.RemoveChild(roots.HighlightModel);
         if (roots.AttachPoint.HasParent) LeaveSoil();
         Destroy(roots.SceneObject);
+        physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
         StateChanged();
     }
 

@@ -1,0 +1,64 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>What was planted one day grows there the next.</summary>
+public sealed class SavedGardenTests : IDisposable
+{
+    private const int Slot = 4;
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    [Fact]
+    public void PlantsShrubsAndBlossomsOutlastTheGame()
+    {
+        string[] before;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Forest/Garden");
+            world.Run(1f);
+            var soil = World.Current.Scenes.FindAll<PlantPatchController>().Single().PlantAttachPoint;
+            var poppy = Put("Forest/Poppy", soil, -0.3f).Get<PlantableItem>();
+            poppy.SetStyle(4);
+            poppy.SetGrowthInstantly(0.8f);
+
+            var duck = Assets.Load<WorldItem>("Items/Duck").Copy(soil.Transform.ToWorldPoint(new(0.35f, 0f, 0f)), Quaternion.Identity);
+            duck.Add<ShrubItem>();
+            Assert.NotNull(duck.Get<AttachItem>().ForceAttachTo(soil, playEffects: false, mute: true));
+            duck.Get<PlantableItem>().SetStyle(2);
+
+            Put("Forest/RoseBlossom", World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.Find("Surface").Get<AttachPoint>(), 0.1f);
+            world.Run(1f);
+            before = Plants();
+            Assert.Equal(4, before.Length);
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest/Garden");
+            world.Run(1f);
+            Assert.Equal(before, Plants());
+        }
+    }
+
+    private static AttachItem Put(string kind, AttachPoint into, float x)
+    {
+        var item = Assets.Load<AttachItem>(kind).Copy(into.Transform.ToWorldPoint(new(x, 0f, 0f)), Quaternion.Identity);
+        item.ForceAttachTo(into, playEffects: false, mute: true);
+        return item;
+    }
+
+    private static string[] Plants() =>
+    [
+        .. World.Current.Scenes.FindAll<PlantPatchController>().Single().Plants.Select(static p => $"{p.WorldItem.ItemName} {p.StyleIndex} {p.CurrentGrowth:F2} {p.Transform.LocalPosition:F2}").Order(),
+        .. World.Current.Scenes.FindAll<FlowerItem>().Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _)).Select(static f => $"{f.WorldItem.ItemName} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
+    ];
+}
