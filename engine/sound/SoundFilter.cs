@@ -1,6 +1,6 @@
 namespace Tidewick.Engine;
 
-/// <summary>Changes the sound of the source on the same object. Low-pass, chorus and distortion work first, in this order, then all others in the order of their components.</summary>
+/// <summary>Changes the sound of the source on the same object. First comes what plays what others handed on, then low-pass, chorus and distortion, then all others in the order of their components.</summary>
 public abstract class SoundFilter : Component
 {
     private bool hasFailed;
@@ -12,7 +12,7 @@ public abstract class SoundFilter : Component
     /// <remarks>Runs on the audio thread: allocate nothing, wait for nothing, touch no scene objects.</remarks>
     protected internal abstract void OnSamples(Span<float> samples, int channels);
 
-    internal virtual int Rank => 3;
+    internal virtual int Rank => HearsOthers ? -1 : 3;
 
     internal void Run(Span<float> stereo)
     {

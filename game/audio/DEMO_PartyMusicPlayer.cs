@@ -70,18 +70,26 @@ public class DEMO_PartyMusicPlayer : Component
 
     public void DisableMasterMusic() => MusicManager.Instance.IsMasterMusicEnabled = false;
 
+    /// <summary>The show is over with its song, or when all have left.</summary>
     private IEnumerator UpdateBeats()
     {
         float length = partyMusicCDData.Clips[0].Length;
         currentBeat = 0;
-        for (float elapsed = Time.Delta; elapsed < length; elapsed += Time.Delta)
+        try
         {
-            for (int beat = (int)(elapsed * BeatsPerMinute / 60f); currentBeat < beat;) // a long frame passes several
+            for (float elapsed = Time.Delta; elapsed < length; elapsed += Time.Delta)
             {
-                OnBeatChange(++currentBeat);
-                TriggerMusicRelatedEvents();
+                for (int beat = (int)(elapsed * BeatsPerMinute / 60f); currentBeat < beat;) // a long frame passes several
+                {
+                    OnBeatChange(++currentBeat);
+                    TriggerMusicRelatedEvents();
+                }
+                yield return Wait.EndOfFrame;
             }
-            yield return Wait.EndOfFrame;
+        }
+        finally
+        {
+            if (demoSceneObject) demoSceneObject.SetActive(false);
         }
     }
 

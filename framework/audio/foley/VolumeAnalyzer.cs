@@ -5,8 +5,8 @@ public class VolumeAnalyzer : Component
 {
     private const float Silence = -160f;
 
-    [Authored] private int sampleAmount = 1024;
     [Authored] private SoundSource audioSource;
+    [Authored] private int sampleAmount = 1024;
 
     /// <summary>What counts as 0 dB.</summary>
     [Authored] private float refValue = 0.1f;

@@ -1,0 +1,36 @@
+using System.Collections;
+using QuillfenVR.Brain;
+
+/// <summary>Lets a brain light a party.</summary>
+public class BrainControlledModule_DemoParty : BrainControlledModule
+{
+    /// <summary>Seconds before each cannon, and after the last.</summary>
+    [Authored] private float delay = 2f;
+    [Authored] private Demo_PartyController PartyControls;
+
+    public void Confetti(BrainEffectInstance requestingEffect) => Start(ConfettiRoutine(requestingEffect));
+
+    public void TurnOnLights(BrainEffectInstance requestingEffect)
+    {
+        PartyControls.SetLights(areOn: true);
+        Complete(requestingEffect);
+    }
+
+    public void KillTheLights(BrainEffectInstance requestingEffect)
+    {
+        PartyControls.SetLights(areOn: false);
+        Complete(requestingEffect);
+    }
+
+    private IEnumerator ConfettiRoutine(BrainEffectInstance requestingEffect)
+    {
+        yield return Wait.Seconds(delay);
+
+        for (int i = 0; i < PartyControls.ConfettiCount; i++)
+        {
+            PartyControls.ThrowConfetti(i);
+            yield return Wait.Seconds(delay);
+        }
+        Complete(requestingEffect);
+    }
+}

@@ -1,0 +1,18 @@
+using QuillfenVR;
+
+/// <summary>Hands its sound to the board when it is hit.</summary>
+public class DJDrumPadController : Component
+{
+    [Authored] private PushableButton button;
+    [Authored] private SoundClip playClip;
+
+    public event Action<SoundClip> OnDrumPadButtonPressed = delegate { };
+
+    protected override void OnEnabled() => button.OnButtonPushed += ButtonPushed;
+    protected override void OnDisabled() => button.OnButtonPushed -= ButtonPushed;
+
+    private void ButtonPushed(PushableButton pushed)
+    {
+        if (playClip != null) OnDrumPadButtonPressed(playClip);
+    }
+}

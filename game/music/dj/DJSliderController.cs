@@ -1,0 +1,47 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A slider for the loudness of one layer of a song.</summary>
+public class DJSliderController : Component
+{
+    [Authored] private MeshRenderer colorChangeRenderer;
+    [Authored] private AudioSourceHelper audioSource;
+    [Authored] private GrabbableSlider slider;
+
+    /// <summary>On while there is something to send.</summary>
+    [Authored] private SendAudioEffect sendEffect;
+
+    protected override void OnEnabled() => slider.OnAxisValueChanged += Slider_OnAxisValueChanged;
+
+    protected override void OnDisabled()
+    {
+        slider.OnAxisValueChanged -= Slider_OnAxisValueChanged;
+        Stop();
+    }
+
+    /// <param name="startingValue">Below 0 the slider stays where it is.</param>
+    public void Setup(DJSongData.DJSongLayer data, float startingValue)
+    {
+        audioSource.Clip = data.audioClip;
+        colorChangeRenderer.Tint = data.color;
+        if (startingValue >= 0f) slider.SetNormalizedAxisValue(startingValue);
+    }
+
+    public void Play()
+    {
+        audioSource.Loop = true;
+        audioSource.VolumeScale = slider.NormalizedAxisValue;
+        if (audioSource.Clip == null) return;
+
+        sendEffect.Enabled = true;
+        audioSource.Play();
+    }
+
+    public void Stop()
+    {
+        audioSource.Stop();
+        sendEffect.Enabled = false;
+    }
+
+    private void Slider_OnAxisValueChanged(LimitedIndirectGrabbableController moved) => audioSource.VolumeScale = slider.NormalizedAxisValue;
+}

@@ -1,0 +1,124 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Music;
+
+/// <summary>At the disc jockey's desk, with a mouse.</summary>
+public sealed class LoungeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public LoungeTests()
+    {
+        Resort.Open("Resort/AtTheDecks");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(c => c.Name == name);
+    private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
+
+    private void Push(Component button)
+    {
+        world.PointAt(button.Transform.Position, 60);
+        world.HoldButton(true);
+        world.Step(25);
+        world.HoldButton(false);
+        world.Step(10);
+    }
+
+    [Fact]
+    public void ASongIsMixedWithTheSliders()
+    {
+        var station = The<DJStationController>();
+        var layers = station.AllBelow<DJSliderController>();
+        Push(station.Transform.Find("Play/Button").Get<PushableButton>());
+        Assert.True(station.IsPlaying);
+        Assert.All(layers, static l => Assert.True(l.GetBelow<AudioSourceHelper>().IsPlaying));
+
+        // A silent layer joins in.
+        var horns = layers.Single(static l => l.Name == "Horns");
+        var source = horns.GetBelow<AudioSourceHelper>();
+        Assert.Equal(0f, source.VolumeScale, 0.02f);
+        world.PointAt(horns.Transform.Position, 60);
+        world.HoldButton(true);
+        world.PointAt(horns.Transform.Position + (Vector3.Up * 0.2f), 40);
+        world.HoldButton(false);
+        Assert.InRange(source.VolumeScale, 0.6f, 1f);
+
+        Push(station.Transform.Find("Stop/Button").Get<PushableButton>());
+        Assert.False(station.IsPlaying);
+        Assert.All(layers, static l => Assert.False(l.GetBelow<AudioSourceHelper>().IsPlaying));
+    }
+
+    [Fact]
+    public void ADiscPlaysUnderTheNeedleAndBackwardsUnderTheHand()
+    {
+        var table = The<DJTurntableController>();
+        var (plate, needle) = (table.Transform.Find("Plate").Get<GrabbableHinge>(), table.Transform.Find("Needle").Get<GrabbableHinge>());
+        var (forwards, backwards) = (table.Transform.Find("Forwards").Get<AudioSourceHelper>(), table.Transform.Find("Backwards").Get<AudioSourceHelper>());
+        needle.LockUpper();
+        world.Step(5);
+        Assert.False(forwards.IsPlaying);
+        needle.Unlock(applyForce: true);
+        needle.LockLower();
+
+        world.Take(Find<WorldItem>("BellDisc"));
+        world.PutOn(plate.Transform.Position);
+        world.Step(30);
+        Assert.Equal("BellDisc", plate.GetBelow<AttachPoint>().FirstAttachedItem?.Name);
+        needle.LockUpper();
+        world.Run(seconds: 1);
+        Assert.True(forwards.IsPlaying && !backwards.IsPlaying);
+        float before = plate.NormalizedAxisValue;
+        world.Run(seconds: 0.5f);
+        Assert.Equal(0.5f / forwards.Clip.Length, Maths.Repeat(plate.NormalizedAxisValue - before, 1f), 0.02f);
+
+        var edge = plate.Transform.Position + (Vector3.Right * 0.1f);
+        world.PointAt(edge, 60);
+        world.HoldButton(true);
+        Assert.True(plate.IsHeld);
+        bool wasBackwards = false;
+        for (int i = 0; i < 20; i++)
+        {
+            world.PointAt(edge + (Vector3.Forward * (0.008f * i)), 1);
+            wasBackwards |= backwards.IsPlaying && !forwards.IsPlaying;
+        }
+        Assert.True(wasBackwards);
+        world.HoldButton(false);
+        needle.Unlock(applyForce: true);
+        world.Step(5);
+        Assert.False(forwards.IsPlaying || backwards.IsPlaying);
+    }
+
+    [Fact]
+    public void APartyLastsAsLongAsItsSong()
+    {
+        Push(Find<PushableButton>("PartyButton"));
+        world.Run(seconds: 6);
+        var show = The<DEMO_PartyMusicPlayer>();
+        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        Assert.True(lights.ActiveInHierarchy);
+        show.SceneObject.SetActive(false);
+        Assert.False(lights.ActiveSelf);
+    }
+
+    [Fact]
+    public void TheRadioGoesFromStationToStation()
+    {
+        var radio = The<Radio>();
+        var on = radio.Transform.Find("On").SceneObject;
+        for (int i = 0; i < 4; i++)
+        {
+            radio.NextStation();
+            world.Run(seconds: 0.8f);
+            Assert.True(on.ActiveSelf);
+            Assert.Single(radio.AllBelow<AudioSourceHelper>(), static s => s.IsPlaying);
+        }
+        radio.NextStation();
+        world.Run(seconds: 0.8f);
+        Assert.False(on.ActiveSelf || radio.AllBelow<AudioSourceHelper>().Any(static s => s.IsPlaying));
+    }
+}
