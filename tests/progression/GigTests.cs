@@ -1,0 +1,143 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>Each job can be done, with what the pier's kitchens make.</summary>
+public sealed class GigTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static VEROdiravManager Job => VEROdiravManager.Instance;
+    private static Bot Guest => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGuest"));
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
+    private static WorldItem Make(string template) => SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), new Vector3(0.1f, 1.4f, 1f));
+
+    private WorldItem Glass(string fluid)
+    {
+        var glass = Make("Items/Tumbler");
+        var kind = Assets.Load<WorldItemData>(fluid);
+        glass.Get<FluidContainerController>().ParticleCollectionZone.ApplyParticleQuantity(kind, kind.OverallColor, 150f, 20f);
+        world.Step(3);
+        return glass;
+    }
+
+    private static WorldItem Cone(params string[] scoops)
+    {
+        var cone = Make("Lookout/IceCone");
+        foreach (string scoop in scoops) Make($"Lookout/{scoop}Scoop").Get<AttachItem>().ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
+        return cone;
+    }
+
+    private static WorldItem Pie(string filling)
+    {
+        var slice = Make("Items/PieSlice");
+        slice.Get<ContentsItem>().AddContent(Assets.Load<WorldItemData>(filling));
+        return slice;
+    }
+
+    /// <summary>The guest takes only what somebody wants.</summary>
+    private void Serve(WorldItem item)
+    {
+        Assert.Contains(Guest.InventoryController.ActiveItemRequests, r => r.DoesItemMatch(item));
+        Guest.InventoryController.AddItemToInventory(item);
+        world.Run(2.5f);
+    }
+
+    private void PullTicket()
+    {
+        var slot = Find<DLCTicketDispenser>().GetBelow<AttachPoint>();
+        for (int i = 0; i < 60 && !slot.HasChildren; i++) world.Run(0.5f);
+        world.Run(0.8f);
+        slot.FirstAttachedItem.ForceDetachFromParent(playEffects: true, mute: true, willBeDestroyed: false);
+        world.Run(5f);
+    }
+
+    [Fact]
+    public void Story()
+    {
+        Resort.Open("VEROdirav");
+        Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[1]);
+        PullTicket();
+        Serve(Glass("Items/Lemon"));
+        Serve(Glass("Items/Lemon"));
+        PullTicket();
+        Serve(Cone("Vanilla", "Chocolate"));
+        PullTicket();
+        Serve(Pie("Items/Apple"));
+        PullTicket();
+        Serve(Make("Wardrobe/TopHat"));
+        Serve(Make("Wardrobe/SunGlasses"));
+        PullTicket();
+        Assert.Equal("OnTheAir", Find<TaskBoardController>().CurrentTask.Name);
+    }
+
+    /// <summary>Whatever the guest was promised to get.</summary>
+    private WorldItem Fulfil(string task, WorldItemData drawn) => task switch
+    {
+        "JuiceOrder" => Glass(drawn.AssetPath),
+        "PieOrder" => Pie(drawn.AssetPath),
+        "ConeOrder" => Cone(drawn.Name),
+        "StarOrder" => ((string[])["Items/Apple", "Items/Orange", "Items/Lemon", "Items/Mug", "Items/Plate", "Items/Bread", "Items/Fork"]).Select(Make).First(i => StarRatedItem.DoesHaveWIDStarRating(i, drawn)),
+        _ => Make(drawn.AssetPath),
+    };
+
+    [Fact]
+    public void OrdersWithoutEndDiffer()
+    {
+        Resort.Open("VEROdirav");
+        Job.SkipToInfiniteMode();
+        var done = new List<string>();
+        for (int i = 0; i < 6; i++)
+        {
+            PullTicket();
+            done.Add(Find<TaskBoardController>().CurrentTask.Name);
+            Serve(Fulfil(done[^1], Find<InfiniteModeManager>().CurrentWorldItemDatas[0]));
+        }
+        world.Run(8f);
+        Assert.Equal(6, done.Distinct().Count());
+        Assert.Equal(30, Job.StarCount);
+    }
+
+    [Fact]
+    public void WhoDoesntWantToSkips()
+    {
+        Resort.Open("VEROdirav");
+        Job.SkipToInfiniteMode();
+        PullTicket();
+        var (board, before) = (Find<TaskBoardController>(), Find<TaskBoardController>().CurrentTask);
+        PullTicket(); // the other one
+        world.Run(6f);
+        Assert.NotEqual(before, board.CurrentTask);
+        Assert.NotNull(board.CurrentTask);
+        Assert.Equal(0, Job.StarCount);
+        Assert.NotEmpty(Guest.InventoryController.ActiveItemRequests);
+    }
+
+    [Fact]
+    public void WorkGoesOnAfterAHoliday()
+    {
+        Resort.Open("VEROdirav");
+        PullTicket();
+        Travel("Resort");
+        Assert.False(Job.InDLCMode);
+        world.Run(5f);
+        Travel("VEROdirav");
+        world.Run(3f);
+        Assert.True(Job.InDLCMode);
+        PullTicket();
+        Assert.Equal("BreakfastTray", Find<TaskBoardController>().CurrentTask.Name);
+        Serve(Make("Items/Apple"));
+        Serve(Make("Items/Orange"));
+        Assert.Equal(2, Find<TaskBoardController>().NumberOfCompleteSubtasks);
+    }
+
+    private void Travel(string place)
+    {
+        var way = MultiSceneController.Instance.DoSceneGroupTransition(place);
+        for (int i = 0; i < 900 && !way.IsDone; i++) world.Step();
+        world.Run(1f);
+    }
+}
