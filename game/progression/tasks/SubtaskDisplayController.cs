@@ -18,6 +18,9 @@ public class SubtaskDisplayController : Component
     [Authored] private Rect subtaskContentBounds = new(-0.5f, -0.5f, 1f, 1f);
     [Authored] private Color partiallyCompletedColor = new(1f, 0.823935f, 0.08823532f), fullyCompletedColor = new(0.4923449f, 1f, 0.1176471f);
 
+    /// <summary>Centimetres of a picture's longer side: alone or on the left, and on the right.</summary>
+    [Authored] private float scaleRatio = 29.44f, scaleRatioRight = 29.44f;
+
     // One picture alone, or two side by side.
     [Authored] private SceneObject singleContainer, doubleContainer;
     [Authored] private SpriteRenderer singleItemSprite, leftItemSprite, rightItemSprite;
@@ -42,12 +45,19 @@ public class SubtaskDisplayController : Component
         bool isDouble = type == SubtaskType.Double;
         singleContainer.SetActive(!isDouble);
         doubleContainer.SetActive(isDouble);
-        (isDouble ? leftItemSprite : singleItemSprite).Sprite = look.First;
-        rightItemSprite.Sprite = look.Second;
+        Show(isDouble ? leftItemSprite : singleItemSprite, look.First, scaleRatio);
+        Show(rightItemSprite, look.Second, scaleRatioRight);
         var count = isDouble ? leftQuantityLabel : singleQuantityLabel;
         count.Value = string.Create(CultureInfo.InvariantCulture, $"X{look.Amount}");
         count.SceneObject.SetActive(look.ShowsAmount);
         UpdateCompletionPercentage(done, instant: true);
+    }
+
+    /// <summary>Whatever a picture was drawn for, here all are of one size.</summary>
+    private static void Show(SpriteRenderer place, Sprite picture, float centimetres)
+    {
+        place.Sprite = picture;
+        if (picture != null) place.Transform.LocalScale = new Vector3(1f, 1f, 0f) * (centimetres * 0.01f / MathF.Max(picture.Size.x, picture.Size.y)) + Vector3.Forward;
     }
 
     public void UpdateCompletionPercentage(float newPercentComplete, bool instant)

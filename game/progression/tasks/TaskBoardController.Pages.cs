@@ -12,6 +12,9 @@ public partial class TaskBoardController
     [Authored] private TaskPageController currentPageController, nextPageController;
     [Authored] private float pageTransitionTime = 1.5f;
     [Authored] private Transform completePage, taskContinuePage, taskSkippedPage;
+
+    /// <summary>On the page between two tasks: empty until the next one is there.</summary>
+    [Authored] private SubtaskDisplayController taskContinueSubtask;
     [Authored] private Text skipTaskLoadingLabel, skipTaskQuotesLabel, skipTaskAttributionLabel;
     [Authored] private SkipTaskQuotes skipTaskQuotesSO;
     [Authored] private float skipTaskLoadingTime = 0.4f;
@@ -32,6 +35,7 @@ public partial class TaskBoardController
         skipTaskQuotesRandom = new(skipTaskQuotesSO.SkipQuotes);
         completePage.SceneObject.SetActive(false);
         taskSkippedPage.SceneObject.SetActive(false);
+        taskContinueSubtask.UpdateCompletionPercentage(0f, instant: true);
     }
 
     // ---- between tasks ----
@@ -39,6 +43,7 @@ public partial class TaskBoardController
     private void ShowBetweenTasks(TaskData task)
     {
         completePage.SceneObject.SetActive(false);
+        taskContinueSubtask.UpdateCompletionPercentage(task != null ? 1f : 0f, instant: true);
         if (taskSkippedPage.SceneObject.ActiveSelf)
         {
             if (task != null) SlideAway(taskSkippedPage, SecondsToReadQuote, () => EndSkipping(task));
@@ -179,6 +184,7 @@ public partial class TaskBoardController
     {
         (currentPageController, nextPageController) = (nextPageController, currentPageController);
         isTweeningBetweenPages = false;
+        currentPageController.CatchUp();
         OnPageTurnComplete(currentPageController);
         if (turnsToCome == 0) return;
 
@@ -193,7 +199,8 @@ public partial class TaskBoardController
     {
         Hide(completePage);
         Hide(taskContinuePage);
-        foreach (var page in defaultTaskPagesControllers) page.BecomeCompletedPage(pageTransitionTime);
+        currentPageController.BecomeCompletedPage(pageTransitionTime);
+        nextPageController.BecomeCompletedPage(pageTransitionTime);
         Play(taskSkipClip);
 
         var quote = skipTaskQuotesRandom.GetNext();

@@ -11,10 +11,10 @@ public class TaskPageController : Component
     [Authored] private SpriteRemapCollectionData spriteRemapper;
 
     private readonly List<SubtaskDisplayController> allSubtaskDisplays = [];
-    private readonly List<SubtaskDisplayController> currentSubtaskDisplays = [];
+    protected readonly List<SubtaskDisplayController> currentSubtaskDisplays = [];
     private TaskBoardController board;
 
-    public PageData PageData { get; private set; }
+    public PageData PageData { get; protected set; }
     public IReadOnlyList<SubtaskDisplayController> CurrentSubtaskDisplays => currentSubtaskDisplays;
 
     protected float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)) is { } known && known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
@@ -49,9 +49,15 @@ public class TaskPageController : Component
 
     private Sprite Remap(Sprite sprite) => spriteRemapper == null ? sprite : spriteRemapper.GetRemappedSprite(sprite);
 
-    public virtual SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) => currentSubtaskDisplays.Find(d => d.CurrentSubtaskData == subtask);
+    /// <summary>Shows, and ends, what was done while the page was still on its way.</summary>
+    public void CatchUp()
+    {
+        foreach (var display in currentSubtaskDisplays.ToArray()) display.UpdateCompletionPercentage(DoneOf(display.CurrentSubtaskData), instant: true);
+    }
 
-    protected virtual void LayoutSubtasks(IReadOnlyList<SubtaskDisplayController> displays)
+    public SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) => currentSubtaskDisplays.Find(d => d.CurrentSubtaskData == subtask);
+
+    private void LayoutSubtasks(IReadOnlyList<SubtaskDisplayController> displays)
     {
         if (displays.Count == 0) return;
 

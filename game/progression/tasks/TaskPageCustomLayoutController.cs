@@ -6,14 +6,15 @@ public class TaskPageCustomLayoutController : TaskPageController
     public override void Setup(PageData page)
     {
         base.Setup(null);
+        PageData = page;
         if (page == null) return;
 
         for (int i = 0; i < Math.Min(page.SubtaskDatas.Count, customSubtaskDisplayControllers.Count); i++)
         {
-            customSubtaskDisplayControllers[i].SceneObject.SetActive(true);
-            customSubtaskDisplayControllers[i].Setup(page.SubtaskDatas[i], LookOf(page.SubtaskDatas[i]), DoneOf(page.SubtaskDatas[i]));
+            var display = customSubtaskDisplayControllers[i];
+            display.SceneObject.SetActive(true);
+            display.Setup(page.SubtaskDatas[i], LookOf(page.SubtaskDatas[i]), DoneOf(page.SubtaskDatas[i]));
+            currentSubtaskDisplays.Add(display);
         }
     }
-
-    public override SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) => customSubtaskDisplayControllers.Find(d => d.CurrentSubtaskData == subtask);
 }

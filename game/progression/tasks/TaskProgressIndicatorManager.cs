@@ -2,6 +2,8 @@
 public class TaskProgressIndicatorManager : Component
 {
     [Authored] private TaskProgressIndicatorController taskProgressIndicatorPrefab;
+
+    /// <summary>From a page to the one before it; the second to last page is in the middle.</summary>
     [Authored] private Vector3 indicatorOffset;
 
     private readonly List<TaskProgressIndicatorController> indicators = [];
@@ -12,7 +14,7 @@ public class TaskProgressIndicatorManager : Component
         while (indicators.Count < pages.Count)
         {
             var added = taskProgressIndicatorPrefab.Copy(Transform);
-            added.Transform.LocalPosition = -indicatorOffset * indicators.Count;
+            added.Transform.LocalPosition = indicatorOffset * (indicators.Count - 1);
             indicators.Insert(0, added);
         }
         for (int i = 0; i < indicators.Count; i++)
