@@ -80,7 +80,7 @@ public sealed class GigTests : IDisposable
         "JuiceOrder" => Glass(drawn.AssetPath),
         "PieOrder" => Pie(drawn.AssetPath),
         "ConeOrder" => Cone(drawn.Name),
-        "StarOrder" => ((string[])["Items/Apple", "Items/Orange", "Items/Lemon", "Items/Mug", "Items/Plate", "Items/Bread", "Items/Fork"]).Select(Make).First(i => StarRatedItem.DoesHaveWIDStarRating(i, drawn)),
+        "StarOrder" => ((string[])["Items/Egg", "Items/Bread", "Items/Apple", "Items/Mug", "Items/Orange"]).Select(Make).First(i => StarRatedItem.DoesHaveWIDStarRating(i, drawn)),
         _ => Make(drawn.AssetPath),
     };
 

@@ -12,6 +12,9 @@ public partial class BotInventoryController : ItemRequestSystem
     private const float SecondsToOffer = 0.2f, SecondsToPoint = 1f, CalmHand = 0.4f, ArmsLength = 0.5f;
     private const float WidestMiss = 0.45f;
 
+    /// <summary>Who points at what the bot wears points at the bot.</summary>
+    private const float DepthOfGlasses = 0.1f;
+
     // Set in the template.
     [Authored] private Bot bot;
     [Authored] private WorldItem worldItem;
@@ -146,7 +149,7 @@ public partial class BotInventoryController : ItemRequestSystem
     }
 
     private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is { } guide
-        ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to))
+        ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses)
         : item.CurrInteractableHand.GetHandVelocity().Length < CalmHand && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > ArmsLength);
 
     /// <summary>Something in a guest's hand that might be for the bot.</summary>
