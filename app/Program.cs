@@ -52,6 +52,7 @@ internal static class Program
         else new WindowLoop(world, device, first).Run();
 
         if (options.Picture is { } picture) device.SavePng(picture);
+        world.Quit(); // saves the game, while photos and paintings can still be fetched from the graphics card
     }
 
     private static void KeepIn(string folder)

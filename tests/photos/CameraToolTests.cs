@@ -41,6 +41,13 @@ public sealed class CameraToolTests : IDisposable
         return photo;
     }
 
+    private CameraPicture ShootTowards(WorldItem host, float distance)
+    {
+        camera.Transform.Position = host.Transform.Position + (host.Transform.Forward * distance);
+        camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - camera.Transform.Position);
+        return Shoot();
+    }
+
     [Fact]
     public void NamesWhatItShowsFromTheMiddleOutwards()
     {
@@ -109,10 +116,8 @@ public sealed class CameraToolTests : IDisposable
     {
         world.Run(1f);
         var host = World.Current.Scenes.FindAll<Bot>().First().WorldItem;
-        var place = host.Transform.Position + (host.Transform.Forward * 1.2f);
-        camera.Transform.Position = place;
-        camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - place);
-        Assert.Same(host.Data, Shoot().Subjects[0].WorldItemData);
+        Assert.Same(host.Data, ShootTowards(host, 1.2f).Subjects[0].WorldItemData);
+        Assert.Same(photo.GetBotSubject(), photo.Subjects[0]);
         Assert.Equal("Picture of Pip", photo.WorldItem.ItemName);
         var copy = photo.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo();
         Assert.Equal("Picture of Pip", copy.ItemName);
@@ -127,6 +132,36 @@ public sealed class CameraToolTests : IDisposable
         camera.Transform.Position = eyes.Position - ((peak - eyes.Position).Normalized * 0.5f) + (Vector3.Right * 0.12f);
         camera.Transform.Rotation = Quaternion.LookRotation(peak - camera.Transform.Position);
         Assert.Equal(["PlayerHead", "SnowPeak"], Shoot().Subjects.Select(static s => s.WorldItemData.Name));
+    }
+
+    [Fact]
+    public void AGuestAndAHostInOnePictureAreAMemory()
+    {
+        world.Run(1f);
+        var host = World.Current.Scenes.FindAll<Bot>().First().WorldItem;
+        var together = Assets.Load<GoalData>("Goals/Together");
+        ShootTowards(host, 1.2f);
+        world.Run(1f);
+        Assert.False(together.IsComplete);
+
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        camera.Transform.Position = host.Transform.Position + ((eyes - host.Transform.Position) * 1.4f) + (Vector3.Up * 0.1f);
+        camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - camera.Transform.Position);
+        Shoot();
+        world.Run(1f);
+        Assert.True(together.IsComplete);
+    }
+
+    [Theory] // from where to where the hand goes, as seen from the player
+    [InlineData(0f, 0f, -0.3f, "the screen")]
+    [InlineData(0.066f, 0.3f, 0f, "the button")]
+    public void AFingerTakesAPicture(float x, float y, float z, string on)
+    {
+        var room = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        camera.Transform.SetPose(room.ToWorldPoint(new(0f, 1.3f, 0.6f)), room.Rotation);
+        _ = new InputScript($"0: {{ left: {{ at: [{x} {1.3f + y} {0.6f + z}] turn: [{(y > 0f ? 90 : 0)} 0 0] }} }} 20: {{ left: {{ at: [{x} 1.3 .6] in: 30 }} }}", World.Current);
+        world.Run(1f);
+        Assert.True(photo is not null, on);
     }
 
     [Theory] // lens, what it switches on, the field of view

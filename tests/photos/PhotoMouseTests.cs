@@ -79,9 +79,16 @@ public sealed class PhotoMouseTests : IDisposable
         world.Press(Key.E);
         world.Run(0.5f);
         Assert.Equal("PlayerHead", photo.Subjects[0].WorldItemData.Name);
-        world.Press(Key.R);
-        world.Run(0.5f);
-        Assert.False(camera.IsInSelfieMode);
+
+        // Let go, it stays in the air, and counts to three.
+        photo = null;
+        world.HoldButton(false);
+        world.PointAt(camera.Transform.Position, 30);
+        world.Press(Key.E);
+        world.Run(1.5f);
+        Assert.Null(photo);
+        world.Run(1.5f);
+        Assert.NotNull(photo);
     }
 
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";

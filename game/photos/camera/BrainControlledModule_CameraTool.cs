@@ -26,10 +26,10 @@ public class BrainControlledModule_CameraTool : BrainControlledModule
     public void WaitForTakePictureWithConditionList(BrainEffectInstance requestingEffect, PropertyItemConditionParameterList conditions) =>
         RegisterCallback(new BrainCallback_CameraPicture(requestingEffect, AutoUnregisterCallbackAndComplete, cameraTool, conditions));
 
+    [BrainEffectOutcomes("True", "False")]
     public void HasTelephotoLensAttached(BrainEffectInstance requestingEffect)
     {
-        var holder = cameraTool.AttachItem.AttachPoints.Find(static p => p.HasChildren);
-        bool isOn = holder != null && holder.Attachments[0].ChildItem.WorldItem.Data == telephotoLensWID;
+        bool isOn = cameraTool.AttachItem.AttachPoints.Exists(p => p.HasChildren && p.Attachments[0].ChildItem.WorldItem.Data == telephotoLensWID);
         Complete(requestingEffect, isOn ? "True" : "False");
     }
 }

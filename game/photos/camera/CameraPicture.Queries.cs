@@ -5,20 +5,20 @@ using QuillfenVR.Teleportation;
 /// <summary>What brains, hosts and boards ask about a photo. An item that is none answers no.</summary>
 public partial class CameraPicture
 {
-    private const string PhotoName = "CameraPicture", PaintingName = "Painting", BotPrefix = "Bot_";
+    private const string PhotoName = "CameraPicture", PaintingName = "Painting", BotName = "Host";
 
     private static readonly string[] LodgeZones = ["mountain_lodgefireplace", "mountain_lodgefoyer", "mountain_lodgekitchen", "mountain_lodgewindow"];
 
     public CameraPictureSubject GetSubjectByItem(WorldItemData kind) => GetSubjectByItem(kind.Name);
     public CameraPictureSubject GetSubjectByItem(string name) => Find(s => s.IsNamed(name));
-    public CameraPictureSubject GetBotSubject() =>
-        Find(static s => s.WorldItemData != null && s.WorldItemData.Name.Length > BotPrefix.Length && s.WorldItemData.Name.StartsWith(BotPrefix, StringComparison.Ordinal));
+    public CameraPictureSubject GetBotSubject() => Find(static s => s.WorldItemData != null && s.WorldItemData.IsConsideredAs(BotName));
 
     private CameraPictureSubject Find(Predicate<CameraPictureSubject> wanted) => subjects == null ? null : Array.Find(subjects, wanted);
 
     private static CameraPicture Of(WorldItem item) => item == null ? null : item.GetPropertyItem<CameraPicture>();
     private static bool Any(WorldItem item, Predicate<CameraPictureSubject> wanted) => Of(item) is { } photo && photo.Find(wanted) != null;
 
+    public static bool DoesContainBot(WorldItem item) => Of(item)?.GetBotSubject() is not null;
     public static bool DoesContainSubject(WorldItem item, WorldItemData subject) => Any(item, s => s.IsNamed(subject.Name));
 
     public static bool DoesContainAnyOfSubjects2(WorldItem item, WorldItemData a, WorldItemData b) => DoesContainSubject(item, a) || DoesContainSubject(item, b);

@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>From the click to the photo. Each costly step has a frame to itself.</summary>
@@ -10,6 +11,9 @@ public partial class CameraTool
 
     /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
     private const float FocusToKnowIt = 0.25f;
+
+    /// <summary>A place where the far end of the path matters, on any hardware.</summary>
+    private const string LongViews = "Hiking";
 
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
@@ -29,7 +33,7 @@ public partial class CameraTool
 
     private readonly FadeRequest fadeRequest = new(Color.White, 0f);
     private Quaternion slotRotation;
-    private bool canTakePicture = true, isFlashing;
+    private bool canTakePicture = true, isFlashing, isUpdateBoundsInvokeRunning;
 
     public void TakePicture()
     {
@@ -109,7 +113,7 @@ public partial class CameraTool
         attachItem.WorldItem.Report("USED");
         photo.DoArtOffsetAnimation();
         OnPictureTaken?.Invoke(this, photo, items);
-        TimeManager.Invoke(RecalculateBounds, BoundsRefreshDelay);
+        RecalculateBoundsIn(BoundsRefreshDelay);
         yield return Wait.Seconds(PauseBetweenPictures);
         canTakePicture = true;
     }
@@ -127,23 +131,43 @@ public partial class CameraTool
         return hadChanged;
     }
 
+    /// <summary>Draws all there is, also what the screen or the player's own view does without.</summary>
     private void Render(RenderTarget into)
     {
-        int layersOfPreview = externalCam.Layers;
+        var (layersOfPreview, hidden) = (externalCam.Layers, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
         externalCam.Layers |= LeftOutOfPreview;
         SetupAllLayerCulling(0f, 0f);
         if (LODManager.Instance) LODManager.Instance.ForceAllHighLOD();
+        if (hidden != null)
+        {
+            hidden.SaveRendererEnabledStates();
+            hidden.EnableAllRenderers();
+        }
+        SetShadows(isOn: true, atOnce: true);
         externalCam.Target = into;
         externalCam.Render();
         externalCam.Target = screenRT;
+        SetShadows(!isScreenRendering, atOnce: true);
+        if (hidden != null) hidden.RestoreRendererEnabledStates();
         externalCam.Layers = layersOfPreview;
         if (LODManager.Instance) LODManager.Instance.RefreshAllLODs(continuous: true, teleportOnly: true);
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
+        UpdateScreenCameraActivationState();
     }
+
+    /// <summary>Weak hardware can't draw them twice: while the screen shows something, there are none.</summary>
+    private static void SetShadows(bool isOn, bool atOnce)
+    {
+        if (FenPlatformManager.IsPerformanceLevelBelowStandard && LightingManager.Instance is { } lights && lights) lights.SetShadowStrengthMultiplier(isOn ? 1f : 0f, atOnce);
+    }
+
+    // On the way to another place, the player's zone may belong to no scene any more.
+    private static SceneController SceneOfPlayer => TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>() is { } scene && scene ? scene : null;
 
     /// <summary>How far things are seen: those of the first layer, and all others. 0 is without a limit.</summary>
     public void SetupAllLayerCulling(float defaultDistance, float otherDistance)
     {
+        if (defaultDistance > 0f && SceneOfPlayer is { SceneName: LongViews }) defaultDistance = GeneralFarClipDistance;
         Array.Fill(externalCam.LayerDistances, otherDistance);
         externalCam.LayerDistances[0] = defaultDistance;
         foreach (int layer in UnlimitedLayers) externalCam.LayerDistances[layer] = 0f;

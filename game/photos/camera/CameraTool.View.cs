@@ -109,6 +109,7 @@ public partial class CameraTool
         waveToSelfieIcon.SetActive(selfie);
         UpdateFOV();
         PlaceButton(atOnce: false);
+        RecalculateBoundsIn(TurnTime + 0.05f);
     }
 
     /// <summary>Draws the screen only while the player can read it.</summary>
@@ -122,6 +123,7 @@ public partial class CameraTool
         if (isOn == isScreenRendering) return;
 
         isScreenRendering = isOn;
+        SetShadows(!isOn, atOnce: false);
         var foveation = Rig.FixedFoveatedRenderingLevelSettingManager;
         if (isOn) foveation.AddInput(reducedResolutionRequest);
         else foveation.RemoveInput(reducedResolutionRequest);

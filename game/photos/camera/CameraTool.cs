@@ -10,6 +10,10 @@ public partial class CameraTool : Component, IWorksByTrigger
     [Authored] private HighlightModel highlightModel;
     [Authored] private HandGestureListener gestureListener;
 
+    /// <summary>All that is drawn of it but the screen, and what that wears at work.</summary>
+    [Authored] private MeshRenderer[] mainRenderers = [];
+    [Authored] private Material vavavMat;
+
     /// <summary>How this camera hangs in the backpack, where there is no room for a photo on it.</summary>
     [Authored] private AttachRelationData backpackAttachRelationData;
 
@@ -58,9 +62,14 @@ public partial class CameraTool : Component, IWorksByTrigger
         lensAttach.OnChildAttached += HandleLensAttached;
         lensAttach.OnChildDetached += HandleLensDetached;
         if (gestureListener != null) gestureListener.OnWaveIdentified += HandleWave;
+        grabbable.PhysicsItem.OnLocalBoundsRecalculated += PlaceBelow;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += DressForWork;
+        DressForWork(TidewickWatchManager.ISDLCModeOn);
+        GPUPaint.ClearRenderTexture(screenRT, Color.Black);
         UpdateScreenCameraActivationState();
         UpdateFOV();
         PlaceButton(atOnce: true);
+        RefreshHangingPhoto(attachItem.ParentAttachment);
     }
 
     protected override void OnDisabled()
@@ -75,7 +84,11 @@ public partial class CameraTool : Component, IWorksByTrigger
         lensAttach.OnChildAttached -= HandleLensAttached;
         lensAttach.OnChildDetached -= HandleLensDetached;
         if (gestureListener != null) gestureListener.OnWaveIdentified -= HandleWave;
+        grabbable.PhysicsItem.OnLocalBoundsRecalculated -= PlaceBelow;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= DressForWork;
         Cleanup();
+        TimeManager.CancelInvoke(RecalculateBounds);
+        isUpdateBoundsInvokeRunning = false;
         UpdateScreenCameraActivationState();
         IsDeployed = !IsStowed;
     }
@@ -89,7 +102,13 @@ public partial class CameraTool : Component, IWorksByTrigger
     protected override void OnFrame()
     {
         FollowHandIfReleasedJustNow();
+        HandlePointers();
         WatchHead();
+    }
+
+    private void DressForWork(bool isAtWork)
+    {
+        foreach (var part in mainRenderers) part.SharedMaterials = isAtWork ? [vavavMat] : [];
     }
 
     /// <summary>Ends all that goes on: a picture on its way is given up.</summary>

@@ -87,13 +87,15 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
         TimeManager.Invoke(EvaluateLoosePictures, TidyingPause);
     }
 
-    // One photo at a time, each with its puff of dust.
+    // One photo at a time, each with its puff of dust. One in a block of ice goes with the ice.
     private void EvaluateLoosePictures()
     {
         isWaitingToEvaluateLoosePictures = false;
         if (loosePictures.Count <= LoosePictureAndPaintingLimit) return;
 
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.DestroyItemUsingCleanupEffects(loosePictures[0].WorldItem);
+        var oldest = loosePictures[0];
+        var ice = oldest.GetAbove<IceBlockWithItem>();
+        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.DestroyItemUsingCleanupEffects(ice != null ? ice.WorldItem : oldest.WorldItem);
         TidySoon();
     }
 }

@@ -1,0 +1,154 @@
+using System.Collections;
+using System.Globalization;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>What takes a picture: a press of the hand that holds it, the button on top, a touch on the screen, and the timer.</summary>
+public partial class CameraTool
+{
+    private const float ButtonTime = 0.15f, ButtonDepth = 0.01f;
+
+    // Set in the template.
+    [Authored] private bool allowTrackpadToTakePicture;
+
+    /// <summary>The button on top, and the zone in which a finger presses it.</summary>
+    [Authored] private Transform topButtonOffset;
+    [Authored] private BaseCollectionZone topButtonZone;
+    [Authored] private bool enableTopBtn = true, enableTouchScreen = true;
+
+    /// <summary>A hand that touches the screen takes a picture.</summary>
+    [Authored] private BodyPartItemCollectionZone touchScreenHandCollectionZone;
+    [Authored] private SceneObject screenInfoRoot, timerBlinker;
+    [Authored] private SoundClip timerBlinkSound;
+    [Authored] private ParticleSystem timerPFX;
+    [Authored] private Text timerCountdownLabel;
+
+    private Vector3 buttonStart;
+    private Routine timerRoutine;
+    private Handedness buttonHandedness = Handedness.Unknown;
+
+    private void SetUpControls()
+    {
+        buttonStart = topButtonOffset.LocalPosition;
+        slotRotation = pictureAttachPoint.Transform.LocalRotation;
+        topButtonZone.SceneObject.SetActive(enableTopBtn);
+        touchScreenHandCollectionZone.SceneObject.SetActive(enableTouchScreen);
+        touchScreenHandCollectionZone.OnHandEntered += HandleScreenTouched;
+        topButtonZone.OnItemEnterTrigger += HandleButtonPressed;
+        topButtonZone.OnItemExitTrigger += HandleButtonReleased;
+        timerBlinker.SetActive(false);
+        timerCountdownLabel.SceneObject.SetActive(false);
+        SetHoverRing(false);
+    }
+
+    /// <summary>Controllers differ in which button is free while they hold something.</summary>
+    private bool IsShutterPressed(InteractionHandController hand)
+    {
+        var hardware = FenPlatformManager.CurrentHardware;
+        if (hardware is HardwareType.PSVR or HardwareType.PSVR2) return false; // none is: there is the one on the camera
+
+        if (hardware == HardwareType.Rift && FenPlatformManager.CurrentPlatform == PlatformType.SteamVR) return hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.Grip);
+
+        bool hasFreeTrigger = hardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile();
+        return hand.IsSqueezedButtonDown() || (hasFreeTrigger && hand.IsTriggerInputButtonDown()) || (allowTrackpadToTakePicture && hand.IsTrackPadButtonDown());
+    }
+
+    /// <summary>The button lies where the index finger of the holding hand is.</summary>
+    private void PlaceButton(bool atOnce)
+    {
+        if (grabbable.IsCurrInHand) buttonHandedness = grabbable.CurrInteractableHand.HandController.Handedness;
+        bool isMirrored = buttonHandedness == Handedness.Left != IsInSelfieMode;
+        var place = MathUtils.SetX(buttonStart, isMirrored ? -buttonStart.x : buttonStart.x);
+        topButtonZone.Transform.LocalPosition = MathUtils.SetX(topButtonZone.Transform.LocalPosition, place.x);
+        topButtonOffset.StopTweens();
+        if (atOnce) topButtonOffset.LocalPosition = place;
+        else topButtonOffset.MoveLocalTo(place, ButtonTime).Ease(Easing.QuadOut);
+    }
+
+    private void HandleButtonPressed(PhysicsItem finger, BaseCollectionZone zone)
+    {
+        // A photo that makes room for the next one falls past the button.
+        if (IsStowed || finger.WorldItem.GetPropertyItem<CameraPicture>() != null || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand))) return;
+
+        TakePictureViaButton();
+        topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButtonOffset.LocalPosition.x);
+    }
+
+    private void HandleScreenTouched(BodyPartItem part)
+    {
+        if (!IsStowed && IsTouch(part.HandController)) TakePictureViaButton();
+    }
+
+    /// <summary>A hand around a controller that holds the camera can't help touching it; nor can one that is led by a pointer, whenever it reaches for it.</summary>
+    private bool IsTouch(HandController hand) =>
+        hand.InteractionHandController is { Guide: null } own && (own.CurrGrabbedItem != grabbable || hand.IsUsingHandTracking());
+
+    /// <summary>Who has a pointer points at the camera in the air, and uses it from there.</summary>
+    private void HandlePointers()
+    {
+        if (IsStowed || grabbable.IsCurrInHand) return;
+
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController is { Guide: { } guide } own && guide.Wanted == grabbable && own.IsSqueezedButtonDown()) TakePictureViaButton();
+    }
+
+    private void HandleButtonReleased(PhysicsItem finger, BaseCollectionZone zone) => topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart, topButtonOffset.LocalPosition.x);
+
+    /// <summary>With nobody holding it and a face before it, the first press starts the countdown, and a second one doesn't wait for it.</summary>
+    public void TakePictureViaButton()
+    {
+        if (IsInSelfieMode && !grabbable.IsCurrInHand && timerRoutine is null)
+        {
+            InitCountDownTimer();
+            return;
+        }
+        CancelCountdown();
+        _WaitFrameAndTakePicture();
+    }
+
+    private void HandleWave(HandGestureListener listener, HandGestureController hand)
+    {
+        if (IsInSelfieMode && IsPlayerSmilingAtCamera) InitCountDownTimer();
+    }
+
+    public void InitCountDownTimer() => timerRoutine ??= Start(CountDown());
+
+    private IEnumerator CountDown()
+    {
+        ShowCountdown(true);
+        for (int seconds = 3; seconds > 0; seconds--)
+        {
+            timerCountdownLabel.Value = seconds.ToString(CultureInfo.InvariantCulture);
+            timerBlinker.SetActive(true);
+            AudioManager.Instance.Play(timerBlinkSound, Transform, 1f, 1f);
+            yield return Wait.Seconds(0.1f);
+            timerBlinker.SetActive(false);
+            yield return Wait.Seconds(0.25f);
+            timerPFX.Play();
+            yield return Wait.Seconds(0.45f);
+        }
+        timerCountdownLabel.Value = "";
+        timerBlinker.SetActive(true);
+        timerRoutine = null; // it is over: the picture needn't end it
+        TakePicture();
+        yield return Wait.Seconds(0.05f);
+        timerBlinker.SetActive(false);
+        ShowCountdown(false);
+    }
+
+    public void CancelCountdown()
+    {
+        if (timerRoutine is null) return;
+
+        timerRoutine.Stop();
+        timerRoutine = null;
+        timerBlinker.SetActive(false);
+        ShowCountdown(false);
+    }
+
+    private void ShowCountdown(bool isOn)
+    {
+        timerCountdownLabel.SceneObject.SetActive(isOn);
+        screenInfoRoot.SetActive(!isOn);
+    }
+}
