@@ -145,7 +145,7 @@ public sealed class CameraToolTests : IDisposable
         Assert.False(together.IsComplete);
 
         var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
-        camera.Transform.Position = host.Transform.Position + ((eyes - host.Transform.Position) * 1.4f) + (Vector3.Up * 0.1f);
+        camera.Transform.Position = host.Transform.Position + ((eyes - host.Transform.Position) * 1.4f) + (Vector3.Up * 0.3f);
         camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - camera.Transform.Position);
         Shoot();
         world.Run(1f);
