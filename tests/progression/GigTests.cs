@@ -69,7 +69,7 @@ public sealed class GigTests : IDisposable
         Serve(Pie("Items/Apple"));
         PullTicket();
         Serve(Make("Wardrobe/TopHat"));
-        Serve(Make("Wardrobe/SunGlasses"));
+        Make("Wardrobe/SunGlasses").Get<AttachItem>().ForceAttachTo(Guest.GlassesAttachPoint, playEffects: true, mute: true); // right onto the nose
         PullTicket();
         Assert.Equal("OnTheAir", Find<TaskBoardController>().CurrentTask.Name);
     }

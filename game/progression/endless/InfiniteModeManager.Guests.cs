@@ -42,6 +42,17 @@ public partial class InfiniteModeManager
         foreach (var detail in bot.AllBelow<LODController>(includeInactive: true)) detail.OverrideLOD(high);
     }
 
+    /// <summary>All bots, for pictures.</summary>
+    public void ForceDetail(bool isForced)
+    {
+        foreach (var bot in BotManager.Instance.BotsInScene)
+        {
+            bot.SetUseReplicaOptimization(!isForced);
+            bot.ForceUpdateReplica();
+            if (!botUniquesToDisableReplica.Contains(bot.UniqueObject.UniqueObjectData)) ShowDetail(bot, isForced);
+        }
+    }
+
     public BotCostumeData GetRandomBotCostumeData(out string name, out string description)
     {
         (name, description) = (randomBotNames.GetRandomName(), randomBotNames.GetRandomDescription());

@@ -24,7 +24,9 @@ public class SubscriberCounter : Component
         attachItem.OnAttachedToParent += ChainChanged;
         attachItem.OnDetachedFromParent += ChainChanged;
         lightGO.SetActive(pluggedIn);
+        bool wasPluggedIn = pluggedIn;
         FollowChain();
+        if (wasPluggedIn && pluggedIn) HonkLater();
     }
 
     protected override void OnDisabled()

@@ -100,9 +100,15 @@ public class BrainControlledModule_TaskBoard : BrainControlledModule
     private BotActionData FindName(WorldItemData item)
     {
         if (item == null) return null;
-        if (audioNameDataMatrix != null) return audioNameDataMatrix.GetAudioNameFromWorldItemData(item, CharacterVoiceType.Male);
+        if (audioNameDataMatrix == null) return Missing("audioNameDataMatrix");
+        if (audioNameDataMatrix.GetAudioNameFromWorldItemData(item) is not { } name) return Missing("audioNameData");
 
-        Log.Error("audioNameDataMatrix is null when trying to play the name of a WorldItemData", this);
+        return name.GetClip(CharacterVoiceType.Male) ?? Missing("BotActionData");
+    }
+
+    private BotActionData Missing(string what)
+    {
+        Log.Error($"{what} is null when trying to play the name of a WorldItemData", this);
         return null;
     }
 }

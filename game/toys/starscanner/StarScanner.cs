@@ -128,16 +128,16 @@ public class StarScanner : Component, ICaptionTrigger
     /// <summary>Bare hands are always about. They are rated now and then.</summary>
     private bool MayScanBareHands(string name)
     {
-        TimeManager.CancelInvoke(AllowHands);
         if (name != HandName)
         {
-            canScanHand = true;
-            return true;
+            TimeManager.CancelInvoke(AllowHands);
+            return canScanHand = true;
         }
-        bool may = canScanHand;
+        if (!canScanHand) return false;
+
         canScanHand = false;
         TimeManager.Invoke(AllowHands, rescanHandCooldownDuration);
-        return may;
+        return true;
     }
 
     private void AllowHands() => canScanHand = true;
