@@ -25,6 +25,9 @@ public class BuoyancyFluidArea : Component
     [Authored] private BaseCollectionZone baseCollectionZone;
     [Authored] private FlowSurface flowSurface;
 
+    /// <summary>Knows what floats here for fish to eat.</summary>
+    [Authored] private EdibleItemCollectionZone edibleItemCollectionZone;
+
     // What fills a cup that is dipped in: its kind, and where its colour and its warmth come from.
     [Authored] private ParticleCollectionZone associatedParticleCollectionZone;
     [Authored] private TemperatureModifierArea temperatureModifierArea;
@@ -51,6 +54,7 @@ public class BuoyancyFluidArea : Component
     public bool ForceNoVisualEffects => forceNoVisualEffects;
     public bool ForceNoAudioEffects => forceNoAudioEffects;
     public FlowSurface FlowSurface => flowSurface;
+    public EdibleItemCollectionZone EdibleItemCollectionZone => edibleItemCollectionZone;
     public ParticleCollectionZone AssociatedParticleCollectionZone => associatedParticleCollectionZone;
     public TemperatureModifierArea TemperatureModifierArea => temperatureModifierArea;
     public WorldItemData FluidType => fluidType;

@@ -37,6 +37,9 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
 {
     [Authored] private bool detectChildrenEnterExit;
 
+    // Then a collider can be in it more than once, and leaves as often.
+    private bool? hasSeveralVolumes;
+
     /// <summary>The first collider of an item came in.</summary>
     public event Action<PhysicsItem, TZone> OnItemEnterTrigger;
 
@@ -75,7 +78,7 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
             item.OnCollidersStateChange += Revalidate;
             item.OnParentChildHierarchyChange += RevalidateBoth;
         }
-        else if (entry.CheckIsColliderCurrentlyInside(collider)) return;
+        else if (entry.CheckIsColliderCurrentlyInside(collider) && !(hasSeveralVolumes ??= SceneObject.All<Collider>().Count(static c => c.IsTrigger) > 1)) return;
 
         Record(entry, collider);
         if (entry.GetColliderInsideCount() == 1 && !entry.IsWaitingForExit) PhysicsItemEnteredEvents(item);

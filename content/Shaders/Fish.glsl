@@ -1,0 +1,26 @@
+// A fish that wags its tail. Its head looks along z.
+
+#ifdef VERTEX
+
+in vec4 _Color;
+in vec4 _Wag;   // metres at the tail, beats as an angle per second, and where in the beat it is
+
+void main()
+{
+    float behind = max(0.08 - corner.z, 0.0) * 4.0, beat = time * _Wag.y + _Wag.z + corner.z * 8.0;
+    vec3 bent = corner;
+    bent.x += _Wag.x * behind * sqrt(behind) * sin(beat);
+    world = toWorld(bent);
+    gl_Position = worldToClip * vec4(world, 1);
+#ifndef SHADOW
+    normal = normalToWorld(cornerNormal);
+    paint = cornerColor * _Color;
+    paint.rgb = linear(paint.rgb);
+    finish = cornerFinish.xyz;
+    uv = vec4(cornerUv.xy, 0, 0);
+#endif
+}
+
+#else
+#include Lit
+#endif

@@ -1,0 +1,38 @@
+using QuillfenVR;
+
+/// <summary>Wags a fish's tail: calmly in the water, wildly out of it.</summary>
+public class FishTail : Component
+{
+    private static readonly PropertyName Wag = "_Wag";
+
+    [Authored] private FishController fish;
+    [Authored] private Renderer[] skins = [];
+
+    /// <summary>Metres, and beats as an angle per second.</summary>
+    [Authored] private Vector2 swimming = new(0.035f, 9f), flopping = new(0.06f, 24f), held = new(0.045f, 15f);
+
+    private readonly PropertyBlock values = new();
+    private float beat;
+
+    protected override void OnCreated() => beat = SharedRandom.Range(0f, MathF.Tau);
+
+    protected override void OnEnabled()
+    {
+        fish.OnFishStateChanged += Show;
+        Show(fish.State);
+    }
+
+    protected override void OnDisabled() => fish.OnFishStateChanged -= Show;
+
+    private void Show(FishController.FishState state)
+    {
+        var motion = state switch
+        {
+            FishController.FishState.Flopping or FishController.FishState.Jump => flopping,
+            FishController.FishState.Grabbed => held,
+            _ => swimming,
+        };
+        values.SetVector(Wag, new Vector4(motion.x, motion.y, beat, 0f));
+        foreach (var skin in skins) skin.SetPropertyBlock(values);
+    }
+}
