@@ -1,0 +1,44 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Lists the breeds of fish and what they eat, and marks those that were caught.</summary>
+public class FishInfoBoardController : Component
+{
+    [Authored] private Transform rowRoot;
+
+    /// <summary>Metres.</summary>
+    [Authored] private float rowSpacing = 0.1f;
+    [Authored] private FishInfoBoardRowController rowTemplate;
+    [Authored] private AudioSourceHelper catchAudio;
+
+    /// <summary>From top to bottom.</summary>
+    [Authored] private List<FishBreedData> fishBreeds = [];
+
+    private FishInfoBoardRowController[] rows;
+
+    protected override void OnCreated()
+    {
+        rows = new FishInfoBoardRowController[fishBreeds.Count];
+        for (int i = 0; i < rows.Length; i++)
+        {
+            rows[i] = SpawnUtils.SpawnFromTemplate(rowTemplate, parent: rowRoot);
+            rows[i].SceneObject.Name = $"Row_{i}";
+            (rows[i].Transform.LocalPosition, rows[i].Transform.LocalRotation, rows[i].Transform.LocalScale) = (new Vector3(0f, -rowSpacing * i, 0f), Quaternion.Identity, Vector3.One);
+            rows[i].SetFishBreed(fishBreeds[i]);
+            rows[i].SetCaught(GoalManager.Instance.IsGoalCompleted(fishBreeds[i].CaughtSubgoal));
+        }
+    }
+
+    /// <summary>A catch counts for good; only its mark can be taken away.</summary>
+    public void SetFishCaught(FishBreedData fishBreed, bool caught)
+    {
+        int row = fishBreeds.IndexOf(fishBreed);
+        if (row < 0) return;
+
+        rows[row].SetCaught(caught);
+        if (!caught) return;
+
+        catchAudio.Play();
+        GoalManager.Instance.CompleteGoal(fishBreed.CaughtSubgoal);
+    }
+}

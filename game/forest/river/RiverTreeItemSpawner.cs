@@ -1,0 +1,41 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Drops something from a tree, one after another, until enough lies below.</summary>
+public class RiverTreeItemSpawner : Component
+{
+    private const float SecondsBetweenDrops = 1f;
+
+    [Authored] private BaseCollectionZone itemZone;
+    [Authored] private int neededItemsInZone = 3;
+    [Authored] private Transform spawnLocation;
+    [Authored] private List<SceneObject> spawnPrefabs = [];
+    [Authored] private OneShotEffect spawnEffect;
+
+    private Routine checkingForContentsRoutine;
+
+    protected override void OnEnabled()
+    {
+        checkingForContentsRoutine = Start(CheckForContentsAsync());
+        itemZone.OnItemExitTrigger += ItemExited;
+    }
+
+    protected override void OnDisabled() => itemZone.OnItemExitTrigger -= ItemExited;
+
+    private void ItemExited(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (checkingForContentsRoutine is null or { IsDone: true }) checkingForContentsRoutine = Start(CheckForContentsAsync());
+    }
+
+    private IEnumerator CheckForContentsAsync()
+    {
+        while (itemZone.ActivePhysicsItemsTriggerInfo.Count < neededItemsInZone)
+        {
+            var template = spawnPrefabs[SharedRandom.Range(0, spawnPrefabs.Count)];
+            SpawnUtils.SpawnFromTemplate(template, spawnLocation.Position, SharedRandom.Rotation, this.GetTransientSceneRoot());
+            OneShotEffectManager.Instance.PlayEffect(spawnEffect, spawnLocation.Position, Quaternion.Identity);
+            yield return Wait.Seconds(SecondsBetweenDrops);
+        }
+    }
+}
