@@ -29,6 +29,24 @@ public class FishInfoBoardController : Component
         }
     }
 
+    protected override void OnEnabled()
+    {
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands) hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!QuillfenVRStorage.Instance) return;
+
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands) hand.InteractionHandController.OnGrabSuccess -= Hand_OnGrabSuccess;
+    }
+
+    // The first of each breed.
+    private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
+    {
+        if (item.TryGet(out FishController _) && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal)) SetFishCaught(breed, true);
+    }
+
     /// <summary>A catch counts for good; only its mark can be taken away.</summary>
     public void SetFishCaught(FishBreedData fishBreed, bool caught)
     {

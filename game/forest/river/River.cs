@@ -15,7 +15,10 @@ public class River : Component
     [Authored] private MeshRenderer water, bed;
 
     /// <summary>Metres from the middle to the water's edge, and down to the ground.</summary>
-    [Authored] private float width = 1.7f, depth = 0.85f;
+    [Authored] private float width = 1.8f, depth = 0.85f;
+
+    /// <summary>Where a wall stands at the water, and so there is no bank: places, and how far it reaches.</summary>
+    [Authored] private Vector4[] quays = [];
 
     protected override void OnCreated()
     {
@@ -70,8 +73,9 @@ public class River : Component
             {
                 var (share, beyond, height) = Profile[Math.Abs(i - Profile.Length + 1)];
                 // Banks are never quite straight.
-                float wander = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
-                float outwards = ((share * width) + wander) * MathF.Sign(i - Profile.Length + 1);
+                float side = MathF.Sign(i - Profile.Length + 1), bank = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
+                if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) bank *= 0.1f;
+                float outwards = side * ((share * width) + bank);
                 corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
                 colors.Add(beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
                 if (i > 0 && ring > 0) quads.AddRange([corners.Count - across - 2, corners.Count - 2, corners.Count - 1, corners.Count - across - 1]);
@@ -80,6 +84,8 @@ public class River : Component
         }
         return Finish("Riverbed", corners, colors, quads);
     }
+
+    private bool IsAtQuay(Vector3 place) => Array.Exists(quays, q => Vector3.Distance(new(q.x, place.y, q.z), place) < q.w);
 
     private static Mesh Finish(string name, List<Vector3> corners, List<Color> colors, List<int> quads, List<Vector2> uv = null)
     {
