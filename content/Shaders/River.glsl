@@ -18,16 +18,16 @@ void main()
     vec3 n = normalize(normal * 1.2 + vec3(slope.x, 0, slope.y)), toEye = normalize(eye - world), mirrored = reflect(-toEye, n);
     vec3 day = skyLight / vec3(0.57, 0.57, 0.79), sunny = sun * sunColor / vec3(1, 0.79, 0.54);
 
-    vec3 color = mix(vec3(0.42, 0.86, 0.66), vec3(0.03, 0.42, 0.46), deep) * (0.5 * day + 0.5 * sunny);
+    vec3 color = mix(vec3(0.36, 0.95, 0.78), vec3(0.02, 0.5, 0.6), deep) * (0.5 * day + 0.5 * sunny);
     float rim = pow(1.0 - max(dot(n, toEye), 0.0), 4.0);
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.04 + 0.5 * rim);
     color += sunColor * sun * 1.1 * smoothstep(0.96, 0.995, dot(normalize(vec3(slope.x * 5.0, 1, slope.y * 5.0)), normalize(toEye + toSun)));
 
     float streaks = noise(p * vec2(4.5, 0.8)) * 0.75 + noise(p * vec2(11.0, 3.0)) * 0.25;
-    float foam = 0.7 * smoothstep(0.68, 0.8, streaks) * (0.35 + 0.65 * side) + smoothstep(0.86, 0.97, side + 0.1 * noise(p * 3.0)) * 0.8;
+    float foam = 0.55 * smoothstep(0.74, 0.86, streaks) * (0.35 + 0.65 * side) + smoothstep(0.9, 0.98, side + 0.07 * noise(p * 3.0)) * 0.8;
     foam = clamp(mix(foam, 0.55 + 0.6 * streaks, min(1.0, 1.6 * fall)), 0.0, 1.0);
     color = mix(color, vec3(1, 0.97, 0.92) * (0.95 * day + 1.2 * sunny), foam * 0.9);
 
-    float cover = mix(0.3 + 0.22 * deep + 0.4 * rim, 1.0, foam) * smoothstep(1.0, 0.93, side);
+    float cover = mix(0.1 + 0.13 * deep + 0.5 * rim, 1.0, foam) * smoothstep(1.0, 0.93, side);
     result = vec4(film(throughAir(color)), cover);
 }

@@ -32,6 +32,7 @@ public class Woods : Component
                 var at = ground.Transform.ToLocalPoint(Transform.ToWorldPoint(place));
                 float height = ground.HeightAt(at.x, at.z);
                 if (height < 0.5f || ground.IsOnWay(at.x, at.z, kind.Apart * 0.5f)) continue;
+                if (kind.Bankside > 0f && !ground.IsByWater(at.x, at.z, kind.Bankside)) continue;
 
                 places.Add(place);
                 Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
@@ -68,6 +69,9 @@ public class Woods : Component
         [Authored] private float trunk;
         [Authored] private bool shadows = true;
 
+        /// <summary>Metres from a river, for what grows only there; 0 for all else.</summary>
+        [Authored] private float bankside;
+
         public Mesh Mesh => mesh;
         public Material Material => material;
         public int Count => count;
@@ -77,5 +81,6 @@ public class Woods : Component
         public Vector2 Size => size;
         public float Trunk => trunk;
         public bool Shadows => shadows;
+        public float Bankside => bankside;
     }
 }

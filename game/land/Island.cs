@@ -78,6 +78,9 @@ public class Island : Component
     /// <summary>Whether a path or a river runs so near.</summary>
     public bool IsOnWay(float x, float z, float margin) => ways.Any(w => w.DistanceTo(new(x, z)) < w.Width + margin);
 
+    /// <summary>Whether a river runs so near.</summary>
+    public bool IsByWater(float x, float z, float margin) => ways.Any(w => w.Bed > 0f && w.DistanceTo(new(x, z)) < w.Width + margin);
+
     /// <summary>Metres to the shore, negative in the water.</summary>
     // Compiled when first called, and not ahead: only then does the vectors' arithmetic melt into it.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -1,5 +1,6 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
+using FishColoring = FishController.FishColoring;
+using FishState = FishController.FishState;
 
 namespace Tidewick.Tests.Forest;
 
@@ -15,14 +16,79 @@ public sealed class FishTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    [Fact]
-    public void Look()
+    private static IEnumerable<FishController> Fish => World.Current.Scenes.FindAll<FishController>().Where(static f => f.IsActive);
+    private static Vector3 Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+    private static string ScaleText => World.Current.Scenes.FindAll<BrainControlledModule_RiverFishScale>().First().Transform.Find("Name").Get<Engine.Text>().Value;
+
+    private static FishController Make(string path, Vector3 place) => Assets.Load<FishController>(path).Copy(place, Quaternion.Identity);
+
+    private void Play(string script, int frames)
     {
-        for (int i = 0; i < 30; i++)
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    /// <summary>One passes by the stand every few seconds.</summary>
+    private FishController WaitForFishWithinReach()
+    {
+        for (int i = 0; i < 400; i++)
         {
-            world.Run(seconds: 0.5f);
-            foreach (var f in World.Current.Scenes.FindAll<FishController>().Where(f => f.IsActive))
-                Console.WriteLine($"{i / 2f} {f.Name} {f.State} {f.Transform.Position} v {f.Get<Body>().Velocity} up {f.Transform.Up.y:f2} fw {f.Transform.Forward} wet {f.Get<BuoyancyBodyController>().PercentageUnderwater:f2}");
+            world.Run(seconds: 0.1f);
+            if (Fish.FirstOrDefault(static f => f.State == FishState.SwimRiver && Vector3.Distance(f.Transform.Position, Eyes) < 1.5f) is { } fish) return fish;
         }
+        throw new InvalidOperationException("No fish came by.");
+    }
+
+    [Fact]
+    public void AMouseCatchesOneAndPutsItOnTheScale()
+    {
+        var fish = WaitForFishWithinReach();
+        // The pointer follows it until the hand is there.
+        Play(string.Concat(Enumerable.Range(0, 30).Select(i => $"{i * 3}: {{ mouse: {{ aim: {fish.Name} }} }} ")) + "100: { mouse: { left: down } }", 130);
+        Assert.Equal(FishState.Grabbed, fish.State);
+
+        Play("0: { mouse: { aim: Plate in: 40 } } 55: { mouse: { aim: Plate in: 10 } } 80: { mouse: { aim: Plate in: 10 } } 160: { mouse: { left: up } }", 240);
+        Assert.Equal($"{fish.Coloring} {fish.Species}".ToUpperInvariant(), ScaleText);
+    }
+
+    [Fact]
+    public void WhatItEatsItTurnsInto()
+    {
+        var fish = Make("Forest/Trout", new(13f, 0.5f, 18.3f));
+        var bait = Assets.Load<WorldItem>("Forest/BerryBait");
+        for (int bite = 0; bite < 2; bite++)
+        {
+            bait.Copy(fish.Transform.ToWorldPoint(new(0f, -0.02f, 0.19f)), Quaternion.Identity);
+            world.Run(seconds: 0.8f);
+        }
+        Assert.Equal(FishColoring.Red, fish.Coloring);
+        Assert.Equal("Big Red Trout", fish.WorldItem.ItemName);
+        Assert.True(FishController.IsBigFish(fish.WorldItem));
+    }
+
+    [Fact]
+    public void ColorsAreMatched()
+    {
+        var fish = Make("Forest/Trout", new(13f, 0.5f, 18.3f));
+        (Color, FishColoring)[] cases =
+        [
+            (new(1f, 0f, 0.05f), FishColoring.Red), // hues go round
+            (new(0.2f, 0.9f, 0.2f), FishColoring.Green),
+            (new(0.9f, 0.9f, 0.9f), FishColoring.White),
+            (new(0.05f, 0.05f, 0.1f), FishColoring.Black),
+        ];
+        foreach (var (color, expected) in cases) Assert.Equal(expected, (FishColoring)fish.GetColorType(color));
+    }
+
+    [Fact]
+    public void TheRiverStaysStocked()
+    {
+        var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
+        Assert.Equal(11, spawner.GetTotalFishInRiver());
+        world.Run(seconds: 12);
+        Assert.InRange(spawner.GetTotalFishInRiver(), 8, 12);
+        Assert.All(Fish, static f => Assert.Equal(FishState.SwimRiver, f.State));
+        spawner.EnableSpawning(false);
+        Assert.Equal(0, spawner.GetTotalFishInRiver());
     }
 }

@@ -9,7 +9,7 @@ public class FishTail : Component
     [Authored] private Renderer[] skins = [];
 
     /// <summary>Metres, and beats as an angle per second.</summary>
-    [Authored] private Vector2 swimming = new(0.035f, 9f), flopping = new(0.06f, 24f), held = new(0.045f, 15f);
+    [Authored] private Vector2 swimming = new(0.026f, 9f), flopping = new(0.04f, 22f), held = new(0.028f, 14f);
 
     private readonly PropertyBlock values = new();
     private float beat;

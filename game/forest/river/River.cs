@@ -7,9 +7,9 @@ public class River : Component
 
     // From the middle to what is hidden in the bank: metres beyond the water's edge, or a share of the way to it; and how high, or how deep.
     private static readonly (float Share, float Beyond, float Height)[] Profile =
-        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.22f, 0.07f), (1f, 0.55f, 0.13f), (1f, 1f, -0.25f)];
+        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.25f, 0.08f), (1f, 0.6f, 0.13f), (1f, 1.1f, -0.2f)];
 
-    private static readonly Color Deep = new(0.5f, 0.5f, 0.34f), Wet = new(0.73f, 0.62f, 0.42f), Dry = new(0.92f, 0.82f, 0.6f);
+    private static readonly Color Deep = new(0.36f, 0.6f, 0.56f), Wet = new(0.72f, 0.7f, 0.5f), Dry = new(0.92f, 0.82f, 0.6f), Grass = new(0.41f, 0.6f, 0.37f);
 
     [Authored] private SplinePath path;
     [Authored] private MeshRenderer water, bed;
@@ -74,10 +74,10 @@ public class River : Component
                 var (share, beyond, height) = Profile[Math.Abs(i - Profile.Length + 1)];
                 // Banks are never quite straight.
                 float side = MathF.Sign(i - Profile.Length + 1), bank = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
-                if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) bank *= 0.1f;
+                if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) (bank, height) = (0f, -0.5f);
                 float outwards = side * ((share * width) + bank);
                 corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
-                colors.Add(beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
+                colors.Add(beyond > 0.3f ? Grass : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
                 if (i > 0 && ring > 0) quads.AddRange([corners.Count - across - 2, corners.Count - 2, corners.Count - 1, corners.Count - across - 1]);
             }
             ring++;
