@@ -111,7 +111,7 @@ public sealed class SoundBehaviourTests : IDisposable
     public void SoundCanComeOutElsewhere(string sender, string receiver)
     {
         world.WriteContent("Receiver.template", "SoundSource: { loop: yes spatialBlend: 0 } RouteAudio_In: { audioSource: . }");
-        world.WriteContent("RouteAudioSettings.asset", "RouteAudioSettingsData: { receiverBase: Receiver }");
+        world.WriteContent("Sounds/RouteAudioSettings.asset", "RouteAudioSettingsData: { receiverBase: Receiver }");
         var from = Build<SoundSource>("From", $"SoundSource: {{ clip: four loop: yes spatialBlend: 0 pan: -1 }} AudioSourceHelper: {{}} {(sender.Contains(':') ? sender : sender + ": {}")}");
         if (receiver.Length > 0) Build<SoundSource>("To", $"SoundSource: {{ loop: yes spatialBlend: 0 pan: 1 }} AudioSourceHelper: {{}} {receiver}: {{}}");
         from.SpatialBlend = 0;

@@ -32,7 +32,7 @@ public class RouteAudioSettingsData : Asset
 public static class RouteAudioManager
 {
     public const string DefaultName = "Default";
-    private const string SettingsName = "RouteAudioSettings";
+    private const string SettingsName = "Sounds/RouteAudioSettings";
 
     private sealed class Routes
     {
