@@ -37,12 +37,13 @@ public sealed class QuayTests : IDisposable
         var scene = World.Current.Scenes.Active;
         for (int round = 0; round < 2; round++)
         {
-            foreach (string zone in (string[])["Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Studio/AtTheEasel", "Resort/AtTheTable"])
+            foreach (string zone in (string[])["Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Lounge/AtTheDecks", "Studio/AtTheEasel", "Resort/AtTheTable"])
             {
                 GoTo(world, zone);
                 Assert.Equal(scene, World.Current.Scenes.Active);
             }
         }
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OnceAround")));
     }
 
     [Fact]

@@ -9,8 +9,12 @@ public class ScenePlace : Component
     /// <summary>What players call it, where its object has another name.</summary>
     [Authored] private string title = "";
 
+    /// <summary>What brains call it when somebody comes or goes.</summary>
+    [Authored] private WorldItemData kind;
+
     private Transform transientRoot;
 
+    public WorldItemData Kind => kind;
     public string Title => title.Length > 0 ? title : Name;
 
     public Transform TransientRoot

@@ -1,4 +1,5 @@
 using PSC;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
 
@@ -19,6 +20,8 @@ public class TeleportZone : Component
     private const float UsualShadowDistance = 7.5f;
 
     [Authored] private TeleportZoneData teleportZoneData;
+
+    /// <summary>Left out, that of the place around it.</summary>
     [Authored] private WorldItemData worldItemData;
 
     /// <summary>The zone is part of a vehicle, which takes the player along.</summary>
@@ -87,6 +90,7 @@ public class TeleportZone : Component
     // ---- set-up: by the network, or by whoever makes a zone while the game runs ----
     public void SetupSelf()
     {
+        if (worldItemData == null && GetAbove<ScenePlace>(includeInactive: true) is { } place) worldItemData = place.Kind;
         WorldItem = Add<DynamicWorldItem>();
         WorldItem.ManualSetData(worldItemData);
         UniqueObject = Add<UniqueObject>();
