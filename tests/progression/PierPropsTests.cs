@@ -85,5 +85,34 @@ public sealed class PierPropsTests : IDisposable
         PickupableItem Throw(string template) => SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("VEROdirav/" + template), above);
     }
 
+    [Fact]
+    public void TheRackNeverRunsOut()
+    {
+        world.GoTo("VEROdirav/AtTheRack");
+        var rack = Find<InfiniteGlassesRack>();
+        Assert.Equal("SunGlasses SandShades FamousShades LimeShades", Seen());
+        var taken = Find<PickupableItem>("FamousShades");
+        taken.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        taken.Transform.Position += new Vector3(0f, 0f, -1f);
+
+        var seen = new List<string> { Seen() };
+        for (int i = 0; i < 60; i++)
+        {
+            world.Run(seconds: 1);
+            if (Seen() is var now && now != seen[^1]) seen.Add(now);
+        }
+        string[] sets = ["SunGlasses SandShades FamousShades LimeShades", "LeafShades MintShades LagoonShades DeepShades", "NightShades GrapeShades CandyShades CherryShades"];
+        Assert.Equal(["SunGlasses SandShades LimeShades", sets[1], sets[2], sets[0], sets[1]], seen.Take(5));
+        Assert.Equal(2, World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Name == "FamousShades"));
+
+        // The face that looks at the guest.
+        string Seen()
+        {
+            var tower = rack.Transform.Find("Tower");
+            string face = Vector3.Dot(tower.Right, rack.Transform.Right) > 0f ? "Front" : "Back";
+            return string.Join(' ', Enumerable.Range(1, 4).Select(i => tower.Find(face + i).Get<AttachPoint>().FirstAttachedItem?.Name).Where(static n => n is not null));
+        }
+    }
+
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 }
