@@ -50,7 +50,7 @@ vec4 mouth(vec4 below, vec2 face)
     float open = 0.011 * max(abs(_Volume) - 1.0, 0.0) * sqrt(max(1.0 - x * x, 0.0)), lower = upper - open;
     float slope = (mouthLine(x + 0.05) - mouthLine(x - 0.05)) / (0.1 * MOUTH_HALF), steep = inversesqrt(1.0 + slope * slope);
     float soft = fwidth(at.y) + 1e-5;
-    float inside = smoothstep(-soft, soft, min(upper - at.y, at.y - lower)) * step(abs(beside), 0.0) * step(1e-4, open);
+    float inside = smoothstep(-soft, soft, min(upper - at.y, at.y - lower)) * step(abs(beside), 1e-5) * step(1e-4, open);
     float away = length(vec2(beside, min(abs(at.y - upper), abs(at.y - lower)) * steep));
     below = over(below, TONGUE, inside * _MouthAlpha);
     return over(below, INK, smoothstep(LIP + soft, LIP - soft, away) * _MouthAlpha);

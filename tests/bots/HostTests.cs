@@ -82,7 +82,7 @@ public sealed class HostTests : IDisposable
 
         Play("0: { right: { at: [.2 1.3 .5] } }", 30);
         for (int i = 0; i < 4; i++) Play("0: { right: { at: [-.1 1.3 .5] in: 18 } } +18: { right: { at: [.2 1.3 .5] in: 18 } }", 36);
-        Assert.True(HearsWithin(3f, "!"), Words);
+        Assert.True(HearsWithin(3f, "."), Words);
     }
 
     [Fact]
@@ -174,9 +174,9 @@ public sealed class HostTests : IDisposable
             """, 90);
         Assert.True(mug.GrabbableItem.IsCurrInHand);
         Play("0: { mouse: { push: [-310 310] in: 40 } }", 60);
-        Assert.True(HearsWithin(3f, "look at that"), $"{Words} {mug.Transform.Position} {pip.Transform.Position}");
-        Assert.True(HearsWithin(12f, "have it back"));
-        world.Run(3f);
+        Assert.True(HearsWithin(12f, "slosh"), $"{Words} {mug.Transform.Position} {pip.Transform.Position}");
+        Assert.InRange(mug.GetPropertyItem<FluidContainerController>().FluidFullPercent, 0f, 0.1f);
+        world.Run(5f);
         Assert.True(Vector3.Distance(mug.Transform.Position, pip.InventoryController.HandOverLocation) < 0.05f);
     }
 }

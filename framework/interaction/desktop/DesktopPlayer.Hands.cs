@@ -121,9 +121,9 @@ public partial class DesktopPlayer
         LeanTowards(shoulder, touches, hit);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
-        if (controls.toFace.IsDown && HatPoint is { HasChildren: true } worn)
+        if (controls.toFace.IsDown && FindWorn(way) is { } worn)
         {
-            hand.Follow(rig.Origin.ToLocalPoint(worn.Transform.Position) + (Vector3.Up * PalmOverSurface), Quaternion.LookRotation(fingers, Vector3.Up), seconds);
+            ReachForWorn(hand, worn, fingers, seconds);
             return;
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
@@ -214,7 +214,7 @@ public partial class DesktopPlayer
         if (toFace)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
-            else hand.Follow(OverHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
+            else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
         if (TakesOff(hand, rotation, seconds) || LeadTip(hand, rotation, touches, hit, seconds)) return;
@@ -275,22 +275,6 @@ public partial class DesktopPlayer
 
         float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
         return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
-    }
-
-    // ---- hats ----
-    private AttachPoint HatPoint => Player is { } player ? player.HatAttachPoint : null;
-
-    /// <summary>Where the hand brings a hat right above the player's head; null for what can't be worn there.</summary>
-    private Vector3? OverHead(DesktopHand hand)
-    {
-        if (HatPoint is not { } head || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
-
-        foreach (var point in item.AttachPoints)
-        {
-            if (point.GetValidRelationToParent(head) != null)
-                return hand.Position + rig.Origin.ToLocalPoint(head.Transform.Position) - rig.Origin.ToLocalPoint(point.Transform.Position) + (Vector3.Up * ItemOverSurface);
-        }
-        return null;
     }
 
     /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>

@@ -23,7 +23,7 @@ public partial class DesktopPlayer
         if (held is not PickupableItem) return Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return Lesson.Eat;
-        if (OverHead(Hand) is not null) return Lesson.Wear;
+        if (OntoHead(Hand) is not null) return Lesson.Wear;
         return held.Get<IWorksByTrigger>() is not null ? Lesson.Use : Lesson.None;
     }
 

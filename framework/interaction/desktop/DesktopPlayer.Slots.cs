@@ -20,7 +20,7 @@ public partial class DesktopPlayer
         float nearest = NearPointer;
         for (int i = 0; i < count; i++)
         {
-            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || slot == HatPoint || slot.ParentModifier is AttachPointStackModifier or AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier || !slot.IsFreeToBeParent) continue;
+            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || slot.ParentModifier is AttachPointStackModifier or AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier || !slot.IsFreeToBeParent) continue;
 
             float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length;
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;

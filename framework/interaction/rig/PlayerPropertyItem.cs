@@ -21,6 +21,9 @@ public class PlayerPropertyItem : PropertyItem
     public AttachPoint RightMonocleAttachPoint => rightMonocleAttachPoint;
     public AttachPoint MouthAttachPoint => mouthAttachPoint;
 
+    /// <summary>Those that this player has, from top to bottom.</summary>
+    public AttachPoint[] WearPoints => field ??= [.. new[] { hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint, mouthAttachPoint }.Where(static p => p != null)];
+
     /// <summary>Whether the player's body shows, and what is worn with it. A single "no" hides them.</summary>
     public LensManager<bool> AvatarVisibilityLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
 

@@ -103,6 +103,7 @@ public class BotCostumeData : Asset
 /// <summary>A piece of art that belongs to a costume.</summary>
 public class CostumePiece
 {
+    /// <summary>Newtons for a kilogram: hats weigh little, and would fly out to sea.</summary>
     private const float FallOffForce = 125f;
 
     [Authored] private SceneObject artPrefab;
@@ -124,7 +125,7 @@ public class CostumePiece
             {
                 var way = item.ParentPoint.Transform.Forward;
                 item.ForceDetachFromParent(falls || playEffects, mute: !falls && !playEffects, willBeDestroyed: !falls);
-                if (falls && item.Rigidbody != null) item.Rigidbody.AddForce(way * FallOffForce);
+                if (falls && item.Rigidbody != null) item.Rigidbody.AddForce(way * (FallOffForce * item.Rigidbody.Mass));
             }
             if (falls) piece.SetParent(world);
             else EngineObject.Destroy(piece.SceneObject);

@@ -43,17 +43,38 @@ public partial class BotInventoryController
 
             if (item.GetPropertyItem<EdibleItem>() is { } food)
             {
-                while (food != null && food.NumOfBitesRemaining > 0)
-                {
-                    Bite(food, effectClip);
-                    bot.ForceUpdateReplica();
-                    yield return biteWait;
-                }
+                yield return item.GetPropertyItem<IceCreamConeController>() is { } cone ? EatIceCream(cone, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
             }
             else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
         }
         bot.ForceUpdateReplica();
         OnCallbackInventoryEatingComplete();
+    }
+
+    private IEnumerator EatUp(EdibleItem food, SoundClip sound, Wait biteWait)
+    {
+        while (food != null && food.NumOfBitesRemaining > 0)
+        {
+            Bite(food, sound);
+            bot.ForceUpdateReplica();
+            yield return biteWait;
+        }
+    }
+
+    /// <summary>The scoops first. Nobody takes the cone away meanwhile.</summary>
+    private IEnumerator EatIceCream(IceCreamConeController cone, EdibleItem wafer, SoundClip sound, Wait biteWait)
+    {
+        var grip = cone.Get<PickupableItem>();
+        try
+        {
+            grip.Enabled = false;
+            while (cone != null && cone.AttachPoint.FirstAttachedItem is { } scoop && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food) yield return EatUp(food, sound, biteWait);
+            yield return EatUp(wafer, sound, biteWait);
+        }
+        finally
+        {
+            if (grip != null) grip.Enabled = true;
+        }
     }
 
     /// <summary>Lifts the cup, tilts it over the bot and puts it back; what is in it pours by itself.</summary>

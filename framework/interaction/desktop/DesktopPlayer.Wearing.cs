@@ -1,0 +1,58 @@
+namespace QuillfenVR;
+
+// Hats, glasses and moustaches go onto the player's own head, and come off again.
+public partial class DesktopPlayer
+{
+    // Metres ahead and to the side, where fingers find the rim of a pair of glasses.
+    private const float BeforeFace = 0.035f;
+
+    private ReadOnlySpan<AttachPoint> HeadPoints => Player is { } player ? player.WearPoints : default;
+
+    private bool IsOnHead(AttachPoint point) => HeadPoints.Contains(point);
+
+    /// <summary>Where the hand brings something to wear right before its place on the head; null for what can't be worn.</summary>
+    private Vector3? OntoHead(DesktopHand hand)
+    {
+        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
+
+        Vector3? place = null;
+        foreach (var point in HeadPoints)
+        {
+            // Of two that fit, such as the two eyes, the free one.
+            if ((place is not null && point.HasChildren) || FindPointFor(point, item) is not { } own) continue;
+
+            place = hand.Position + Outside(point, ItemOverSurface) - rig.Origin.ToLocalPoint(own.Transform.Position);
+            if (!point.HasChildren) break;
+        }
+        return place;
+    }
+
+    /// <summary>Who looks up takes off the hat first, all others what is on the face.</summary>
+    private AttachPoint FindWorn(Vector3 way)
+    {
+        AttachPoint found = null;
+        foreach (var point in HeadPoints)
+        {
+            if (!point.HasChildren) continue;
+
+            found = point;
+            if (way.y > 0f) break;
+        }
+        return found;
+    }
+
+    /// <summary>A hat is taken from above. For the face, the hand comes from below and beside, and so leaves the view free.</summary>
+    private void ReachForWorn(DesktopHand hand, AttachPoint worn, Vector3 fingers, float seconds)
+    {
+        if (worn == Player.HatAttachPoint)
+        {
+            hand.Follow(Outside(worn, PalmOverSurface), Quaternion.LookRotation(fingers, Vector3.Up), seconds);
+            return;
+        }
+        var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(-0.45f * hand.SideSign, 1f, 0f), Vector3.Forward);
+        hand.Follow(Outside(worn, BeforeFace) + (HeadRotation * Vector3.Right * (BeforeFace * hand.SideSign)) - (rotation * GrabPoint(hand)), rotation, seconds);
+    }
+
+    private Vector3 Outside(AttachPoint point, float distance) =>
+        rig.Origin.ToLocalPoint(point.Transform.Position) + (rig.Origin.ToLocalDirection(point.Transform.Forward) * distance);
+}

@@ -1,0 +1,61 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>What goes onto faces: the player's own, and those of hosts.</summary>
+public sealed class WearingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public WearingTests()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static PlayerPropertyItem Player => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
+    private static AttachItem Find(string name) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.Name == name);
+    private static string WornOn(AttachPoint point) => point.FirstAttachedItem is { } worn ? worn.Name : null;
+
+    private void Play(string script, int frames)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    [Fact]
+    public void TheMouseWearsAMoustacheAndTakesItOffAgain()
+    {
+        Play("0: { mouse: { aim: FalseMoustache in: 40 } } 110: { mouse: { left: down } } 130: { keys: { Space: down } } 200: { mouse: { left: up } } 210: { keys: { Space: up } }", 230);
+        Assert.Equal("FalseMoustache", WornOn(Player.MouthAttachPoint));
+
+        Play("0: { keys: { Space: down } } 60: { mouse: { left: down } } 80: { keys: { Space: up } }", 160);
+        Assert.Null(WornOn(Player.MouthAttachPoint));
+    }
+
+    [Fact]
+    public void PipWearsWhatTheMouseHoldsToHisFace()
+    {
+        Find("FalseMoustache").Transform.Position = new Vector3(0.22f, 0.8f, -0.46f); // on the table before him
+        Play("0: { mouse: { aim: FalseMoustache in: 40 } } 110: { mouse: { left: down } } 130: { mouse: { aim: ThePip in: 50 } } 260: { mouse: { left: up } }", 330);
+        Assert.Equal("FalseMoustache", WornOn(World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip").MouthAttachPoint));
+    }
+
+    [Fact]
+    public void AMonocleMakesRoomForGlassesAndGivesThemTheirSizeBack()
+    {
+        Find("Monocle").ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
+        var glasses = Find("SunGlasses");
+        glasses.ForceAttachTo(Player.GlassesAttachPoint, playEffects: false, mute: true);
+        world.Run(1.5f);
+        Assert.Equal((null, "SunGlasses"), (WornOn(Player.LeftMonocleAttachPoint), WornOn(Player.GlassesAttachPoint)));
+        Assert.True(Player.GlassesAttachPoint.Transform.Find("Tint").SceneObject.ActiveInHierarchy);
+        Assert.InRange(glasses.Transform.WorldScale.x, 0.5f, 0.6f);
+
+        glasses.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.InRange(glasses.Transform.WorldScale.x, 0.99f, 1.01f);
+        Assert.False(Player.GlassesAttachPoint.Transform.Find("Tint").SceneObject.ActiveInHierarchy);
+    }
+}
