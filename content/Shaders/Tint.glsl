@@ -18,7 +18,7 @@ void main()
 void main()
 {
     float up = smoothstep(-0.05, 0.07, uv.y);
-    result = vec4(mix(vec3(0.1, 0.055, 0.012), vec3(0.12, 0.05, 0.02), up), mix(0.12, 0.27, up));
+    result = vec4(mix(vec3(0.085, 0.048, 0.0), vec3(0.105, 0.05, 0.0), up), mix(0.06, 0.15, up));
 }
 
 #endif

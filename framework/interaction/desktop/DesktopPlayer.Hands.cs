@@ -102,7 +102,7 @@ public partial class DesktopPlayer
 
     private bool IsHeld(Collider collider)
     {
-        if (!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) return true;
+        if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || IsWorn(collider)) return true;
 
         foreach (var hand in hands)
             if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || (collider.Body is { } body && body == item.Rigidbody))) return true;

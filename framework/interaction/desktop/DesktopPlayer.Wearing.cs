@@ -10,6 +10,13 @@ public partial class DesktopPlayer
 
     private bool IsOnHead(AttachPoint point) => HeadPoints.Contains(point);
 
+    private bool IsWorn(Collider collider)
+    {
+        foreach (var point in HeadPoints)
+            if (point.FirstAttachedItem is { PhysicsItem: { } worn } && worn.AllColliders.Contains(collider)) return true;
+        return false;
+    }
+
     /// <summary>Where the hand brings something to wear right before its place on the head; null for what can't be worn.</summary>
     private Vector3? OntoHead(DesktopHand hand)
     {
