@@ -7,5 +7,6 @@
 #pragma covers view
 
 uniform sampler2D _FrameTex;
+uniform vec4 _FrameArea; // of the texture: its lower left corner and its size
 
-void main() { result = texture(_FrameTex, uv.xy); }
+void main() { result = texture(_FrameTex, _FrameArea.xy + _FrameArea.zw * uv.xy); }

@@ -68,10 +68,10 @@ public partial class CameraPicture
         Show(copy);
     }
 
-    private static void Copy(Texture from, RenderTarget to, Material through = null)
+    private static void Copy(Texture from, RenderTarget to)
     {
         var steps = new CommandList("Photo");
-        steps.Copy(from, to, through);
+        steps.Copy(from, to);
         steps.Run();
     }
 
@@ -135,10 +135,7 @@ public partial class CameraPicture
         if (hasAutograph || saveableTexture?.Texture is not { } picture) return;
 
         hasAutograph = true;
-        var signed = new RenderTarget(picture.Width, picture.Height, depthBits: 0) { Name = picture.Name };
-        Copy(picture, signed);
-        Copy(autographTex, signed, autographMaterial);
-        PictureTexture = new SaveableTexture(signed, saveableTexture.Tags) { NamePrefix = saveableTexture.NamePrefix };
+        PictureTexture = new SaveableTexture(PhotoOverlay.Make(picture, autographTex, autographMaterial), saveableTexture.Tags) { NamePrefix = saveableTexture.NamePrefix };
         StateChanged();
     }
 

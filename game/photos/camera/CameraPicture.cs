@@ -20,7 +20,9 @@ public partial class CameraPicture : PropertyItem
     /// <summary>The visible picture, which slides out of the camera.</summary>
     [Authored] private Transform optionalArtOffset;
     [Authored] private float maxRecentlyTakenTime = 30f;
-    [Authored] private Texture autographTex;
+
+    /// <summary>What somebody famous writes across it, as large as the picture, and what lays it on.</summary>
+    [Authored] private Sprite autographTex;
     [Authored] private Material autographMaterial;
 
     [SaveAndLoad] private bool hasPictureOfBotAndPaintingOfBot, isDebug;
@@ -59,6 +61,7 @@ public partial class CameraPicture : PropertyItem
             saveableTexture = value;
             if (value?.Texture is not { } texture) return;
 
+            texture.Name += "_DeserializedCameraPicture";
             Show(texture);
         }
     }

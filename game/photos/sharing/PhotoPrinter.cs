@@ -10,8 +10,6 @@ public class PhotoPrinter : Component
         public string[] scenes = [];
     }
 
-    private static readonly PropertyName FrameTex = "_FrameTex";
-
     [Authored] private FrameScenePair[] frameScenePairs = [];
     [Authored] private Sprite fallbackTex;
 
@@ -36,14 +34,7 @@ public class PhotoPrinter : Component
         yield return Wait.EndOfFrame;
 
         var frame = Array.Find(frameScenePairs, p => p.scenes.Contains(last.SceneTakenFrom))?.frameTex;
-        material.SetTexture(FrameTex, (frame != null ? frame : fallbackTex).Texture);
-        var print = new RenderTarget(photo.Width, photo.Height, depthBits: 0) { Name = "Print" };
-        var steps = new CommandList("Print a photo");
-        steps.Copy(photo, print);
-        steps.SetTarget(print);
-        steps.Cover(material);
-        steps.Run();
-
+        var print = PhotoOverlay.Make(photo, frame != null ? frame : fallbackTex, material);
         using var picture = new QuillfenVR.Saving.SaveableTexture(print, default);
         var writing = PhotoFiles.Write(picture.GetFileAsync(), PrintPhotoPath);
         yield return writing.WaitForComplete();

@@ -21,6 +21,9 @@ public class BoomerangController : Component
 
     protected bool IsFlying => flight is { IsRunning: true };
 
+    /// <summary>Leans the more, the faster it was thrown.</summary>
+    protected virtual Quaternion Tilt => Quaternion.Euler(Body.Velocity.x, Body.Velocity.y, Body.Velocity.z);
+
     private Body Body => pickupable.Rigidbody;
 
     protected override void OnStarted() => rotateAtSpeed.Enabled = false;
@@ -53,7 +56,7 @@ public class BoomerangController : Component
                 Body.AngularVelocity = Vector3.Zero;
                 var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
                 var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), 1f - MathF.Pow(1f - Steering, Time.Delta * 90f));
-                Body.SetPose(from + ((steered - from).Normalized * reach), Quaternion.Identity);
+                Body.SetPose(from + ((steered - from).Normalized * reach), Tilt);
                 yield return null;
             }
         }
@@ -81,6 +84,8 @@ public class BoomerangController_Tool : BoomerangController
 
     /// <summary>Its flight is over, and nobody has taken it.</summary>
     public bool HasReturned => !IsFlying && !attachItem.HasParent && !boomerang.IsCurrInHand;
+
+    protected override Quaternion Tilt => Quaternion.Identity;
 
     protected override void OnEnabled()
     {

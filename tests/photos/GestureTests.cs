@@ -1,0 +1,56 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>What two free hands can do in the air.</summary>
+public sealed class GestureTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public GestureTests()
+    {
+        Resort.Open("Resort");
+        world.Run(0.5f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private void Play(string script, float seconds)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Run(seconds);
+    }
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).Single();
+
+    [Fact]
+    public void PulledApartTheyDrawAShelf()
+    {
+        var gesture = Find<GestureToolSelector>();
+        var shelf = gesture.Transform.Find("Shelf").SceneObject;
+        const string Together = "0: { left: { at: [-.04 1.4 .4] grip: up } right: { at: [.04 1.4 .4] grip: up } } 20: { left: { grip: down } } 25: { right: { grip: down } }";
+        Play(Together + " 40: { left: { at: [-.15 1.4 .4] in: 20 } right: { at: [.15 1.4 .4] in: 20 } } 70: { left: { grip: up } right: { grip: up } }", 1f);
+        Assert.False(shelf.ActiveSelf); // not far enough
+
+        Play(Together + " 40: { left: { at: [-.35 1.4 .4] in: 30 } right: { at: [.35 1.4 .4] in: 30 } } 80: { left: { grip: up } right: { grip: up } }", 1.5f);
+        Assert.True(shelf.ActiveSelf);
+        var glove = shelf.GetBelow<BoomerangDispenserTool>();
+        Assert.NotNull(glove);
+
+        gesture.KillToolshelf();
+        Assert.False(glove.IsActive);
+        gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
+        Assert.True(glove.IsActive);
+        Assert.InRange(Vector3.Distance(glove.Transform.Position, shelf.Transform.Position), 0f, 0.4f);
+    }
+
+    [Fact]
+    public void HeldLikeAFrameTheyGetOne()
+    {
+        var frame = Find<PolaroidFrame>();
+        Play("0: { left: { at: [-.2 1.4 .4] turn: [0 -90 0] } right: { at: [.2 1.6 .4] turn: [180 -90 0] } }", 0.5f);
+        Assert.True(frame.SceneObject.ActiveSelf);
+        Play("0: { right: { turn: [0 0 0] } }", 0.3f);
+        Assert.False(frame.SceneObject.ActiveSelf);
+    }
+}
