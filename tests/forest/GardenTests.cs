@@ -110,4 +110,24 @@ public sealed class GardenTests : IDisposable
         static string[] Looks(WorldItem item) => [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive && r.Mesh != null && r.GetAbove<PlantRootsController>() == null && r.GetAbove<ShrubFlowerController>() == null)
             .Select(static r => $"{r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}").Order()];
     }
+
+    [Fact]
+    public void FromElsewhereAllFlowersAreOneMesh()
+    {
+        var tulip = Plant("Forest/Tulip", -0.3f).Get<PlantableMeshColoredItem>().GetRenderers();
+        world.GoTo("Forest/AmongTheShrubs");
+        Assert.True(!tulip.PrimaryMesh.Enabled && !tulip.SecondaryMesh.Enabled && tulip.SecondaryMeshLOD.Enabled);
+        var mesh = At<MeshRenderer>("CombinedPlantedObject").Mesh;
+        int corners = mesh.VertexCount;
+
+        Plant("Forest/Daisy", 0.3f);
+        Plant("Forest/Daisy", 0.4f);
+        world.Step(4);
+        Assert.True(At<MeshRenderer>("CombinedPlantedObject").Mesh.VertexCount > corners);
+        Assert.Single(world.FindAt<MeshRenderer>("Garden"), static r => r.Name == "CombinedPlantedObject");
+
+        world.GoTo("Forest/InTheGarden");
+        Assert.True(tulip.PrimaryMesh.Enabled && tulip.SecondaryMesh.Enabled && !tulip.SecondaryMeshLOD.Enabled);
+        Assert.False(At<MeshRenderer>("CombinedPlantedObject").Enabled);
+    }
 }
