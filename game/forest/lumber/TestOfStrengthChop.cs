@@ -1,0 +1,127 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>One chop sends a weight up a track, the higher the faster the hand was. The log becomes the prize of that height.</summary>
+public class TestOfStrengthChop : Component
+{
+    private const float SecondsUp = 0.1f, SecondsDown = 0.25f;
+
+    /// <summary>Holds the log, and then the prize.</summary>
+    [Authored] private AttachPoint logAttach;
+    [Authored] private Transform trackTopPosition, trackBottomPosition, movingWeight;
+
+    /// <summary>Metres a second of the hand, for the bottom and for the top.</summary>
+    [Authored] private float minForce = 0.6f, maxForce = 5f;
+
+    /// <summary>Seconds that the weight takes after the weakest chop.</summary>
+    [Authored] private float weightDownTime = 0.8f;
+
+    /// <summary>The lowest first.</summary>
+    [Authored] private SceneObject[] woodenItems = [];
+    [Authored] private BaseCollectionZone baseCollectionZone;
+    [Authored] private SoundClip woodBreakingClip;
+
+    /// <summary>Copied for the height of each prize.</summary>
+    [Authored] private SceneObject indicatorBase;
+
+    private ChoppableItem logToChop;
+    private BreakableItem logBreakableItem;
+    private Routine choppingCoroutine;
+    private int woodenItemIndex;
+    private bool areMarksSet;
+
+    protected override void OnEnabled()
+    {
+        logAttach.OnChildAttached += Block_OnChildAttached;
+        logAttach.OnChildDetached += Block_OnChildDetached;
+        baseCollectionZone.OnItemExitTrigger += Zone_OnItemExited;
+        if (!areMarksSet) SetMarks();
+        if (logAttach.FirstAttachedItem is { } log) Watch(log);
+    }
+
+    protected override void OnDisabled()
+    {
+        logAttach.OnChildAttached -= Block_OnChildAttached;
+        logAttach.OnChildDetached -= Block_OnChildDetached;
+        baseCollectionZone.OnItemExitTrigger -= Zone_OnItemExited;
+        ForgetLog();
+    }
+
+    private void SetMarks()
+    {
+        areMarksSet = true;
+        for (int i = 0; i < woodenItems.Length; i++)
+        {
+            var mark = SpawnUtils.SpawnFromTemplate(indicatorBase, indicatorBase.Transform.Position, indicatorBase.Transform.Rotation, Transform, spawnDeactivated: true);
+            float share = woodenItems.Length == 1 ? 0f : i / (woodenItems.Length - 1f);
+            mark.Transform.Position = MathUtils.SetY(indicatorBase.Transform.Position, HeightAt(share));
+            mark.SetActive(true);
+        }
+    }
+
+    private float HeightAt(float share) => Maths.Lerp(trackBottomPosition.Position.y, trackTopPosition.Position.y, share);
+
+    // ---- the log ----
+    private void Block_OnChildAttached(AttachPoint point, Attachment attachment) => Watch(attachment.ChildItem);
+    private void Block_OnChildDetached(AttachPoint point, Attachment attachment) => ForgetLog();
+
+    private void Watch(AttachItem item)
+    {
+        ForgetLog();
+        if (item.TryGet(out logToChop)) logToChop.OnChopped += Log_OnChopped;
+        if (item.TryGet(out logBreakableItem)) logBreakableItem.OnBreak += Log_OnBreak;
+    }
+
+    private void ForgetLog()
+    {
+        if (logToChop is not null) logToChop.OnChopped -= Log_OnChopped;
+        logToChop = null;
+    }
+
+    private void Log_OnChopped(ChoppableItem log, Vector3 velocity)
+    {
+        if (choppingCoroutine is { IsRunning: true }) return;
+
+        if (woodBreakingClip != null && AudioManager.Instance) AudioManager.Instance.Play(woodBreakingClip, log.Transform.Position, 1f, 1f);
+        choppingCoroutine = Start(ChopAsync(Maths.InverseLerp(minForce, maxForce, velocity.Length)));
+    }
+
+    private IEnumerator ChopAsync(float strength)
+    {
+        woodenItemIndex = (int)((woodenItems.Length - 1) * strength);
+        var (bottom, top) = (trackBottomPosition.Position, MathUtils.SetY(trackBottomPosition.Position, HeightAt(strength)));
+        try
+        {
+            yield return Move(bottom, top, Maths.Lerp(weightDownTime, SecondsUp, strength));
+            yield return Move(top, bottom, SecondsDown);
+        }
+        finally
+        {
+            movingWeight.Position = bottom;
+        }
+        if (logBreakableItem) logBreakableItem.Break();
+    }
+
+    private IEnumerator Move(Vector3 from, Vector3 to, float seconds)
+    {
+        for (float elapsed = 0f; elapsed < seconds; elapsed += Time.Delta)
+        {
+            movingWeight.Position = Vector3.Lerp(from, to, elapsed / seconds);
+            yield return null;
+        }
+    }
+
+    private void Log_OnBreak(BreakableItem log)
+    {
+        log.OnBreak -= Log_OnBreak;
+        logBreakableItem = null;
+        if (logAttach.FirstAttachedItem is { } rest) rest.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
+        SpawnUtils.SpawnFromTemplate<AttachItem>(woodenItems[woodenItemIndex], logAttach.Transform.Position).ForceAttachTo(logAttach, playEffects: false, mute: true);
+    }
+
+    private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (!logAttach.HasChildren && !logAttach.IsRefilling && !zone.DoesContainAnyActivePhysicsItems) logAttach.ForceRefill(immediate: false, playAudio: true);
+    }
+}
