@@ -14,7 +14,7 @@ public partial class TreeGenerationMachine : Component
     [Authored] private FractalTreePropertyItem treePropertyItem;
     [Authored] private Text scoreText;
     [Authored] private FractalTreeData[] treesToMake = [];
-    [Authored] private MeshRenderer treeToMakeImage;
+    [Authored] private Picture treeToMakeImage;
     [Authored] private SoundClip successClip, completeSuccessClip, incorrectClip;
     [Authored] private PushableButton judgeButton;
 
@@ -26,7 +26,6 @@ public partial class TreeGenerationMachine : Component
     [Authored] private MeshRenderer iterationsBulb, ratio1Bulb, ratio2Bulb, angle1Bulb, angle2Bulb;
     [Authored] private Material bulbOffMaterial, bulbIncorrectMaterial, bulbCorrectMaterial;
 
-    private readonly PropertyBlock pictureValues = new();
     private int treesToMakeIndex = -1;
     private bool hasWon;
     private Routine showScoreRoutine;
@@ -53,8 +52,7 @@ public partial class TreeGenerationMachine : Component
         {
             treesToMakeIndex++;
             WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(treePropertyItem.WorldItem.Data, WorldEvents.USED_PARTIALLY, treesToMakeIndex);
-            pictureValues.SetTexture(PropertyName.MainTexture, treesToMake[treesToMakeIndex].Image);
-            treeToMakeImage.SetPropertyBlock(pictureValues);
+            treeToMakeImage.Texture = treesToMake[treesToMakeIndex].Image;
             return;
         }
         hasWon = true;
