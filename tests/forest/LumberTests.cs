@@ -1,0 +1,109 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>Chopping, pressing, throwing, and trees of one's own design.</summary>
+public sealed class LumberTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public LumberTests()
+    {
+        Resort.Open("Forest/LumberYard");
+        world.Run(2f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private T At<T>(string name) where T : Component => world.FindAt<T>("LumberYard").First(c => c.Name == name);
+
+    [Fact]
+    public void TheMouseChopsALogAndTakesThePrize()
+    {
+        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
+        var log = block.FirstAttachedItem;
+        world.PointAt(log.Transform.Position + (Vector3.Up * 0.1f), 90);
+        world.Run(2f);
+        Assert.False(log);
+        var prize = block.FirstAttachedItem.Get<PickupableItem>();
+        Assert.Contains(prize.WorldItem.Data.Name, (string[])["Splinter", "WoodSpoon", "SpinningTop", "WoodBear", "WoodTrophy"]);
+
+        world.Take(prize);
+        world.PointAt(At<Component>("LumberYard").Transform.ToWorldPoint(new(0f, 1f, 0.7f)), 120);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal("ChopLog", block.FirstAttachedItem.WorldItem.Data.Name);
+    }
+
+    [Theory] // frames of the hand's way through half a metre, and what the log becomes
+    [InlineData(90, "Splinter WoodSpoon")]
+    [InlineData(5, "WoodBear WoodTrophy")]
+    public void TheFasterTheHandTheBetterThePrize(int frames, string prizes)
+    {
+        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
+        TrackedPlayer.Reach(block.Transform.Position + (Vector3.Up * 0.65f), 40, grip: false);
+        world.Run(1f);
+        TrackedPlayer.Reach(block.Transform.Position + (Vector3.Up * 0.15f), frames, grip: false);
+        world.Run(3f);
+        Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
+    }
+
+    [Fact]
+    public void ALogFliesSlowlyUntilSomebodyLeaves()
+    {
+        var launcher = At<LogLauncher>("LogLauncher");
+        var slowDown = QuillfenVRStorage.Instance.TimeScaleLens;
+        Launch();
+        Assert.Equal(0.25f, (float)slowDown);
+        Launch();
+        Assert.Single(World.Current.Scenes.FindAll<ChoppableLog>()); // one at a time
+
+        launcher.SceneObject.SetActive(false);
+        Assert.Equal(1f, (float)slowDown);
+        Assert.Empty(World.Current.Scenes.FindAll<ChoppableLog>());
+
+        launcher.SceneObject.SetActive(true);
+        Launch();
+        Assert.Single(World.Current.Scenes.FindAll<ChoppableLog>());
+        world.Run(4f);
+        Assert.Equal(1f, (float)slowDown);
+
+        void Launch()
+        {
+            var button = launcher.GetBelow<PushableButton>();
+            button.LockUpper();
+            world.Run(0.1f);
+            button.Unlock();
+            world.Run(0.3f);
+        }
+    }
+
+    [Fact]
+    public void ThePressMakesWoodEvenOfShrubs()
+    {
+        var cone = At<PickupableItem>("Pinecone");
+        cone.Add<ShrubItem>();
+        world.Step(3);
+        Assert.NotNull(At<WoodMaker>("WoodMaker").GetBelow<AttachItemAssimilator>().Assimilate(cone.WorldItem));
+        Assert.NotNull(cone.Get<AttachItem>().ForceAttachTo(At<AttachPoint>("Plate"), playEffects: false, mute: true));
+        At<WoodMaker>("WoodMaker").GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f, suppressEvents: false, suppressSounds: true);
+        world.Run(1f);
+        Assert.Equal("Pine Cone", cone.WorldItem.ItemName);
+        Assert.Contains(cone.AllBelow<MeshRenderer>(), static r => r.IsActive && r.SharedMaterial?.Name == "WoodTest");
+        Assert.DoesNotContain(cone.AllBelow<MeshRenderer>(), static r => r.SharedMaterial?.Name == "Leaves");
+    }
+
+    [Fact]
+    public void TargetsComeOneByOne()
+    {
+        for (int i = 1; i <= 4; i++)
+        {
+            var target = world.FindAt<LogTarget>("LumberYard").Single();
+            Assert.Equal($"{i}", target.Label.Value);
+            target.Breakable.Break();
+            world.Step(2);
+        }
+        Assert.Empty(world.FindAt<LogTarget>("LumberYard"));
+    }
+}

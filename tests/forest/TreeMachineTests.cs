@@ -1,0 +1,96 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>A tree like the one in the picture.</summary>
+public sealed class TreeMachineTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly TreeGenerationMachine machine;
+
+    public TreeMachineTests()
+    {
+        Resort.Open("Forest/AtTheTreeMachine");
+        world.Run(2f);
+        machine = World.Current.Scenes.FindAll<TreeGenerationMachine>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private LimitedIndirectGrabbableController Control(string name) => machine.Transform.Find($"Panel/{name}").Get<LimitedIndirectGrabbableController>();
+
+    [Fact]
+    public void TheMouseGrowsATree()
+    {
+        world.Take(Control("Forks"));
+        for (int i = 0; i < 40; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(0f, 5f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        int branches = machine.AllBelow<FractalTreeBranch>().Length;
+        Assert.Contains(branches, (int[])[7, 15, 31, 63]);
+    }
+
+    [Fact]
+    public void FourPicturesAndABonsai()
+    {
+        // forks, lengths and turns of each picture, as the controls show them
+        foreach (var (forks, left, right, leftTurn, rightTurn) in ((float, float, float, float, float)[])[(0.45f, 0f, 0f, 0.5f, 0.5f), (0.85f, 1f, 1f, 0.222f, 0.778f), (1f, 0.5f, 0.5f, 1f, 0f), (1f, 1f, 0.25f, 0.133f, 0.333f)])
+        {
+            Assert.False(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
+            Judge();
+            Assert.Contains(machine.Transform.Find("Panel").AllBelow<MeshRenderer>(), static r => r.SharedMaterial?.Name == "BulbWrong");
+            Turn("Forks", forks);
+            Turn("LeftLength", left);
+            Turn("RightLength", right);
+            Turn("LeftTurn", leftTurn);
+            Turn("RightTurn", rightTurn);
+            world.Step(3);
+            Judge();
+            Assert.DoesNotContain(machine.Transform.Find("Panel").AllBelow<MeshRenderer>(), static r => r.SharedMaterial?.Name == "BulbWrong");
+            world.Run(2.5f);
+        }
+        Assert.True(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
+        Judge();
+        world.Run(0.5f);
+        var bonsai = World.Current.Scenes.FindAll<Replica>().Single(static r => r.Name == "Bonsai");
+        Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
+
+        void Turn(string name, float value) => Control(name).SetNormalizedAxisValue(value, suppressEvents: false, suppressSounds: true);
+
+        void Judge()
+        {
+            var button = machine.GetBelow<PushableButton>();
+            button.LockUpper();
+            world.Run(0.1f);
+            button.Unlock();
+            for (int i = 0; i < 300 && !button.IsAtRestingPosition; i++) world.Step();
+            Assert.True(button.IsAtRestingPosition);
+        }
+    }
+
+    [Theory] // of the other tree: forks, lengths, turns; the score, and whether it will do
+    [InlineData(3, 0.7f, 0.7f, 30f, 30f, 1f, true)]
+    [InlineData(3, 0.71f, 0.7f, 30f, 30f, 0.996f, true)]
+    [InlineData(3, 0.73f, 0.7f, 30f, 30f, 0.989f, false)]
+    [InlineData(4, 0.7f, 0.7f, 30f, 30f, 0.976f, false)]
+    [InlineData(3, 0.7f, 0.7f, 30f, 75f, 0.929f, false)]
+    public void TreesAreCompared(int forks, float ratio1, float ratio2, float angle1, float angle2, float score, bool isRight)
+    {
+        var (tree, wanted) = (Make(3, 0.7f, 0.7f, 30f, 30f), Make(forks, ratio1, ratio2, angle1, angle2));
+        Assert.Equal(score, FractalTreePropertyItem.GetFracralTreeScore(tree, wanted), 0.001f);
+        Assert.Equal(isRight, FractalTreePropertyItem.ShouldLevelUp(tree, wanted));
+
+        FractalTreePropertyItem Make(int n, float r1, float r2, float a1, float a2)
+        {
+            var made = world.Make<WorldItem>();
+            made.ManualSetData(Assets.Load<WorldItemData>("Forest/GrownTree"));
+            var item = made.Add<FractalTreePropertyItem>();
+            item.Init(n, r1, r2, a1, a2, 0f);
+            return item;
+        }
+    }
+}
