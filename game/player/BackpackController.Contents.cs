@@ -12,6 +12,9 @@ public partial class BackpackController
 
     private AttachPoint FreeSlot => Array.Find(inventory, static s => !s.HasChildren);
 
+    /// <summary>The next guest has not read any of the cards.</summary>
+    public void ResetBusinessCardHolder() => GetBelow<BusinessCreditCardHolder>(includeInactive: true).ResetToStart();
+
     public void ClearInventory()
     {
         foreach (var slot in inventory) slot.DestroyChildren(playEffects: true);

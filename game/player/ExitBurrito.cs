@@ -78,6 +78,7 @@ public class ExitBurrito : Component
             backpack.Stow(force: true);
             backpack.ClearInventory();
             backpack.ReturnCameraToPreferredSlot();
+            backpack.ResetBusinessCardHolder();
         }
         if (VEROdiravManager.Instance is { } work && work) work.SetDLCMode(false);
         teleports.SetPlayerTeleportingAllowed(true);

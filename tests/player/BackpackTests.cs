@@ -329,4 +329,24 @@ public sealed class BackpackTests : IDisposable
         world.Press(Key.B);
         Assert.InRange(Vector3.Distance(Backpack.Transform.Position, rig.Head.Transform.Position), 0.3f, 0.9f);
     }
+
+    [Fact]
+    public void ABusinessCardUnfoldsAndTheNextOneFollows()
+    {
+        world.Press(Key.B);
+        world.Step(60);
+        var holder = Backpack.GetBelow<BusinessCreditCardHolder>();
+        var first = holder.GetBelow<BusinessCreditCard>();
+        Take(first.Get<PickupableItem>());
+        world.PointAt(Backpack.Transform.ToWorldPoint(new(-0.45f, 0.1f, 0.1f)), 100);
+        var panels = first.AllBelow<BusinessCreditCardlet>();
+        Assert.Equal(4, panels.Length);
+        for (int i = 1; i < panels.Length; i++) Assert.InRange(Vector3.Distance(panels[i].Transform.Position, panels[i - 1].Transform.Position), 0.03f, 0.075f);
+
+        string heading = holder.GetBelow<BusinessCreditCard>().Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value;
+        Assert.NotEqual(first.Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value, heading);
+        world.HoldButton(false);
+        world.Run(seconds: 2.2f);
+        Assert.True(first == null);
+    }
 }

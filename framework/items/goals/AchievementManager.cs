@@ -7,6 +7,7 @@ public static class AchievementManager
     public enum TidewickAchievement
     {
         None = -1,
+        ThisTidewickBroughtToYouBy = 9,
         MandatorySocialization = 10,
         FishIcing = 13,
         MushyMusic = 14,

@@ -1,0 +1,46 @@
+using QuillfenVR;
+
+/// <summary>Hands out the cards of the credits, one after another, and begins anew after the last.</summary>
+public class BusinessCreditCardHolder : Component
+{
+    [Authored] private CreditsData cardletData;
+
+    /// <summary>It fills itself again.</summary>
+    [Authored] private AttachPoint businessCardAttachPoint;
+
+    private int creditsBusinessCardIndex;
+    private bool cardWasGrabbed = true;
+    private GrabbableItem currentCardGrabbable;
+
+    private int Count => cardletData.BusinessCardInfos.Length;
+
+    protected override void OnEnabled()
+    {
+        businessCardAttachPoint.OnRefillStarted += BusinessCardAttachPoint_OnRefillStarted;
+        if (currentCardGrabbable) currentCardGrabbable.OnGrabbed += CurrentCardGrabbable_OnGrabbed;
+        if (!businessCardAttachPoint.HasChildren && !businessCardAttachPoint.IsRefilling) businessCardAttachPoint.ForceRefill(immediate: true, playAudio: false);
+    }
+
+    protected override void OnDisabled()
+    {
+        businessCardAttachPoint.OnRefillStarted -= BusinessCardAttachPoint_OnRefillStarted;
+        if (currentCardGrabbable) currentCardGrabbable.OnGrabbed -= CurrentCardGrabbable_OnGrabbed;
+    }
+
+    /// <summary>For the next guest.</summary>
+    public void ResetToStart() => creditsBusinessCardIndex = 0;
+
+    private void BusinessCardAttachPoint_OnRefillStarted(AttachPoint point, Attachment attachment)
+    {
+        // Nobody has read the last one.
+        if (!cardWasGrabbed) creditsBusinessCardIndex = (creditsBusinessCardIndex + Count - 1) % Count;
+        attachment.ChildItem.Get<BusinessCreditCard>().Initialize(cardletData.BusinessCardInfos[creditsBusinessCardIndex]);
+        creditsBusinessCardIndex = (creditsBusinessCardIndex + 1) % Count;
+        if (creditsBusinessCardIndex == 0) AchievementManager.CompleteAchievement(AchievementManager.TidewickAchievement.ThisTidewickBroughtToYouBy);
+        currentCardGrabbable = attachment.ChildItem.WorldItem.GrabbableItem;
+        currentCardGrabbable.OnGrabbed += CurrentCardGrabbable_OnGrabbed;
+        cardWasGrabbed = false;
+    }
+
+    private void CurrentCardGrabbable_OnGrabbed(GrabbableItem card, InteractionHandController hand) => cardWasGrabbed = true;
+}
