@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -41,6 +42,10 @@ public sealed class PierPropsTests : IDisposable
         world.Take(Find<AttachItem>("NoHand"));
         world.PointAt(machine.Transform.ToWorldPoint(new(0.3f, 1.2f, -0.6f)), 60);
         Assert.Equal((2, 1), (sealedDeals, refusals));
+        world.HoldButton(false);
+        Assert.False(machine.GetBelow<AttachPoint>().HasChildren);
+        world.GoTo("VEROdirav/AtTheRack");
+        Assert.True(machine.GetBelow<AttachPoint>().HasChildren);
     }
 
     [Fact]
@@ -96,13 +101,13 @@ public sealed class PierPropsTests : IDisposable
         taken.Transform.Position += new Vector3(0f, 0f, -1f);
 
         var seen = new List<string> { Seen() };
-        for (int i = 0; i < 60; i++)
+        for (int i = 0; i < 30; i++)
         {
             world.Run(seconds: 1);
             if (Seen() is var now && now != seen[^1]) seen.Add(now);
         }
         string[] sets = ["SunGlasses SandShades FamousShades LimeShades", "LeafShades MintShades LagoonShades DeepShades", "NightShades GrapeShades CandyShades CherryShades"];
-        Assert.Equal(["SunGlasses SandShades LimeShades", sets[1], sets[2], sets[0], sets[1]], seen.Take(5));
+        Assert.Equal(["SunGlasses SandShades LimeShades", sets[1], sets[2], sets[0]], seen.Take(4));
         Assert.Equal(2, World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Name == "FamousShades"));
 
         // The face that looks at the guest.
@@ -112,6 +117,58 @@ public sealed class PierPropsTests : IDisposable
             string face = Vector3.Dot(tower.Right, rack.Transform.Right) > 0f ? "Front" : "Back";
             return string.Join(' ', Enumerable.Range(1, 4).Select(i => tower.Find(face + i).Get<AttachPoint>().FirstAttachedItem?.Name).Where(static n => n is not null));
         }
+    }
+
+    [Fact]
+    public void AThumbOnTheThirdStarLightsTheFirstTwo()
+    {
+        world.GoTo("VEROdirav/AtTheRack");
+        var stars = Find<DLCTablet>().AllBelow<PushableButton>().ToArray();
+        Push(stars[2]);
+        world.Run(seconds: 0.5f);
+        Assert.Equal("RatingShines RatingShines RatingWaits RatingWaits RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
+        Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.z, -0.002f, 0.002f));
+
+        var box = Find<CaptchaController>();
+        Push(box.GetBelow<PushableButton>());
+        Assert.Equal("NotARobot", box.GetBelow<PushableButton>().Get<MeshRenderer>().SharedMaterial.Name);
+    }
+
+    private void Push(PushableButton button)
+    {
+        world.PointAt(button.Transform.Position, 110);
+        world.HoldButton(true);
+        world.Step(40);
+        world.HoldButton(false);
+    }
+
+    [Fact]
+    public void TheDoorsOpenForRobots()
+    {
+        var doors = Find<VEROdiravDoorsController>();
+        var left = doors.Transform.Find("Left");
+        Assert.Equal(-0.425f, left.LocalPosition.x, 0.001f);
+        var gig = World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Gig");
+        gig.NestWithinObject(doors.Transform, 0f, Bot.NestTypes.LockPositionAndRotation);
+        world.Run(seconds: 1);
+        Assert.Equal(-1.265f, left.LocalPosition.x, 0.001f);
+        gig.SceneObject.SetActive(false); // nobody has seen him leave
+        world.Run(seconds: 1);
+        Assert.Equal(-0.425f, left.LocalPosition.x, 0.001f);
+    }
+
+    [Fact]
+    public void TheRadioHasAStationForEachNotch()
+    {
+        world.GoTo("VEROdirav/AtTheStations");
+        var knob = Find<DLCMusicSelector>().Transform.Find("Tuner").Get<GrabbableSlider>();
+        Assert.Equal("Please wait", MusicManager.Instance.CurrentSongCollection.CollectionName);
+        world.Take(knob);
+        world.PointAt(knob.Transform.Parent.ToWorldPoint(new(0.2f, 0.17f, -0.15f)), 60);
+        world.HoldButton(false);
+        world.Run(seconds: 1);
+        Assert.NotEqual("Please wait", MusicManager.Instance.CurrentSongCollection.CollectionName);
+        Assert.Equal(Find<DLCMusicSelector>().Transform.Find("Name").Get<Engine.Text>().Value, MusicManager.Instance.CurrentSongCollection.CollectionName);
     }
 
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);

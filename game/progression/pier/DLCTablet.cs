@@ -1,0 +1,57 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Brain;
+
+/// <summary>Asks for an opinion in stars. Whichever is pressed, the others run to it and stay pressed: lit up to there, dark beyond.</summary>
+public class DLCTablet : BrainControlledModule
+{
+    /// <summary>From the worst to the best.</summary>
+    [Authored] private PushableButton[] starButtons = [];
+    [Authored] private float snapButtonTweenTime = 0.1f;
+    [Authored] private Material onMaterial, offMaterial;
+    [Authored] private SoundClip giveRatingClip;
+    [Authored] private ParticleSystem ratingPFX;
+
+    private bool isSetup;
+
+    protected override void OnEnabled()
+    {
+        foreach (var star in starButtons) star.OnButtonPushed += Rate;
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var star in starButtons)
+        {
+            star.OnButtonPushed -= Rate;
+            star.Transform.StopTweens();
+        }
+    }
+
+    /// <summary>Until then nobody is asked.</summary>
+    public void SetupRatingTablet(BrainEffectInstance requestingEffect)
+    {
+        foreach (var star in starButtons) star.PhysicsItem.PrimaryRigidbody.IsKinematic = false;
+        isSetup = true;
+        Complete(requestingEffect);
+    }
+
+    private void Rate(PushableButton pushed)
+    {
+        if (!isSetup) return;
+
+        AudioManager.Instance.Play(giveRatingClip, Transform.Position, 1f, 1f);
+        ratingPFX.Play();
+        int rating = Array.IndexOf(starButtons, pushed);
+        for (int i = 0; i < starButtons.Length; i++)
+        {
+            var star = starButtons[i];
+            star.Enabled = star.ForceLockJoint.Enabled = false;
+            star.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
+            if (i == rating) continue;
+
+            var look = i < rating ? onMaterial : offMaterial;
+            star.Transform.MoveLocalTo(pushed.Transform.LocalPosition, snapButtonTweenTime).OnComplete(_ => star.GetBelow<Renderer>().SharedMaterial = look);
+        }
+    }
+}
