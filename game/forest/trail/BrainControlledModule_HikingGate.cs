@@ -1,0 +1,151 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>A barrier across a trail, run by a disk. Brains break it; who brings the disk back repaired may pass.</summary>
+public class BrainControlledModule_HikingGate : BrainControlledModule
+{
+    public enum GateState { Closed, Broken, Open }
+
+    private const float SecondsUntilEjected = 2f, SecondsToOpen = 2f, OpenAngle = 90f;
+
+    [Authored] private Transform barPivot;
+    [Authored] private ParticleSystem brokenPfx;
+    [Authored] private WorldItem worldItem;
+    [Authored] private FloppyDriveController floppyDrive;
+    [Authored] private AudioSourceHelper audioSource;
+    [Authored] private SoundClip breakClip, errorClip, openClip;
+
+    /// <summary>From the first one sees the second through the gate.</summary>
+    [Authored] private TeleportZoneData sourceZoneData, targetZoneData;
+    [Authored] private GoalData breakGoal, repairGoal;
+    [Authored] private FloppyDiskController brokenSoftwareDiskPrefab, patchedSoftwareDiskPrefab;
+
+    private GateState gateState;
+    private TeleportZone targetZone;
+    private Routine breakRoutine, openRoutine;
+
+    private static TeleportManager Ways => TeleportManager.Instance;
+    private bool IsPlayerAtGate => Ways.CurrentZoneData == sourceZoneData;
+
+    public GateState State => gateState;
+
+    protected override void OnEnabled()
+    {
+        targetZone = Ways.GetZoneByData(targetZoneData);
+        if (targetZone) targetZone.OnFocusStarted += TargetZone_OnFocusStarted;
+        Ways.OnTeleport += TeleportManager_OnTeleport;
+        floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
+    }
+
+    protected override void OnStarted()
+    {
+        var goals = GoalManager.Instance;
+        if (ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Normal)
+        {
+            goals.CompleteGoal(breakGoal);
+            goals.CompleteGoal(repairGoal);
+        }
+        InitGate(goals.IsGoalCompleted(repairGoal) ? GateState.Open : goals.IsGoalCompleted(breakGoal) ? GateState.Broken : GateState.Closed);
+    }
+
+    // Who leaves in the middle of something finds it done on return.
+    protected override void OnDisabled()
+    {
+        floppyDrive.OnDiskInserted -= FloppyDrive_OnDiskInserted;
+        if (Ways)
+        {
+            Ways.OnTeleport -= TeleportManager_OnTeleport;
+            if (targetZone) targetZone.OnFocusStarted -= TargetZone_OnFocusStarted;
+        }
+    }
+
+    /// <summary>Sets it up, without any movement.</summary>
+    public void InitGate(GateState state)
+    {
+        gateState = state;
+        Ways.SetEnabledStateOfLink(sourceZoneData, targetZoneData, state == GateState.Open);
+        ShowDamage();
+        barPivot.LocalRotation = Quaternion.AngleAxis(state == GateState.Open ? OpenAngle : 0f, Vector3.Forward);
+        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate(state == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: state != GateState.Broken);
+    }
+
+    private void ShowDamage()
+    {
+        if (gateState != GateState.Broken || !IsPlayerAtGate) brokenPfx.Stop();
+        else if (!brokenPfx.IsPlaying) brokenPfx.Play();
+    }
+
+    // ---- it breaks ----
+    public void Break(BrainEffectInstance effect)
+    {
+        if (gateState == GateState.Closed) breakRoutine = Start(BreakDown());
+        Complete(effect);
+    }
+
+    private IEnumerator BreakDown()
+    {
+        gateState = GateState.Broken;
+        try
+        {
+            GoalManager.Instance.CompleteGoal(breakGoal);
+            Play(breakClip);
+            ShowDamage();
+            yield return Wait.Seconds(SecondsUntilEjected);
+        }
+        finally
+        {
+            if (floppyDrive) floppyDrive.EjectDisk();
+        }
+    }
+
+    // ---- it is repaired ----
+    private void FloppyDrive_OnDiskInserted(FloppyDriveController drive, FloppyDiskController disk)
+    {
+        if (gateState != GateState.Broken) return;
+
+        if (disk.RepairState == FloppyDiskController.DiskRepairState.Broken)
+        {
+            Play(errorClip);
+            drive.EjectDisk();
+        }
+        else openRoutine = Start(Open());
+    }
+
+    private IEnumerator Open()
+    {
+        gateState = GateState.Open;
+        try
+        {
+            GoalManager.Instance.CompleteGoal(repairGoal);
+            Play(openClip);
+            ShowDamage();
+            for (float progress = 0f; progress < 1f; progress += Time.Delta / SecondsToOpen)
+            {
+                barPivot.LocalRotation = Quaternion.AngleAxis(OpenAngle * CommonCurves.Ease.Evaluate(progress), Vector3.Forward);
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (barPivot) barPivot.LocalRotation = Quaternion.AngleAxis(OpenAngle, Vector3.Forward);
+            if (Ways) Ways.SetEnabledStateOfLink(sourceZoneData, targetZoneData, true);
+        }
+    }
+
+    private void Play(SoundClip clip)
+    {
+        if (clip != null) audioSource.Play(clip);
+    }
+
+    // ---- the player ----
+    private void TargetZone_OnFocusStarted(TeleportZone zone, bool linkIsEnabled)
+    {
+        if (!Ways.IsCurrentlyHighlightedLinkActive) worldItem.Report(WorldEvents.INTERRUPTED);
+    }
+
+    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from) => ShowDamage();
+}

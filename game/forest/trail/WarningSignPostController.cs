@@ -1,0 +1,61 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A post that wants the right sign. Once it has it, it keeps it, and its lights go on.</summary>
+public class WarningSignPostController : Component
+{
+    [Authored] private AttachPoint signAttachPoint;
+
+    /// <summary>The second one hangs there at first; none for an empty post.</summary>
+    [Authored] private SceneObject correctSignPrefab, initialSignPrefab;
+    [Authored] private GoalData goalData;
+    [Authored] private MeshRenderer[] lightMeshes = [];
+    [Authored] private Material correctLightMaterial;
+    [Authored] private SoundClip wrongClip, correctClip;
+
+    private WorldItemData correctItemData;
+    private bool isInitialized;
+
+    /// <summary>What its maker says wins over what it was made with.</summary>
+    public void Init(SceneObject signToSpawn, SceneObject rightSign, GoalData goal)
+    {
+        (goalData, correctSignPrefab) = (goal, rightSign);
+        correctItemData = rightSign.Get<WorldItem>().Data;
+        bool isSolved = GoalManager.Instance.IsGoalCompleted(goal);
+        if (isSolved || signToSpawn != null) Hang(isSolved ? rightSign : signToSpawn);
+        if (isSolved) CompleteSign();
+        isInitialized = true;
+    }
+
+    private void Hang(SceneObject sign)
+    {
+        if (signAttachPoint.ChildPrefabs.Count > 0) signAttachPoint.ChildPrefabs[0] = sign;
+        else signAttachPoint.ChildPrefabs.Add(sign);
+        signAttachPoint.ForceRefill(immediate: true, playAudio: true);
+    }
+
+    protected override void OnEnabled() => signAttachPoint.OnAttached += SignAttachPoint_OnAttached;
+    protected override void OnDisabled() => signAttachPoint.OnAttached -= SignAttachPoint_OnAttached;
+
+    protected override void OnStarted()
+    {
+        if (!isInitialized) Init(initialSignPrefab, correctSignPrefab, goalData);
+    }
+
+    private void SignAttachPoint_OnAttached(AttachPoint point, Attachment attachment)
+    {
+        // What it hangs up itself is no answer.
+        if (!isInitialized) return;
+
+        if (attachment.ChildItem.WorldItem.Data == correctItemData) CompleteSign();
+        else if (wrongClip != null) AudioManager.Instance.Play(wrongClip, signAttachPoint.Transform.Position, 1f, 1f);
+    }
+
+    private void CompleteSign()
+    {
+        GoalManager.Instance.CompleteGoal(goalData);
+        if (signAttachPoint.Attachments is [var sign, ..] && sign.ChildItem.WorldItem.PickupableItem is { } item) item.Enabled = false;
+        foreach (var light in lightMeshes) light.SharedMaterial = correctLightMaterial;
+        if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position, 1f, 1f);
+    }
+}
