@@ -22,7 +22,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     /// <summary>From the first one sees the second through the gate.</summary>
     [Authored] private TeleportZoneData sourceZoneData, targetZoneData;
     [Authored] private GoalData breakGoal, repairGoal;
-    [Authored] private FloppyDiskController brokenSoftwareDiskPrefab, patchedSoftwareDiskPrefab;
+    [Authored] private SceneObject brokenSoftwareDiskPrefab, patchedSoftwareDiskPrefab;
 
     private GateState gateState;
     private TeleportZone targetZone;
@@ -70,7 +70,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         Ways.SetEnabledStateOfLink(sourceZoneData, targetZoneData, state == GateState.Open);
         ShowDamage();
         barPivot.LocalRotation = Quaternion.AngleAxis(state == GateState.Open ? OpenAngle : 0f, Vector3.Forward);
-        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate(state == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: state != GateState.Broken);
+        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(state == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: state != GateState.Broken);
     }
 
     private void ShowDamage()

@@ -14,21 +14,25 @@ public class ForestSafetySignController : Component
 
     protected override void OnEnabled()
     {
-        numGoalsComplete = signGoalData.Subgoals.Count(GoalManager.Instance.IsGoalCompleted);
-        GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
-        TimeManager.Invoke(SetLevel, numGoalsComplete, SecondsUntilShown);
+        var goals = GoalManager.Instance;
+        numGoalsComplete = goals.IsGoalCompleted(signGoalData) ? signGoalData.Subgoals.Length : signGoalData.Subgoals.Count(goals.IsGoalCompleted);
+        goals.OnGoalCompleted += GoalManager_OnGoalCompleted;
+        TimeManager.Invoke(ShowLevel, SecondsUntilShown);
     }
 
     protected override void OnDisabled()
     {
-        TimeManager.CancelInvoke(SetLevel, numGoalsComplete);
+        TimeManager.CancelInvoke(ShowLevel);
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
     }
 
     private void GoalManager_OnGoalCompleted(GoalData goal)
     {
-        if (signGoalData.Subgoals.Contains(goal)) SetLevel(++numGoalsComplete);
+        if (!signGoalData.Subgoals.Contains(goal)) return;
+
+        numGoalsComplete++;
+        ShowLevel();
     }
 
-    private void SetLevel(int level) => arrow.SetSnapIndex(level, suppressEvents: false);
+    private void ShowLevel() => arrow.SetSnapIndex(numGoalsComplete, suppressEvents: false);
 }

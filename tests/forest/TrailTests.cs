@@ -1,0 +1,91 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+using GateState = BrainControlledModule_HikingGate.GateState;
+
+namespace Tidewick.Tests.Forest;
+
+public sealed class TrailTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public TrailTests()
+    {
+        Resort.Open("Hiking");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
+
+    [Fact]
+    public void TheGateBreaksAndOpensForAMendedDisk()
+    {
+        var gate = Find<BrainControlledModule_HikingGate>();
+        var drive = gate.GetBelow<FloppyDriveController>();
+        var ways = TeleportManager.Instance;
+        var (here, beyond) = (ways.CurrentZoneData, Assets.Load<TeleportZoneData>("Hiking/InTheLostWoods"));
+        bool IsOpen() => ways.IsLinkBetweenZonesActive(here, beyond);
+        Assert.Equal((GateState.Closed, false), (gate.State, IsOpen()));
+
+        gate.Break(null);
+        world.Run(seconds: 3);
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First();
+        Assert.Equal((GateState.Broken, FloppyDiskController.DiskRepairState.Broken), (gate.State, disk.RepairState));
+        Assert.Null(drive.CurrentDisk);
+
+        disk.AttachItem.ParentPoint?.ForceDetachChildren(playEffects: false);
+        drive.ForceAttachDisk(disk, accept: true);
+        world.Run(seconds: 1.5f);
+        Assert.Equal((GateState.Broken, false), (gate.State, IsOpen()));
+
+        disk.AttachItem.ParentPoint?.ForceDetachChildren(playEffects: false);
+        disk.SetRepairState(FloppyDiskController.DiskRepairState.Patched);
+        drive.ForceAttachDisk(disk, accept: true);
+        world.Run(seconds: 1);
+        Assert.Equal((GateState.Open, false), (gate.State, IsOpen()));
+        world.Run(seconds: 1.5f);
+        Assert.True(IsOpen());
+    }
+
+    [Fact]
+    public void TheMapIsGladOfRightPins()
+    {
+        var map = Find<HikingMapController>();
+        var goal = Assets.Load<GoalData>("Goals/MapComplete");
+        void Pin(string pin, string place)
+        {
+            var item = World.Current.Scenes.FindAll<AttachItem>().First(i => i.WorldItem.Data.Name == pin);
+            item.AttachPoints[0].ForceAttachTo(map.Transform.Find(place).Get<AttachItem>().AttachPoints[0], playEffects: false, mute: true);
+        }
+        Pin("WoodsPin", "Woods");
+        Pin("RiverPin", "River");
+        Assert.False(GoalManager.Instance.IsGoalCompleted(goal));
+        Pin("PeakPin", "Peak");
+        Assert.True(GoalManager.Instance.IsGoalCompleted(goal));
+    }
+
+    [Fact]
+    public void ThePlaqueSaysSomethingElseEachTime()
+    {
+        var plaque = Find<HikingPlaque>();
+        var voice = plaque.Transform.Find("Horn").Get<AudioSourceHelper>();
+        var heard = new List<string>();
+        void Push()
+        {
+            plaque.GetBelow<PushableButton>().LockUpper();
+            world.Run(seconds: 0.3f);
+            plaque.GetBelow<PushableButton>().Unlock();
+            world.Run(seconds: 0.3f);
+        }
+        voice.OnPlayStarted += (_, clip) => heard.Add(clip.Name);
+        for (int i = 0; i < 4; i++)
+        {
+            Push();
+            Push(); // while it speaks
+            world.Run(seconds: 5);
+        }
+        Assert.Equal(["plaque_gate", "plaque_disk", "plaque_view", "plaque_gate"], heard);
+    }
+}
