@@ -5,8 +5,11 @@ namespace Tidewick.Engine;
 /// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
 internal sealed class CameraPass(Drawing drawing)
 {
-    /// <summary>Half an object's size for each metre away.</summary>
-    private const float SmallestSeen = 0.004f;
+    /// <summary>Half an object's size, in dots of the picture; a window counts as one of the usual height.</summary>
+    private const float SmallestSeen = 3f, WindowHeight = 1080f;
+
+    /// <summary>Writing has to be so much bigger to be more than a smudge.</summary>
+    private const float Legible = 2.5f;
 
     private static readonly Material PlainSky = new(Shader.Find("Sky")!);
 
@@ -29,13 +32,14 @@ internal sealed class CameraPass(Drawing drawing)
     private void Find(Camera camera, in View view)
     {
         int frame = drawing.World.Clock.FrameCount;
+        float smallest = camera.IsOrthographic ? 0f : SmallestSeen * 2f / ((camera.Target?.Height ?? WindowHeight) * view.Projection[1, 1]);
         foreach (var renderer in drawing.World.Stage.Renderers)
         {
             int layer = renderer.SceneObject.Layer;
             if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
 
             var box = renderer.Bounds;
-            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || IsTooSmall(box, view.Eye)) continue;
+            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye)) continue;
 
             renderer.SeenInFrame = frame;
             visible.Add(renderer);
@@ -112,9 +116,6 @@ internal sealed class CameraPass(Drawing drawing)
         gl.Clear(mask);
         gl.Disable(EnableCap.ScissorTest);
     }
-
-    /// <summary>It would cover a few dots at most.</summary>
-    private static bool IsTooSmall(in Bounds box, Vector3 eye) => box.extents.LengthSquared < SmallestSeen * SmallestSeen * box.DistanceSquared(eye);
 
     private static bool IsTooFar(in Bounds box, float limit, Vector3 eye) => limit > 0 && box.DistanceSquared(eye) > limit * limit;
 }

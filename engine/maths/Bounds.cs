@@ -46,6 +46,9 @@ public struct Bounds(Vector3 center, Vector3 extents) : IEquatable<Bounds>
     public readonly Vector3 ClosestPoint(Vector3 p) => Vector3.Min(Vector3.Max(p, Min), Max);
     public readonly float DistanceSquared(Vector3 p) => (ClosestPoint(p) - p).LengthSquared;
 
+    /// <summary>Whether it looks smaller from there than a thing of this half size from one metre away.</summary>
+    public readonly bool IsSmallerThan(float halfSize, Vector3 eye) => extents.LengthSquared < halfSize * halfSize * DistanceSquared(eye);
+
     /// <summary>Whether a ray meets the box, and how far along; 0 when it starts inside.</summary>
     public readonly bool Intersects(Ray ray, out float distance)
     {

@@ -17,8 +17,8 @@ internal sealed unsafe class ShadowMap : OnCard
     private Vector3 center;
     private Matrix4x4 near, far;
 
-    /// <summary>In the coarse map smaller things would throw a dot: half their size for each metre that the map reaches.</summary>
-    private const float SmallestCaster = 0.006f;
+    /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
+    private const float SmallestNear = 0.016f, SmallestFar = 0.03f;
 
     public ShadowMap(GraphicsDevice device, int size, int parts) : base(device)
     {
@@ -56,9 +56,9 @@ internal sealed unsafe class ShadowMap : OnCard
     /// <summary>Draws the map for a camera, unless it holds the right one already, and tells the shaders of it.</summary>
     public void Prepare(World world, Camera camera, SceneLook look, float reach, ref FrameValues values)
     {
-        // A screen that shows the player's surroundings makes do with the player's map.
+        // A screen or mirror that shows the player's surroundings makes do with the player's map.
         var wanted = CenterFor(camera, reach);
-        if (Camera.Main is { } main && Vector3.Distance(wanted, CenterFor(main, reach)) < reach) wanted = CenterFor(main, reach);
+        if (Camera.Main is { } main && Vector3.Distance(wanted, CenterFor(main, reach)) < reach) (camera, wanted) = (main, CenterFor(main, reach));
         var stage = world.Stage;
         bool isStillRight = frame == world.Clock.FrameCount && version == stage.ShadowVersion
             && ((layers ^ camera.Layers) & castersLayers) == 0 && center == wanted;
@@ -66,9 +66,10 @@ internal sealed unsafe class ShadowMap : OnCard
         {
             (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, camera.Layers, wanted);
             castersLayers = 0;
+            var eye = camera.Transform.Position;
             Begin();
-            near = Draw(stage, values, reach, 0);
-            if (parts > 1) far = Draw(stage, values, reach * FarReach, 1);
+            near = Draw(stage, values, eye, reach, 0);
+            if (parts > 1) far = Draw(stage, values, eye, reach * FarReach, 1, inner: near);
             End();
         }
         (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);
@@ -101,7 +102,8 @@ internal sealed unsafe class ShadowMap : OnCard
         Device.State.DeleteTexture(texture);
     }
 
-    private Matrix4x4 Draw(Stage stage, FrameValues values, float reach, int part)
+    /// <param name="inner">A finer part: what throws its shadow on that alone is left out.</param>
+    private Matrix4x4 Draw(Stage stage, FrameValues values, Vector3 eye, float reach, int part, Matrix4x4? inner = null)
     {
         // Moving by whole texels keeps the shadows' edges still while the viewer moves.
         var turn = Quaternion.LookRotation(-values.ToSun);
@@ -111,11 +113,12 @@ internal sealed unsafe class ShadowMap : OnCard
         var worldToLight = Matrix4x4.PositionRotationScale(turn * local, turn, Vector3.One).Inverse;
         var view = new View(worldToLight, Projections.Orthographic(-reach, reach, -reach, reach, -Depth, Depth));
 
+        float smallest = inner is null ? SmallestNear : SmallestFar;
         casters.Begin(view.Eye, forShadows: true);
         foreach (var renderer in stage.Renderers)
         {
             if (renderer.Shadows == ShadowMode.Off || !view.Sees(renderer.Bounds, upToNear: false)) continue;
-            if (part > 0 && renderer.Bounds.extents.Length < reach * SmallestCaster) continue;
+            if (renderer.Bounds.IsSmallerThan(smallest, eye) || (inner is { } finer && IsWithin(finer, renderer.Bounds))) continue;
 
             int layer = 1 << renderer.SceneObject.Layer;
             castersLayers |= layer;
@@ -133,5 +136,14 @@ internal sealed unsafe class ShadowMap : OnCard
         // From clip space (-1 to 1) to this part of the map (0 to 1).
         var toMap = Matrix4x4.PositionRotationScale(new Vector3((0.5f + part) / parts, 0.5f, 0.5f), Quaternion.Identity, new Vector3(0.5f / parts, 0.5f, 0.5f));
         return toMap * view.WorldToClip;
+    }
+
+    /// <summary>A shadow lies just where its thing does, seen from the sun.</summary>
+    private bool IsWithin(in Matrix4x4 toMap, in Bounds box)
+    {
+        const float half = 0.47f; // the shader changes over a little before the edge
+        var footprint = box.Transformed(toMap);
+        return MathF.Abs(footprint.center.x - (0.5f / parts)) + footprint.extents.x < half / parts
+            && MathF.Abs(footprint.center.y - 0.5f) + footprint.extents.y < half;
     }
 }
