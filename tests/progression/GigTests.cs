@@ -38,10 +38,8 @@ public sealed class GigTests : IDisposable
         return slice;
     }
 
-    /// <summary>The guest takes only what somebody wants.</summary>
     private void Serve(WorldItem item)
     {
-        Assert.Contains(Guest.InventoryController.ActiveItemRequests, r => r.DoesItemMatch(item));
         Guest.InventoryController.AddItemToInventory(item);
         world.Run(2.5f);
     }
@@ -56,11 +54,15 @@ public sealed class GigTests : IDisposable
     }
 
     [Fact]
-    public void Story()
+    public void TheStoryGoesOnFromTaskToTask()
     {
         Resort.Open("VEROdirav");
         Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[1]);
         PullTicket();
+        var duck = Make("Items/Duck");
+        Serve(duck);
+        world.Run(2f);
+        Assert.DoesNotContain(duck, Guest.InventoryController.GetCurrentContentsItems());
         Serve(Glass("Items/Lemon"));
         Serve(Glass("Items/Lemon"));
         PullTicket();

@@ -46,6 +46,30 @@ public sealed class JobTests : IDisposable
         world.Run(2.5f);
     }
 
+    /// <summary>In the kitchens: lever, batter, griddle. Leaves it on the counter of the task board.</summary>
+    private void MakePancake()
+    {
+        world.GoTo("VEROdirav/AtTheStations");
+        var station = Find<LooseContentsSwitcher>().Transform;
+        world.Take(station.Find("Lever/Grip"));
+        world.PointAt(station.Find("Dial").ToWorldPoint(new(-0.04f, 0.24f, 0f)), 90);
+        world.HoldButton(false);
+        world.Run(4f);
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Batter"));
+        world.PointAt(Find<PancakeMaker>().Transform.Position, 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(3f);
+        Input.Keys.Report(Key.E, false);
+        world.PutOn(station.ToWorldPoint(new(0.3f, 0.9f, -0.1f)));
+
+        var pancake = Find<PancakeItem>();
+        for (int i = 0; i < 12 && !CookableItem.HasBeenCooked(pancake.WorldItem); i++) world.Run(1f);
+        world.Take(pancake);
+        world.PointAt(station.ToWorldPoint(new(0.1f, 1.4f, -0.2f)), 60);
+        world.GoTo("VEROdirav/AtTheBoard");
+        world.PutOn(new Vector3(-0.1f, 0.87f, 0.4f));
+    }
+
     [Fact]
     public void AMouseIsEnoughForAWholeTask()
     {
@@ -64,9 +88,8 @@ public sealed class JobTests : IDisposable
         Assert.Equal(2, board.NumberOfCompleteSubtasks);
         world.Run(3f);
 
-        var pancake = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Pancake"), new Vector3(-0.1f, 0.9f, 0.4f));
-        world.Run(1f);
-        Give(pancake.Name);
+        MakePancake();
+        Give("Pancake");
         world.Run(12f);
         Assert.Equal(["BreakfastTray"], Job.StoryTasksCompleted);
         Assert.Equal((5, 1), (Job.StarCount, Job.CurrentTaskIndex));
