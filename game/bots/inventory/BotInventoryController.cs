@@ -245,6 +245,7 @@ public partial class BotInventoryController : ItemRequestSystem
         var point = attachItem.GetAttachPoint(relation);
         if (point == null) point = attachItem.GetProceduralAttachPoint(relation.ProceduralChildPointType);
         if (!point.HasAllowedRelation(relation)) point.AddAllowedRelation(relation, AttachRelationRole.Child);
+        if (point.Thickness <= 0f && item.TryGet(out PhysicsItem body)) point.Thickness = body.LocalBounds.Size.y; // the next thing goes on top
         return point;
     }
 
