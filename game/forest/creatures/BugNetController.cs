@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>Catches what its bag is brought over. Pulled by its second grip, it gets longer.</summary>
-public class BugNetController : Component
+public class BugNetController : Component, IWorksAtTip
 {
     private const int StaysSolidLayer = 18;
 
@@ -27,6 +27,9 @@ public class BugNetController : Component
     private Vector3 extendInitLocalPos, netHeadInitLocalPos, lastControlPointLocalPos;
     private float extendPoleInitLength;
     private bool collidersSpeedDisabled;
+
+    /// <summary>The middle of the bag.</summary>
+    public Ray Tip => new(catchAttachPoint.Transform.Position, Transform.Up);
 
     protected override void OnCreated()
     {

@@ -1,0 +1,23 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The net of the glade.</summary>
+public sealed class BugNetTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void CatchesAButterflyWithTheMouse()
+    {
+        Resort.Open("Forest/InTheGlade");
+        world.Run(seconds: 1);
+        _ = new InputScript("5: { mouse: { push: [-60 -90] in: 30 } } 50: { mouse: { aim: NetHandle in: 30 } } 110: { mouse: { left: down } } 130: { mouse: { push: [0 60] in: 20 } } 170: { mouse: { aim: SunButterfly in: 60 } }", World.Current);
+        var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        world.Run(seconds: 3);
+        Assert.Equal(CritterState.Frozen, critter.CurrentState);
+        Assert.Equal("BugNet", critter.Get<AttachItem>().ParentItem.Name);
+    }
+}

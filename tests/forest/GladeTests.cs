@@ -1,0 +1,73 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>Berries, and who else likes them.</summary>
+public sealed class GladeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public GladeTests()
+    {
+        Resort.Open("Forest/InTheGlade");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static MouthController Mouth => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth;
+
+    private EdibleItem Pick(string kind)
+    {
+        var berry = world.Scenes.FindAll<EdibleItem>().First(i => i.Name == kind && i.Get<AttachItem>().HasParent);
+        berry.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        return berry;
+    }
+
+    private void Eat(string kind)
+    {
+        var berry = Pick(kind);
+        for (int bite = 0; bite < 2; bite++) Mouth.ForceTakeBiteOfEdibleItem(berry);
+        world.Step(2);
+    }
+
+    [Fact]
+    public void BerriesAreCountedUntilOneEatsTheWrongKind()
+    {
+        var board = world.Scenes.FindAll<EatenBerryCounter>().Single();
+        var resets = new List<float>();
+        board.OnBerryCountReset += resets.Add;
+        Eat("Raspberry");
+        Eat("Raspberry");
+        Assert.Equal(2f, board.BerryCount);
+
+        Eat("Grumpberry");
+        Assert.Equal(0f, board.BerryCount);
+        Assert.Equal([3f], resets);
+    }
+
+    [Fact]
+    public void BerriesGrowAgainElsewhere()
+    {
+        var bush = world.Scenes.FindAll<BerryBush>().First();
+        var twigs = bush.AllBelow<AttachPoint>().Where(static p => p.Name[0] == 'B').ToArray();
+        Assert.Equal(4, twigs.Count(static p => p.HasChildren));
+
+        var picked = twigs.First(static p => p.HasChildren);
+        picked.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(seconds: 3);
+        Assert.Equal(4, twigs.Count(static p => p.HasChildren));
+        Assert.False(picked.HasChildren);
+    }
+
+    [Fact]
+    public void BeesComeForWhoEatsSomethingSweet()
+    {
+        var bees = world.Scenes.FindAll<BeeHiveController>().Single().GetBelow<Animator>();
+        Eat("Raspberry");
+        Assert.True(bees.GetBool("BeeInterested"));
+
+        world.Run(seconds: 3.2f);
+        Assert.False(bees.GetBool("BeeInterested"));
+    }
+}
