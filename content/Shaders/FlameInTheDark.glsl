@@ -23,7 +23,7 @@ void main()
 void main()
 {
     float facing = abs(dot(normalize(normal), normalize(eye - world)));
-    result = vec4(paint.rgb, 0.8 * smoothstep(0.0, 0.7, facing));
+    result = vec4(paint.rgb, 0.5 * smoothstep(0.0, 0.7, facing));
 }
 
 #endif

@@ -10,12 +10,16 @@ public sealed class CritterTests : IDisposable
     private readonly CritterController critter;
     private readonly Vector3 home;
 
+    /// <summary>The same, as the guest's hands measure.</summary>
+    private readonly Vector3 reach;
+
     public CritterTests()
     {
-        Resort.Open("Forest");
+        Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
         critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
         home = critter.Transform.Position;
+        reach = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(home);
     }
 
     public void Dispose() => world.Dispose();
@@ -34,7 +38,7 @@ public sealed class CritterTests : IDisposable
 
     /// <summary>Brings the hand to the butterfly from below; it starts half a metre lower.</summary>
     private string Reach(int frames) =>
-        FormattableString.Invariant($"0: {{ right: {{ at: [{home.x} {home.y - 0.55f} {home.z}] in: 90 }} }} 100: {{ right: {{ at: [{home.x} {home.y - 0.12f} {home.z}] in: {frames} }} }}");
+        FormattableString.Invariant($"0: {{ right: {{ at: [{reach.x} {reach.y - 0.55f} {reach.z}] in: 90 }} }} 100: {{ right: {{ at: [{reach.x} {reach.y - 0.12f} {reach.z}] in: {frames} }} }}");
 
     [Fact]
     public void FleesFromAHastyHandAndIsBackAfterAJourney()
@@ -50,6 +54,7 @@ public sealed class CritterTests : IDisposable
         Assert.False(critter.SceneObject.ActiveSelf);
 
         Travel("Forest/AtTheRiver");
+        Travel("Forest/InTheGlade");
         Assert.True(critter.IsActive && critter.CurrentState == CritterState.Idling && critter.Transform.Position == home, $"{critter.CurrentState} at {critter.Transform.Position}");
     }
 
@@ -62,12 +67,27 @@ public sealed class CritterTests : IDisposable
         Assert.Equal(CritterState.Held, critter.CurrentState);
 
         int frames = (int)(0.5f / speed / TestWorld.Frame);
-        Play(FormattableString.Invariant($"0: {{ right: {{ at: [{home.x - 0.5f} {home.y} {home.z}] in: {frames} }} }} {frames - 2}: {{ right: {{ grip: up }} }}"), seconds: 0.5f);
+        Play(FormattableString.Invariant($"0: {{ right: {{ at: [{reach.x - 0.5f} {reach.y} {reach.z}] in: {frames} }} }} {frames - 2}: {{ right: {{ grip: up }} }}"), seconds: 0.5f);
         Assert.Equal(state, critter.CurrentState);
         if (state != CritterState.Flocking) return;
 
         world.Run(seconds: 4);
         var palm = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GetGrabPointTransform().Position;
         Assert.InRange(Vector3.Distance(critter.Transform.Position, palm), 0f, 0.35f);
+    }
+
+    [Fact]
+    public void TheRangerKeepsOneOfEachKind()
+    {
+        var ranger = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("Forest/TheFern"));
+        critter.LocomoteTo(home, critter.Transform.Rotation, 1f);
+        critter.ForceFleeState();
+        critter.Transform.Position = ranger.Transform.Position;
+        world.Run(seconds: 1);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
+        Assert.Equal(CritterState.Idling, critter.CurrentState);
+
+        world.Run(seconds: 10);
+        Assert.InRange(Vector3.Distance(critter.Transform.Position, ranger.Transform.Position), 0.2f, 1.6f);
     }
 }

@@ -29,6 +29,7 @@ public class CampfireLightController : BrainControlledModule
         base.OnCreated();
         var things = UniqueObjectManager.Instance;
         (defaultLightingGO, campfireLightingGO) = (things.GetObjectByUniqueObjectData(defaultLightingUnique), things.GetObjectByUniqueObjectData(campfireLightingUnique));
+        campfireLightingGO.SceneObject.SetActive(false); // it had to be awake to be found
         if (MaterialReplacerUniqueData != null) materialReplacer = things.GetComponentByUniqueObjectData<ToggleableMaterialCollection>(MaterialReplacerUniqueData);
     }
 
