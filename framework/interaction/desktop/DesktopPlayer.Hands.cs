@@ -338,7 +338,7 @@ public partial class DesktopPlayer
         }
         if (LiftWrist(hand, seconds)) return;
 
-        if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f)
+        if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {
             var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
