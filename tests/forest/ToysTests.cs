@@ -1,0 +1,52 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Forest;
+
+public sealed class ToysTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public ToysTests()
+    {
+        Resort.Open("Forest/MushroomRing");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
+
+    [Fact]
+    public void AVolcanoWantsBoth()
+    {
+        var volcano = Find<VolcanoDiorama>();
+        var (mouth, lava) = (volcano.GetBelow<ParticleImpactZone>(), volcano.GetBelow<ParticleSystem>());
+        void Pour(string fluid)
+        {
+            var drop = new FluidImpactParticleManager.FluidImpactDetails();
+            drop.Add(Assets.Load<WorldItemData>($"Forest/{fluid}"), Color.White, 40f);
+            mouth.ApplyFluidImpact(drop);
+        }
+
+        Pour("Vinegar");
+        world.Run(seconds: 0.5f);
+        Assert.Equal(0, lava.Count);
+        Pour("BakingSoda");
+        world.Run(seconds: 0.2f);
+        Assert.NotEqual(0, lava.Count);
+        world.Run(seconds: 3);
+        Assert.Equal(0, lava.Count);
+    }
+
+    [Fact]
+    public void ABallBouncesOffAMushroomAndMakesItSing()
+    {
+        var mushroom = World.Current.Scenes.FindAll<MushroomBounce>().First(static m => m.Name == "4");
+        string heard = null;
+        mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard = note;
+        var ball = Assets.Load<WorldItem>("Playground/BouncyBall").Copy(mushroom.Transform.Position + (Vector3.Up * 1.6f), Quaternion.Identity);
+        world.Run(seconds: 0.6f);
+        Assert.Equal("F", heard);
+        Assert.True(ball.Get<Body>().Velocity.y > 0.5f);
+    }
+}
