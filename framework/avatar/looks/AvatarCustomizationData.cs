@@ -19,6 +19,10 @@ public class AvatarCustomizationData
     /// <summary>As it is now, whatever becomes of the avatar.</summary>
     public AvatarCustomizationData Copy() => (AvatarCustomizationData)MemberwiseClone();
 
+    public bool IsLike(AvatarCustomizationData other) =>
+        (BustPartDefinition, HairPartDefinition, BeardPartDefinition, GlassesPartDefinition) == (other.BustPartDefinition, other.HairPartDefinition, other.BeardPartDefinition, other.GlassesPartDefinition)
+        && Array.TrueForAll(Enum.GetValues<ColorableAvatarPart>(), part => PaletteOf(part) == other.PaletteOf(part));
+
     public bool Wears(AvatarPartData part) => part == BustPartDefinition || part == HairPartDefinition || part == BeardPartDefinition || part == GlassesPartDefinition;
 
     public AvatarColorPaletteData PaletteOf(ColorableAvatarPart part) => part switch

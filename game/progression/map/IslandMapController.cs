@@ -97,7 +97,13 @@ public class IslandMapController : Component
             if (point.UnlockGoalData == goal) point.AttachPoint.SceneObject.SetActive(true);
     }
 
-    private void PlayerTeleported(TeleportZone to, TeleportZone from) => RefreshPins();
+    /// <summary>Who goes elsewhere while the arrow grows has changed their mind.</summary>
+    private void PlayerTeleported(TeleportZone to, TeleportZone from)
+    {
+        StopTravel();
+        RefreshPins();
+    }
+
     private void PlayerArrived(SceneGroupDefinition from, SceneGroupDefinition to) => RefreshPins();
 
     /// <summary>One pin, and it stands where the player is.</summary>
@@ -144,8 +150,11 @@ public class IslandMapController : Component
     /// <summary>Who takes the pin off again in time stays.</summary>
     private void PinTakenOff(AttachPoint point, Attachment attachment)
     {
-        if (isPlacingPins || MultiSceneController.Instance.IsChangingScene) return;
+        if (!isPlacingPins && !MultiSceneController.Instance.IsChangingScene) StopTravel();
+    }
 
+    private void StopTravel()
+    {
         arrowRenderer.Enabled = false;
         Stop(fastTravelRoutine);
         fastTravelRoutine = null;

@@ -21,10 +21,16 @@ public partial class MuseumTerminalController
     [Authored] private ClipPlayer shredLeverAnimation;
     [Authored] private bool requireDoublePullConfirmation = true;
 
+    // The motor that lifts the lever, over its way.
+    [Authored] private AudioSourceHelper shredLeverAnimAudioSourceHelper;
+    [Authored] private Curve shredLeverAnimVolumeCurve = new(new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)), shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
+
     /// <summary>The places that are loaded remember a game that is gone.</summary>
     private bool isWorldStale;
     private bool isShredding;
     private SavePassController savePassBeingShredded;
+    private float shredLeverAnimationTime;
+    private Routine shredLeverAnimationRoutine;
 
     private SavePassController PassInShredder => shredderPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
 
@@ -37,7 +43,9 @@ public partial class MuseumTerminalController
         shredderPassAttachPoint.OnChildDetached += PassTakenOut;
         shredderPassAttachPoint.Enabled = false;
         shredLever.SceneObject.SetActive(false);
+        shredLeverAnimationTime = 0f;
         RefreshShredder();
+        if (PassInShredder != null && shredderLidLever.IsLowerLocked) ShowShredLever(true);
     }
 
     private void StopListeningToShredder()
@@ -86,22 +94,49 @@ public partial class MuseumTerminalController
         ShowShredLever(false);
     }
 
+    // ---- lever ----
+
+    /// <summary>It comes up, or goes down and is gone; from wherever it has got to.</summary>
     private void ShowShredLever(bool shown)
     {
-        TimeManager.CancelInvoke(HideShredLever);
-        if (shown)
-        {
-            shredLever.SceneObject.SetActive(true);
-            shredLeverAnimation.PlayForwards();
-        }
-        else if (shredLever.SceneObject.ActiveSelf)
-        {
-            shredLeverAnimation.PlayBackwards();
-            TimeManager.Invoke(HideShredLever, shredLeverAnimation.Clip.Length);
-        }
+        if (!shown && !shredLever.SceneObject.ActiveSelf) return;
+
+        Stop(shredLeverAnimationRoutine);
+        shredLeverAnimationRoutine = Start(MoveShredLever(shown));
     }
 
-    private void HideShredLever() => shredLever.SceneObject.SetActive(false);
+    private IEnumerator MoveShredLever(bool up)
+    {
+        float length = shredLeverAnimation.Clip.Length, end = up ? length : 0f;
+        if (up)
+        {
+            if (!shredLever.IsUpperLocked) shredLever.LockUpper();
+            shredLever.SceneObject.SetActive(true);
+            shredLeverAnimation.PlayForwards(fromNormalizedTime: shredLeverAnimationTime / length);
+        }
+        else shredLeverAnimation.PlayBackwards(fromNormalizedTime: shredLeverAnimationTime / length);
+        try
+        {
+            while (shredLeverAnimationTime != end)
+            {
+                PlayMotor(shredLeverAnimationTime / length);
+                yield return null;
+                shredLeverAnimationTime = Maths.MoveTowards(shredLeverAnimationTime, end, Time.Delta);
+            }
+        }
+        finally
+        {
+            if (shredLeverAnimAudioSourceHelper) shredLeverAnimAudioSourceHelper.Stop();
+        }
+        if (!up) shredLever.SceneObject.SetActive(false);
+    }
+
+    private void PlayMotor(float share)
+    {
+        shredLeverAnimAudioSourceHelper.VolumeScale = shredLeverAnimVolumeCurve.Evaluate(share);
+        shredLeverAnimAudioSourceHelper.PitchScale = shredLeverAnimPitchCurve.Evaluate(share);
+        if (!shredLeverAnimAudioSourceHelper.IsPlaying) shredLeverAnimAudioSourceHelper.Play();
+    }
 
     // ---- in it goes ----
 
@@ -167,6 +202,7 @@ public partial class MuseumTerminalController
         if (slot < 0) return;
 
         slots[slot] = SlotSummary.Empty;
+        DropPhoto(slot);
         if (slot == SaveStateManager.Instance.SaveStateIndex)
         {
             Log.Info($"Deleted save {slot} while it was applied to the world. all scenes will reload on entry");

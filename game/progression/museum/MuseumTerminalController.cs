@@ -29,12 +29,22 @@ public partial class MuseumTerminalController : Component
 
     [Authored] private GoalData gameProgressGoal, startedMainGameGoal, startedDLCGoal;
 
+    /// <summary>Of whoever has been through here before.</summary>
+    [Authored] private GoalData startedGameGoal;
+
+    /// <summary>What guests look like who never chose a look, and what they may wear to work.</summary>
+    [Authored] private AvatarCustomization newGuestLook;
+    [Authored] private AvatarCustomization[] dlcBackupAvatarOptions = [];
+
     // Where one arrives, by the group of scenes: new, come back, or at work.
     [Authored] private string newUserSceneGroup = Scenes.RESORT, continuingUserSceneGroup = Scenes.RESORT;
     [Authored] private TeleportZoneData newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
 
     private readonly SlotSummary[] slots = new SlotSummary[SlotCount];
     private readonly SavePassController[] activeSavePasses = new SavePassController[SlotCount];
+
+    private bool wasStartedGameGoalComplete;
+    private int saveIndexToLoad = -1;
 
     /// <summary>A slot is being started: nothing else can be chosen any more.</summary>
     public bool IsEnteringSimulation { get; private set; }
@@ -43,6 +53,8 @@ public partial class MuseumTerminalController : Component
     private SavePassController InsertedPass => guestPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
 
     // ---- life ----
+
+    protected override void OnStarted() => wasStartedGameGoalComplete = GoalManager.Instance.IsGoalCompleted(startedGameGoal);
 
     protected override void OnEnabled()
     {
@@ -54,8 +66,8 @@ public partial class MuseumTerminalController : Component
         {
             slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal);
             passportHomePoints[i].OnReplacementCreated += PassCreated;
-            passportHomePoints[i].SceneObject.SetActive(true);
         }
+        Start(TakePhotos());
         ListenToMode();
         ListenToShredder();
         RefreshScreens();
@@ -67,8 +79,10 @@ public partial class MuseumTerminalController : Component
         guestPassAttachPoint.OnChildDetached -= PassChanged;
         lever.OnHingeActivated -= LeverPulled;
         foreach (var home in passportHomePoints) home.OnReplacementCreated -= PassCreated;
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
         StopListeningToMode();
         StopListeningToShredder();
+        for (int i = 0; i < SlotCount; i++) DropPhoto(i);
     }
 
     // ---- passes ----
@@ -94,7 +108,7 @@ public partial class MuseumTerminalController : Component
         pass.SetDLCCompletion(summary.DLCPercentCompletion);
         pass.SetStarCount(summary.StarCount);
         pass.SetPassMode(summary.PassMode);
-        pass.SetPhoto(summary.HasData, summary.LatestMemory);
+        pass.SetPhoto(passportPhotos[slot]);
     }
 
     private void PassChanged(AttachPoint point, Attachment attachment)
@@ -134,7 +148,7 @@ public partial class MuseumTerminalController : Component
         int slot = SlotOf(pass);
         OnTerminalActivatedWithPassport(this);
         // The first day at work is worth a moment.
-        if (inDLCMode && !DoesPassportHaveDLCStarted(slot)) TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
+        if (inDLCMode && !DoesPassportHaveDLCStarted(slot) && !wasStartedGameGoalComplete) TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
         else PerformSceneTransition(slot);
     }
 
@@ -145,11 +159,26 @@ public partial class MuseumTerminalController : Component
         bool needsReload = isWorldStale || (saves.SaveStateIndex != -1 && saves.SaveStateIndex != slot);
         Log.Info($"Performing scene transition: blankPassport={!DoesPassportHaveData(slot)}, needToReload={needsReload} saveIndex={saves.SaveStateIndex} loadingIndex={slot}");
         if (ContinueSavedGame.Slot >= 0) ContinueSavedGame.Choose(slot);
+        saveIndexToLoad = slot;
+        saves.OnGameLoaded += SlotLoaded;
 
         bool isNew = !DoesPassportHaveMainGameStarted(slot);
         string group = inDLCMode ? Scenes.VERODIRAV : isNew ? newUserSceneGroup : continuingUserSceneGroup;
         var zone = inDLCMode ? dlcStartZoneData : isNew ? newUserResortTeleportZone : continuingUserResortTeleportZone;
         AnalyticsManager.CustomEvent("Scene_Load", "Scene_Name", inDLCMode ? Scenes.VERODIRAV : ResortAnalytics);
         MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 1f, fadeInDuration: 0.5f, zone, cleanUpExistingScenes: needsReload, allowHeldItemsToBeKept: false);
+    }
+
+    // ---- whom the slot belongs to ----
+
+    private void SlotLoaded()
+    {
+        SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
+        GoalManager.Instance.CompleteGoal(startedGameGoal);
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar is not { } avatar || !avatar) return;
+
+        bool hasOwnLook = MathUtils.IsIndexInRange(slots, saveIndexToLoad) && slots[saveIndexToLoad].Save is { } save && DummyAvatarController.LookIn(save) is { } look && !look.IsLike(newGuestLook.Data);
+        if (inDLCMode && !hasOwnLook) avatar.ApplyCustomizationData(MathUtils.Random(dlcBackupAvatarOptions).Data, saveChange: true);
+        else if (!inDLCMode && !DoesPassportHaveMainGameStarted(saveIndexToLoad)) avatar.ReapplyDefaultCustomizationData();
     }
 }

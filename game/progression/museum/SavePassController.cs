@@ -12,9 +12,7 @@ public class SavePassController : Component
     // A pass that nobody has used yet has an empty face.
     [Authored] private SceneObject emptyPassGO, filledPassGO;
 
-    /// <summary>What its owner has done last.</summary>
-    [Authored] private SpriteRenderer pictureRenderer;
-    [Authored] private Renderer pictureBack;
+    [Authored] private Picture pictureRenderer;
     [Authored] private Text gameCompletionText, dlcStoryCompletionText, starRatingText;
     [Authored] private SceneObject dlcStoryGO, dlcInfiniteGO;
 
@@ -30,15 +28,16 @@ public class SavePassController : Component
     public void SetDLCCompletion(int percent) => dlcStoryCompletionText.Value = Percent(percent);
     public void SetStarCount(int count) => starRatingText.Value = count.ToString(CultureInfo.InvariantCulture);
 
-    /// <param name="memory">The picture on the pass; none without any memory.</param>
-    public void SetPhoto(bool hasData, GoalData memory)
+    /// <param name="photo">Of its guest; none for a pass that nobody has used yet, which shows no mark of a job either.</param>
+    public void SetPhoto(Texture photo)
     {
-        filledPassGO.SetActive(hasData);
-        emptyPassGO.SetActive(!hasData);
-        if (memory == null) return;
+        pictureRenderer.Texture = photo;
+        filledPassGO.SetActive(photo != null);
+        emptyPassGO.SetActive(photo == null);
+        if (photo != null) return;
 
-        if (memory.MemorySprite != null) pictureRenderer.Sprite = memory.MemorySprite;
-        MemoryTrophy.SetRendererColor(pictureBack, memory.MemoryBackgroundColor);
+        dlcStoryGO.SetActive(false);
+        dlcInfiniteGO.SetActive(false);
     }
 
     private static string Percent(int percent) => string.Create(CultureInfo.InvariantCulture, $"{percent}%");

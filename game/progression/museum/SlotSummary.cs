@@ -4,12 +4,15 @@ using QuillfenVR.Saving;
 /// <summary>What a saved game tells about itself, without being loaded.</summary>
 public sealed class SlotSummary
 {
-    private const string Goals = "Quorral_GoalManager", Job = "VEROdirav_Manager", Memories = "WatchManager";
+    private const string Goals = "Quorral_GoalManager", Job = "VEROdirav_Manager";
 
     /// <summary>A slot that was never used, or whose file can't be read.</summary>
     public static readonly SlotSummary Empty = new();
 
-    public bool HasData { get; private init; }
+    public bool HasData => Save is not null;
+
+    /// <summary>Without its pictures.</summary>
+    public SaveState Save { get; private init; }
     public int PercentCompletion { get; private init; }
     public bool HasStartedMainGame { get; private init; }
     public bool HasStartedDLC { get; private init; }
@@ -19,7 +22,6 @@ public sealed class SlotSummary
     /// <summary>-1 when the story is over.</summary>
     public int CurrentTaskIndex { get; private init; }
     public string[] CompletedTasks { get; private init; } = [];
-    public GoalData LatestMemory { get; private init; }
     public PassMode PassMode => CurrentTaskIndex == -1 ? PassMode.DLCInfinite : PassMode.DLCStory;
 
     public static SlotSummary Read(int slot, GoalData gameProgress, GoalData startedMainGame, GoalData startedDLC)
@@ -37,10 +39,9 @@ public sealed class SlotSummary
         if (save?.GlobalPersistentItems is null) return Empty;
 
         var goals = Value<GoalManager>(save, Goals, "GoalStates") as SerializableGoalState[] ?? [];
-        var memories = Value<TidewickWatchManager>(save, Memories, "goalsCompletedArray") as GoalData[] ?? [];
         return new()
         {
-            HasData = true,
+            Save = save,
             PercentCompletion = GoalManager.Instance.GetGoalCompletetionPercentFromSerializedGoalStates(gameProgress, goals),
             HasStartedMainGame = GoalManager.Instance.GetGoalCompletionFromSerializedStates(startedMainGame, goals) > 0,
             HasStartedDLC = GoalManager.Instance.GetGoalCompletionFromSerializedStates(startedDLC, goals) > 0,
@@ -48,7 +49,6 @@ public sealed class SlotSummary
             DLCPercentCompletion = Value<VEROdiravManager>(save, Job, "storyCompletionPercent") as int? ?? 0,
             CurrentTaskIndex = Value<VEROdiravManager>(save, Job, "currentTaskIndex") as int? ?? 0,
             CompletedTasks = Value<VEROdiravManager>(save, Job, nameof(VEROdiravManager.StoryTasksCompleted)) as string[] ?? [],
-            LatestMemory = memories.LastOrDefault(),
         };
     }
 
