@@ -59,12 +59,13 @@ public sealed class MinibarTests : IDisposable
         var bottle = Find("FizzBottle")[0];
         var lolly = Find("Lollipop")[0];
         var sweets = Find("Sweet");
-        Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled));
+        var bent = Below(bottle, "FizzCap").Transform.Find("Bent").Get<Renderer>();
+        Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled) && !bent.Enabled);
 
         foreach (var closure in (PickupableItem[])[Below(bottle, "FizzCap"), Below(lolly, "LollyWrapper"), Find("SweetJarLid")[0]])
             closure.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Step(3);
-        Assert.True(bottle.Get<GravityDispensingItem>().Enabled && lolly.Get<EdibleItem>().Enabled && sweets.All(static s => s.Enabled));
+        Assert.True(bottle.Get<GravityDispensingItem>().Enabled && lolly.Get<EdibleItem>().Enabled && sweets.All(static s => s.Enabled) && bent.Enabled);
     }
 
     [Fact]

@@ -37,7 +37,7 @@ public class CappedFluidContainer : Component
         if (capAttachPoint.HasChildren)
         {
             TakeCap(capAttachPoint.FirstAttachedItem);
-            if (HasMergedArt) SetCapState(lastMergedState);
+            SetCapState(lastMergedState);
         }
         capAttachPoint.OnChildAttached += CapAttachPoint_OnChildAttached;
         capAttachPoint.OnChildDetached += CapAttachPoint_OnChildDetached;
@@ -70,7 +70,7 @@ public class CappedFluidContainer : Component
             optimizedMergedArt.SceneObject.SetActive(isMerged);
             foreach (var art in unoptimizedArt) art.SceneObject.SetActive(!isMerged);
         }
-        if (HasMergedArt) SetCapState(isMerged);
+        SetCapState(isMerged);
         if (highlightModel != null) highlightModel.Refresh();
         lastMergedState = isMerged;
     }
@@ -89,7 +89,7 @@ public class CappedFluidContainer : Component
         if (currentCap == null) return;
 
         if (currentCap.WorldItem.GetPropertyItem<CappedFluidContainerTopper>() is { } topper) topper.SetState(isActingAsCap);
-        else if (currentCap.HighlightModel is { MeshFilters: [{ } first, ..] }) first.Enabled = !isActingAsCap;
+        else if (HasMergedArt && currentCap.HighlightModel is { MeshFilters: [{ } first, ..] }) first.Enabled = !isActingAsCap;
     }
 
     // ---- cap ----
