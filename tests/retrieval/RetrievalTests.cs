@@ -103,4 +103,20 @@ public sealed class RetrievalTests : IDisposable
 
         public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() => sets;
     }
+
+    [Fact]
+    public void WhatLiesOutOfReachAtTheWaterHopsCloser()
+    {
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(4f);
+        var place = Assets.Load<TeleportZoneData>("Beach/AtTheWater");
+        var zone = World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.TeleportZoneData == place).Position;
+        var plate = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Plate"), zone + new Vector3(-1.95f, 0.5f, 0f));
+        world.Run(1.5f);
+        float before = MathUtils.SetY(plate.Transform.Position - zone, 0f).Length;
+        Assert.InRange(before, 1.8f, 2.3f);
+        TeleportManager.Instance.Teleport(place, instant: true);
+        world.Run(1.5f);
+        Assert.InRange(MathUtils.SetY(plate.Transform.Position - zone, 0f).Length, 0f, before - 0.25f);
+    }
 }
