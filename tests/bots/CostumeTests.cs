@@ -19,7 +19,7 @@ public sealed class CostumeTests : IDisposable
         Assert.Equal(3, strollers.Length);
         foreach (var stroller in strollers)
         {
-            Assert.Null(stroller.GetBelow<WorldItem>());
+            Assert.Null(stroller.GetBelow<AttachPoint>());
             string[] looks = [.. stroller.AllBelow<MeshRenderer>().Select(static r => r.Mesh.Name)];
             Assert.Contains(looks, static l => l.EndsWith("ring"));
             Assert.Contains(looks, static l => l.EndsWith("hat") || l.EndsWith("cap"));

@@ -16,8 +16,8 @@ public sealed class CookingTests : IDisposable
         world.Make<TemperatureSceneArea>();
         kitchen = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/Kitchen")).Transform;
         SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/deck"));
+        world.Run(0.5f); // until everything lies still, and the backpack is filled
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
-        world.Step(10);
     }
 
     public void Dispose() => world.Dispose();
