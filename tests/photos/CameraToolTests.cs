@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -121,6 +122,16 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal("Picture of Pip", photo.WorldItem.ItemName);
         var copy = photo.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo();
         Assert.Equal("Picture of Pip", copy.ItemName);
+    }
+
+    [Fact]
+    public void KnowsTheWhale()
+    {
+        world.GoTo("Playground/AtTheLauncher");
+        var whale = World.Current.Scenes.FindAll<PriorityPhotoSubject>().Single(static s => s.AssociatedWorldItem.Data.Name == "Whale").AssociatedWorldItem;
+        camera.Transform.Position = whale.Transform.Position - (whale.Transform.Forward * 3f);
+        camera.Transform.Rotation = whale.Transform.Rotation;
+        Assert.Equal("Picture of Whale", Shoot().WorldItem.ItemName);
     }
 
     [Fact]
