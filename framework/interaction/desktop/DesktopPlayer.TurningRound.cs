@@ -6,7 +6,8 @@ public partial class DesktopPlayer
     private const float LongestTap = 0.25f, StillMouse = 0.04f; // seconds; halves of the picture's height
     private const float ArmsLength = 0.45f;
 
-    private static readonly Quaternion HalfTurn = Quaternion.AngleAxis(180f, Vector3.Up);
+    /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
+    private const float Aside = 24f;
 
     private float turnKeyDownAt, turnedByMouse;
 
@@ -24,10 +25,15 @@ public partial class DesktopPlayer
 
     private void TurnRound(DesktopHand hand)
     {
-        hand.Turn = (HalfTurn * hand.Turn).Normalized;
-        if (!IsCamera(hand.Held)) return;
-
-        yaw += 180f;
-        hand.Jump(Eyes + (HalfTurn * (hand.Position - Eyes)), hand.Rotation);
+        if (!IsCamera(hand.Held))
+        {
+            hand.Turn = (Quaternion.AngleAxis(180f, Vector3.Up) * hand.Turn).Normalized;
+            return;
+        }
+        bool wasSelfie = IsSelfie(hand);
+        float turn = wasSelfie ? 180f - Aside : 180f + Aside;
+        hand.Turn = wasSelfie ? Quaternion.Identity : Quaternion.AngleAxis(-turn, Vector3.Up);
+        yaw += turn;
+        hand.Jump(Eyes + (Quaternion.AngleAxis(turn, Vector3.Up) * (hand.Position - Eyes)), hand.Rotation);
     }
 }
