@@ -130,4 +130,19 @@ public sealed class GardenTests : IDisposable
         Assert.True(tulip.PrimaryMesh.Enabled && tulip.SecondaryMesh.Enabled && !tulip.SecondaryMeshLOD.Enabled);
         Assert.False(At<MeshRenderer>("CombinedPlantedObject").Enabled);
     }
+
+    [Fact]
+    public void SixPhotosAreOneTooMany()
+    {
+        var photos = new List<AttachItem>();
+        for (int i = 0; i < 6; i++)
+        {
+            var photo = Assets.Load<AttachItem>("Photos/CameraPicture").Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new((i * 0.17f) - 0.45f, -0.15f, 0f)) + (Vector3.Up * 0.1f), Quaternion.Identity);
+            photos.Add(photo);
+            world.Step(10);
+            Assert.Equal(soil.PlantAttachPoint, photo.ParentAttachment?.ParentPoint);
+        }
+        Assert.False(photos[0]);
+        Assert.Equal(photos.Skip(1).Select(static p => p.Get<PlantableItem>()), soil.Plants.Where(static p => p.TryGet(out CameraPicture _)));
+    }
 }
