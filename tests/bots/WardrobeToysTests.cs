@@ -1,0 +1,46 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Bots;
+
+/// <summary>What stands around Coral's wardrobe, played with the mouse alone.</summary>
+public sealed class WardrobeToysTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public WardrobeToysTests()
+    {
+        Resort.Open("Stage");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheWardrobe"), instant: true);
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private void Play(string script, int frames)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    [Fact]
+    public void ThePetalsOfTheDaisyAnswerInTurn()
+    {
+        var (likes, likesNot) = (Find("Likes"), Find("LikesNot"));
+        Assert.Equal((true, false), (likes.Enabled, likesNot.Enabled));
+        Play("0: { mouse: { push: [760 0] in: 110 } } 140: { mouse: { aim: DaisyPetal in: 40 } } 240: { mouse: { left: down } } 255: { mouse: { push: [-200 80] in: 40 } } 310: { mouse: { left: up } }", 400);
+        Assert.Equal((false, true), (likes.Enabled, likesNot.Enabled));
+        Assert.True(likes.Transform.Parent.Find("Gap").Get<AttachPoint>().HasChildren); // there is always another one
+    }
+
+    [Fact]
+    public void CoralIsSurprisedByAButton()
+    {
+        var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "TheCoral");
+        Play("0: { mouse: { aim: Button in: 40 } } 100: { mouse: { left: down } } 140: { mouse: { left: up } }", 180);
+        Assert.True(coral.GlassesAttachPoint.HasChildren);
+        Assert.True(coral.MouthAttachPoint.HasChildren);
+    }
+
+    private static Renderer Find(string name) => World.Current.Scenes.FindAll<Renderer>().First(r => r.Name == name);
+}
