@@ -1,0 +1,50 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Behaviours;
+
+/// <summary>What belongs to the beach.</summary>
+public sealed class BeachToysTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public BeachToysTests()
+    {
+        Resort.Open("Beach");
+        world.Step(5);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().FirstOrDefault(i => i.Name == name);
+
+    [Fact]
+    public void ABucketOfSeaIsLivedIn()
+    {
+        var bucket = Find("Bucket");
+        var minnows = bucket.Transform.Find("Minnows").SceneObject;
+        Assert.False(minnows.ActiveSelf);
+        bucket.Transform.Position = new Vector3(9f, -0.15f, 0f);
+        world.Run(0.5f);
+        Assert.True(minnows.ActiveSelf);
+        bucket.Transform.Position = new Vector3(0f, 1f, -5f);
+        world.Run(0.5f);
+        Assert.False(minnows.ActiveSelf);
+    }
+
+    [Theory] // where one goes with a ball of sand in the hand, and whether it comes along
+    [InlineData("Beach/AtTheWater", true)]
+    [InlineData("Beach/ToTheTerrace", false)]
+    public void SandStaysAtTheBeach(string zone, bool comesAlong)
+    {
+        var ball = Find("SandBall");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        _ = new InputScript("0: { right: { at: [.3 1.3 .4] grip: down } }", World.Current);
+        world.Step(20);
+        hand.GrabGrabbable(ball);
+        world.Step(5);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: true);
+        world.Step(5);
+        Assert.Equal(comesAlong, ball != null && ball.IsCurrInHand);
+    }
+}
