@@ -1,0 +1,49 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Behaviours;
+
+/// <summary>Apples, bricks and paint in a corner of the playground.</summary>
+public sealed class OrchardTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public OrchardTests()
+    {
+        Resort.Open("Playground");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/InTheOrchard"), instant: true);
+        world.Run(0.5f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private void Play(string script, int frames)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    [Fact]
+    public void AnAppleIsPickedFallsAndGrowsAgain()
+    {
+        int hanging = Apples().Count(static a => a.HasParent);
+        Play("0: { mouse: { aim: TreeApple in: 40 } } 100: { mouse: { left: down } } 115: { mouse: { push: [-60 -160] in: 40 } }", 170);
+        var picked = Apples().Single(static a => a.PickupableItem.IsCurrInHand);
+        Play("0: { mouse: { left: up } }", 90);
+        Assert.True(picked.Rigidbody.UseGravity);
+        Assert.True(picked.Transform.Position.y < picked.Transform.Parent.Position.y + 10f);
+        world.Run(18f);
+        Assert.Equal(hanging, Apples().Count(static a => a.HasParent));
+
+        static IEnumerable<AttachItem> Apples() => World.Current.Scenes.FindAll<AttachItem>().Where(static a => a.Name.StartsWith("TreeApple"));
+    }
+
+    [Fact]
+    public void TheBirdWearsWhatIsPouredOverIt()
+    {
+        var bird = world.FindAt<ColorableItem>("Playground").Single(static i => i.Name == "BirdBath");
+        var before = bird.CurrentColor;
+        Play("0: { mouse: { push: [-700 0] in: 140 } } 160: { mouse: { aim: CoralJug in: 40 } } 260: { mouse: { left: down } } 280: { mouse: { aim: Bird in: 50 } } 380: { keys: { E: down } }", 820);
+        Assert.True(bird.CurrentColor.g < before.g - 0.1f, $"{before} {bird.CurrentColor}");
+    }
+}
