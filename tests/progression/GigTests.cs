@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -86,21 +87,35 @@ public sealed class GigTests : IDisposable
         _ => Make(drawn.AssetPath),
     };
 
+    /// <summary>The hand of the deal maker, up and down.</summary>
+    private void Shake()
+    {
+        var hand = Find<DealMaker>().Transform.Find("Yes").Get<GrabbableSlider>();
+        var middle = hand.Transform.ToWorldPoint(new(0f, 0f, -0.16f));
+        world.Take(hand);
+        for (int i = 0; i < 12; i++) world.PointAt(middle + new Vector3(0f, i / 2 % 2 == 0 ? 0.16f : -0.16f, 0f), 25);
+        world.HoldButton(false);
+    }
+
     [Fact]
     public void OrdersWithoutEndDiffer()
     {
         Resort.Open("VEROdirav");
         Job.SkipToInfiniteMode();
         var done = new List<string>();
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < 8; i++)
         {
             PullTicket();
             done.Add(Find<TaskBoardController>().CurrentTask.Name);
-            Serve(Fulfil(done[^1], Find<InfiniteModeManager>().CurrentWorldItemDatas[0]));
+            var drawn = Find<InfiniteModeManager>().CurrentWorldItemDatas;
+            if (done[^1] == "DealOrder") Shake();
+            else if (done[^1] == "PoolOrder") Make(drawn[0].Name == "Ball" ? "Beach/Ball" : drawn[0].AssetPath).Transform.Position = Find<PoolController>().Transform.Position + new Vector3(0f, 1.2f, 0f);
+            else Serve(Fulfil(done[^1], drawn[0]));
+            world.Run(2.5f);
         }
         world.Run(8f);
-        Assert.Equal(6, done.Distinct().Count());
-        Assert.Equal(30, Job.StarCount);
+        Assert.Equal(8, done.Distinct().Count());
+        Assert.Equal(40, Job.StarCount);
     }
 
     [Fact]
