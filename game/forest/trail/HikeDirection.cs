@@ -1,0 +1,1 @@
+public enum HikeDirection { North, East, South, West, None }

@@ -1,0 +1,20 @@
+/// <summary>A place on the trail, and what lies around it.</summary>
+public class HikeSpotData : Asset
+{
+    [Authored] private HikeSpotConnections connections = new();
+
+    /// <summary>Null where no path leads.</summary>
+    public HikeSpotData GetHikeSpotInDirection(HikeDirection direction) => direction switch
+    {
+        HikeDirection.North => connections.north,
+        HikeDirection.East => connections.east,
+        HikeDirection.South => connections.south,
+        HikeDirection.West => connections.west,
+        _ => null,
+    };
+}
+
+public class HikeSpotConnections
+{
+    [Authored] public HikeSpotData north, south, east, west;
+}

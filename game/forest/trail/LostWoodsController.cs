@@ -1,0 +1,51 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>A wood in which each way closes behind the player, until they are back where they began; and places for what is found in it.</summary>
+public class LostWoodsController : Component
+{
+    [Authored] private WorldItem worldItem;
+    [Authored] private TeleportZone originZone;
+    [Authored] private AudioSourceHelper returnToOriginSource, bugCollectSource, finishCollectSource;
+    [Authored] private AttachPoint[] attachPoints = [];
+
+    private readonly List<TeleportZoneDataPair> traversedZoneLinks = [];
+
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
+        foreach (var point in attachPoints) point.OnAttached += Point_OnAttached;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        foreach (var point in attachPoints) point.OnAttached -= Point_OnAttached;
+    }
+
+    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        var origin = originZone.TeleportZoneData;
+        if (to.TeleportZoneData == origin)
+        {
+            foreach (var link in traversedZoneLinks) TeleportManager.Instance.SetEnabledStateOfLink(link, true);
+            traversedZoneLinks.Clear();
+            returnToOriginSource.Play();
+        }
+        else if (from != null && from.TeleportZoneData != origin)
+        {
+            var link = new TeleportZoneDataPair();
+            link.SetZones(from.TeleportZoneData, to.TeleportZoneData);
+            TeleportManager.Instance.SetEnabledStateOfLink(link, false);
+            traversedZoneLinks.Add(link);
+        }
+    }
+
+    private void Point_OnAttached(AttachPoint point, Attachment attachment)
+    {
+        bool isFull = Array.TrueForAll(attachPoints, static p => p.HasChildren);
+        (isFull ? finishCollectSource : bugCollectSource).Play();
+        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, isFull ? WorldEvents.CLOSED : WorldEvents.DELIVERED);
+    }
+}

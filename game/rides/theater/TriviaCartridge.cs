@@ -1,0 +1,20 @@
+/// <summary>A quiz, to be plugged into the answer stand.</summary>
+public class TriviaCartridge : Component
+{
+    public class QuestionAndAnswer
+    {
+        /// <summary>The question as the quizmaster asks it.</summary>
+        [Authored] public BotActionData VOClip;
+
+        /// <summary>And as one reads it.</summary>
+        [Authored] public string Question = "";
+
+        /// <summary>One for each button.</summary>
+        [Authored] public string[] Answers = [];
+        [Authored] public int CorrectAnswerIndex;
+    }
+
+    [Authored] private QuestionAndAnswer[] quizData = [];
+
+    public QuestionAndAnswer[] QuizData => quizData;
+}

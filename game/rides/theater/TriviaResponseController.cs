@@ -1,0 +1,80 @@
+using QuillfenVR;
+
+/// <summary>A stand with a slot for a quiz, and a button and a display for each answer.</summary>
+public class TriviaResponseController : Component
+{
+    public class ButtonAndDisplay
+    {
+        [Authored] public PushableButton button;
+        [Authored] public Text display;
+    }
+
+    [Authored] private AttachPoint cartridgeAttachPoint;
+    [Authored] private ButtonAndDisplay[] buttonsAndDisplays = [];
+
+    /// <summary>With the number of the answer.</summary>
+    public event Action<int> OnAnswerGiven = delegate { };
+
+    public AttachPoint CartridgeAttachPoint => cartridgeAttachPoint;
+    public ButtonAndDisplay[] ButtonsAndDisplays => buttonsAndDisplays;
+    public bool IsLocked { get; private set; }
+
+    protected override void OnEnabled()
+    {
+        foreach (var answer in buttonsAndDisplays) answer.button.LockLower();
+        IsLocked = true;
+        BlankTriviaAnswers();
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var answer in buttonsAndDisplays) answer.button.OnButtonPushed -= Button_OnButtonPushed;
+    }
+
+    public void LockAllButtons() => ToggleButtons(true);
+    public void UnlockAllButtons() => ToggleButtons(false);
+
+    public void ToggleButtons(bool locks)
+    {
+        if (locks == IsLocked)
+        {
+            Log.Error(locks ? "Tried to lock the buttons, but they're already locked!" : "Tried to unlock the buttons, but they're already unlocked!", this);
+            return;
+        }
+        foreach (var answer in buttonsAndDisplays)
+        {
+            if (locks)
+            {
+                answer.button.OnButtonPushed -= Button_OnButtonPushed;
+                answer.button.LockUpper();
+            }
+            else
+            {
+                // At first it is held below.
+                answer.button.UnlockLower();
+                answer.button.UnlockUpper();
+                answer.button.OnButtonPushed += Button_OnButtonPushed;
+            }
+        }
+        IsLocked = locks;
+    }
+
+    public void ApplyTriviaQuestion(string[] answers)
+    {
+        for (int i = 0; i < buttonsAndDisplays.Length; i++) buttonsAndDisplays[i].display.Value = answers[i];
+    }
+
+    public void BlankTriviaAnswers()
+    {
+        foreach (var answer in buttonsAndDisplays) answer.display.Value = "";
+    }
+
+    public void EraseTriviaAnswers() => BlankTriviaAnswers();
+
+    private void Button_OnButtonPushed(PushableButton button)
+    {
+        int index = Array.FindIndex(buttonsAndDisplays, a => a.button == button);
+        if (index >= 0) OnAnswerGiven(index);
+        else Log.Error("Shouldn't ever get here, we couldn't find the button you pressed!", button.SceneObject);
+    }
+}
