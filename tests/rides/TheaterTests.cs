@@ -41,6 +41,31 @@ public sealed class TheaterTests : IDisposable
     }
 
     [Fact]
+    public void AQuizIsAskedOnceItsQuestionsArePluggedIn()
+    {
+        GoTo("OnTheStage");
+        world.Run(4f);
+        var told = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += t => { if (t.EndsWith(":Quiz")) told.Add(t[..^5]); };
+        theater.StartPerformance(2, TheaterPerformerType.Human);
+        Assert.True(Until(() => told.Contains("OPENED"), 15f), "It doesn't begin");
+        world.Run(1f);
+        Assert.DoesNotContain("arms", Screen);
+
+        var stand = theater.GetBelow<TriviaResponseController>();
+        var quiz = world.Scenes.FindAll<TriviaCartridge>().First(static c => c.Name == "SeaQuiz").Get<AttachItem>();
+        quiz.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        quiz.ForceAttachTo(stand.CartridgeAttachPoint, playEffects: false, mute: true);
+        foreach (var (question, answer) in new[] { ("arms", 1), ("sideways", 1), ("tide", 0) })
+        {
+            Assert.True(Shows(question, 12f), Screen);
+            ((TriviaPerformanceController)theater.ActivePerformance).AnswerGiven(answer);
+        }
+        Assert.True(Until(() => told.Contains("CLOSED"), 15f), string.Join(' ', told));
+        Assert.Equal(["OPENED", "DELIVERED", "DELIVERED", "DEACTIVATED", "CLOSED"], told);
+    }
+
+    [Fact]
     public void AGuestLeavesTheStageByTheRopeEachTime()
     {
         GoTo("OnTheStage");

@@ -12,23 +12,37 @@ public class TriviaResponseController : Component
     [Authored] private AttachPoint cartridgeAttachPoint;
     [Authored] private ButtonAndDisplay[] buttonsAndDisplays = [];
 
+    private bool hasStarted;
+
     /// <summary>With the number of the answer.</summary>
     public event Action<int> OnAnswerGiven = delegate { };
 
     public AttachPoint CartridgeAttachPoint => cartridgeAttachPoint;
     public ButtonAndDisplay[] ButtonsAndDisplays => buttonsAndDisplays;
-    public bool IsLocked { get; private set; }
+    public bool IsLocked { get; private set; } = true;
+
+    // The buttons are ready only once they have started, too.
+    protected override void OnStarted()
+    {
+        hasStarted = true;
+        HoldDown();
+    }
 
     protected override void OnEnabled()
     {
-        foreach (var answer in buttonsAndDisplays) answer.button.LockLower();
-        IsLocked = true;
-        BlankTriviaAnswers();
+        if (hasStarted) HoldDown();
     }
 
     protected override void OnDisabled()
     {
         foreach (var answer in buttonsAndDisplays) answer.button.OnButtonPushed -= Button_OnButtonPushed;
+    }
+
+    private void HoldDown()
+    {
+        foreach (var answer in buttonsAndDisplays) answer.button.LockLower();
+        IsLocked = true;
+        BlankTriviaAnswers();
     }
 
     public void LockAllButtons() => ToggleButtons(true);

@@ -1,0 +1,75 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The trail that is walked without a step, and the woods that close behind one.</summary>
+public sealed class HikeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static TeleportZoneData Zone(string name) => Assets.Load<TeleportZoneData>($"Hiking/{name}");
+    private static TeleportManager Ways => TeleportManager.Instance;
+
+    private void Go(string zone)
+    {
+        Ways.Teleport(Zone(zone), instant: false);
+        world.Run(seconds: 2);
+    }
+
+    [Fact]
+    public void PathsLeadToOtherSceneryAndWhatLiesThereWaits()
+    {
+        Resort.Open("Hiking/OnTheTrail");
+        world.Run(seconds: 1);
+        var hike = world.Scenes.FindAll<HikeController>().Single();
+        var berry = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Berry1");
+        var spot = berry.Transform.Position;
+        Assert.Null(hike.CurrentHikeSpot.GetHikeSpotInDirection(HikeDirection.South));
+        Assert.False(hike.GetPathInDirection(HikeDirection.South).ActiveInHierarchy);
+
+        Go("TrailNorth");
+        Assert.Equal("AtThePond", hike.CurrentHikeSpot.Name);
+        Assert.Equal(Zone("OnTheTrail"), Ways.CurrentZoneData);
+        Assert.False(berry.SceneObject.ActiveInHierarchy);
+        Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
+
+        Go("TrailSouth");
+        Assert.Equal("AtTheCrossroads", hike.CurrentHikeSpot.Name);
+        Assert.True(berry.SceneObject.ActiveInHierarchy);
+        Assert.InRange(Vector3.Distance(spot, berry.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
+    public void WaysCloseUntilOneIsBackWhereTheyBegan()
+    {
+        Resort.Open("Hiking/InTheLostWoods");
+        world.Run(seconds: 1);
+        Go("UnderTheFirs");
+        Go("AmongTheStones");
+        Go("BehindTheFerns");
+        Assert.True(IsOpen("InTheLostWoods", "UnderTheFirs"));
+        Assert.False(IsOpen("UnderTheFirs", "AmongTheStones"));
+        Assert.False(IsOpen("AmongTheStones", "BehindTheFerns"));
+
+        Go("InTheLostWoods");
+        Assert.True(IsOpen("UnderTheFirs", "AmongTheStones") && IsOpen("AmongTheStones", "BehindTheFerns"));
+
+        static bool IsOpen(string a, string b) => Ways.IsLinkBetweenZonesActive(Zone(a), Zone(b));
+    }
+
+    [Fact]
+    public void TheTableWantsAllThreeWorms()
+    {
+        Resort.Open("Hiking/InTheLostWoods");
+        world.Run(seconds: 1);
+        var told = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += told.Add;
+        var dishes = world.Scenes.FindAll<AttachPoint>().Where(static p => p.Name is "D1" or "D2" or "D3").ToArray();
+        var worms = world.Scenes.FindAll<AttachItem>().Where(static i => i.WorldItem.Data?.Name == "GlowWorm").ToArray();
+        for (int i = 0; i < 3; i++) worms[i].ForceAttachTo(dishes[i], playEffects: false, mute: true);
+        Assert.Equal(["DELIVERED:LostWoodsItem", "DELIVERED:LostWoodsItem", "CLOSED:LostWoodsItem"], told.Where(static t => t is "DELIVERED:LostWoodsItem" or "CLOSED:LostWoodsItem"));
+    }
+}
