@@ -171,5 +171,26 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal(Find<DLCMusicSelector>().Transform.Find("Name").Get<Engine.Text>().Value, MusicManager.Instance.CurrentSongCollection.CollectionName);
     }
 
+    [Fact]
+    public void SoupIsWarmedAndPoured()
+    {
+        world.GoTo("VEROdirav/AtTheStations");
+        var pot = Find<SoupPotController>();
+        var mug = SpawnUtils.SpawnFromTemplate<FluidContainerController>(Assets.Load<SceneObject>("Items/Tumbler"), pot.Transform.ToWorldPoint(new(0f, -0.16f, -0.24f)));
+        mug.Get<Body>().IsKinematic = true;
+        world.Run(seconds: 1);
+        var grip = pot.Transform.Find("Spout/Grip");
+        world.Take(grip);
+        world.PointAt(grip.Position + pot.Transform.ToWorldDirection(new(0f, -0.06f, -0.14f)), 90);
+        world.HoldButton(false);
+        Assert.InRange(mug.FluidFullPercent, 0.1f, 1f);
+        Assert.Equal("TomatoSoup", mug.CurrMajorityFluidData.Name);
+
+        var station = Find<SoupStationController>();
+        station.TogglePower(true);
+        world.Run(seconds: 6);
+        Assert.InRange(pot.Get<TemperatureItem>().TemperatureCelsius, 25f, 101f);
+    }
+
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 }
