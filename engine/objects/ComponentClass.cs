@@ -52,6 +52,9 @@ internal sealed class ComponentClass
         Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: false).Select(n => n.Component), .. above?.Needs ?? []];
         IsOnePerObject = above is { IsOnePerObject: true } || type.IsDefined(typeof(OnePerObjectAttribute), inherit: false);
 
+        // All at once: to ask for each call by its name takes three times as long, and the first place waits for some hundred classes.
+        string[] own = above is null ? [] : [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            .Where(static m => m.IsVirtual).Select(static m => m.Name)];
         HasFrame = above is { HasFrame: true } || Overrides(nameof(Component.OnFrame));
         HasAnimation = above is { HasAnimation: true } || Overrides(nameof(Component.OnAnimate));
         HasLateFrame = above is { HasLateFrame: true } || Overrides(nameof(Component.OnLateFrame));
@@ -66,8 +69,7 @@ internal sealed class ComponentClass
         HearsProgram = above is { HearsProgram: true } || Overrides(nameof(Component.OnFocusChanged)) || Overrides(nameof(Component.OnPauseChanged))
             || Overrides(nameof(Component.OnQuitting));
 
-        bool Overrides(string call) =>
-            above is not null && type.GetMethod(call, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is not null;
+        bool Overrides(string call) => Array.IndexOf(own, call) >= 0;
     }
 
     public static ComponentClass Of(Type type) => Known.GetOrAdd(type, static t => new ComponentClass(t));
