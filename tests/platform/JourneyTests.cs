@@ -94,7 +94,8 @@ public sealed class JourneyTests : IDisposable
             if (happened.StartsWith("TELEPORTED")) told.Add(happened);
         };
         GoTo("Resort/AtTheRailing");
-        Assert.Equal(["dark soon AtTheTable>AtTheRailing", "dark 1", "leaving AtTheTable", "TELEPORTED:PlayerHead", "arrived AtTheRailing True"], told);
+        Assert.Equal(["dark soon AtTheTable>AtTheRailing", "dark 1", "leaving AtTheTable",
+            "TELEPORTED_FROM:PlayerHead:Terrace", "TELEPORTED_TO:PlayerHead:Terrace", "TELEPORTED:PlayerHead", "arrived AtTheRailing True"], told);
         Assert.Equal(0f, rig.ScreenFader.CurrentAlpha);
     }
 
