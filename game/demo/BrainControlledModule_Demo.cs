@@ -1,11 +1,45 @@
+using System.Collections;
+using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 
-/// <summary>Lets a brain end the demo.</summary>
+/// <summary>Dresses the guest of a demo, and lets a brain end it.</summary>
 public class BrainControlledModule_Demo : BrainControlledModule
 {
+    private const float FadeOutSeconds = 1f, FadeInSeconds = 0.5f;
+
+    /// <summary>Who has the looks to try on.</summary>
+    [Authored] private UniqueObjectData wardrobe;
+
+    private BrainControlledModule_Player Wardrobe => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledModule_Player>(wardrobe);
+    private static bool IsGuestThere => QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { Head.Avatar: { } avatar } && avatar;
+
+    protected override void OnStarted()
+    {
+        if (ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo) Start(DressGuest(null));
+    }
+
+    /// <summary>For whoever runs the demo.</summary>
+    protected override void OnFrame()
+    {
+        if (Input.Keys[Key.K].WentDown && IsGuestThere) Wardrobe.ApplyRandomAvatarCustomizationData(null);
+    }
+
+    public void WaitForDemoReady(BrainEffectInstance requestingEffect) => Start(DressGuest(requestingEffect));
+
     public void EndDemo(BrainEffectInstance requestingEffect)
     {
+        if (FenPlatformManager.CurrentPlatform == PlatformType.PSVR)
+            MultiSceneController.Instance.DoSceneGroupTransition(Scenes.BLANK, FadeOutSeconds, FadeInSeconds, allowCombinedLoads: false, cleanUpExistingScenes: true, allowHeldItemsToBeKept: false);
+        else World.Current.Quit();
         Complete(requestingEffect);
-        World.Current.Quit();
+    }
+
+    private IEnumerator DressGuest(BrainEffectInstance effect)
+    {
+        while (!IsGuestThere || Wardrobe == null) yield return null;
+
+        Wardrobe.ApplyRandomAvatarCustomizationData(null);
+        Complete(effect);
     }
 }

@@ -8,7 +8,10 @@ public class SetStateInDemoMode : Component
     protected override void OnCreated()
     {
         bool isDemo = ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo;
-        activeInDemo.SetActive(isDemo);
-        inactiveInDemo.SetActive(!isDemo);
+        Array.ConvertAll(activeInDemo, Made).SetActive(isDemo);
+        Array.ConvertAll(inactiveInDemo, Made).SetActive(!isDemo);
     }
+
+    /// <summary>What a placeholder has put up stands for it.</summary>
+    private static SceneObject Made(SceneObject thing) => thing.TryGet(out ComponentTemplateSpawner spawner) && spawner.LastSpawnedObject is { } made ? made : thing;
 }

@@ -79,9 +79,9 @@ public class PathCollision : Component
         RefreshActiveColliders();
     }
 
-    /// <summary>The first capsule is always there; of the others, those that lie in the filled part.</summary>
+    /// <summary>The first capsule is always there; of the others, those that end before the filled part does.</summary>
     public void RefreshActiveColliders()
     {
-        for (int i = 1; i < colliders.Count; i++) colliders[i].SceneObject.SetActive((i + 1f) / colliders.Count <= fillAmount);
+        for (int i = 1; i < colliders.Count; i++) colliders[i].SceneObject.SetActive((i + 1f) / colliders.Count < fillAmount);
     }
 }

@@ -108,8 +108,10 @@ public sealed class PathTests : IDisposable
         var rail = Assets.Load<PathCollision>("Rail").Copy();
         world.Step();
         Assert.Equal(4, rail.Colliders.Count);
-        Assert.True(Physics.Raycast(new(4.9f, 1, 0), Vector3.Down, out _));
+        Assert.True(IsSolid(3.6f) && !IsSolid(4.9f)); // the last one ends where the filled part does, not before
         rail.SetFillAmount(0.5f);
-        Assert.True(Physics.Raycast(new(2.4f, 1, 0), Vector3.Down, out _) && !Physics.Raycast(new(2.8f, 1, 0), Vector3.Down, out _));
+        Assert.True(IsSolid(1.1f) && !IsSolid(1.8f));
+
+        static bool IsSolid(float x) => Physics.Raycast(new(x, 1, 0), Vector3.Down, out _);
     }
 }

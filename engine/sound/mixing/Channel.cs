@@ -1,7 +1,7 @@
 namespace Tidewick.Engine.Mixing;
 
-/// <summary>What can be set on a mixer group: dB, Hz, a factor, dB, dB.</summary>
-internal enum ChannelValue { Volume, LowPass, PitchShift, Threshold, Lift }
+/// <summary>What can be set on a mixer group: dB, Hz, a factor, dB, dB, and percents.</summary>
+internal enum ChannelValue { Volume, LowPass, PitchShift, Threshold, Lift, FlangeDry, FlangeWet }
 
 /// <summary>A mixer group on the audio thread: adds up what comes in, and works on the sum.</summary>
 internal sealed class Channel
@@ -9,6 +9,7 @@ internal sealed class Channel
     public static readonly int ValueCount = Enum.GetValues<ChannelValue>().Length;
 
     private readonly PitchShifter pitch = new();
+    private readonly Flanger flanger = new();
     private readonly Compressor compressor = new();
     private LowPass lowLeft, lowRight;
     private float gain = 1, cutoff = LowPass.Open;
@@ -21,6 +22,7 @@ internal sealed class Channel
     public void Pass(Channel into, ReadOnlySpan<float> values)
     {
         pitch.Run(Left, Right, values[(int)ChannelValue.PitchShift]);
+        flanger.Run(Left, Right, values[(int)ChannelValue.FlangeDry], values[(int)ChannelValue.FlangeWet]);
         Muffle(values[(int)ChannelValue.LowPass]);
         compressor.Run(Left, Right, values[(int)ChannelValue.Threshold], values[(int)ChannelValue.Lift]);
 

@@ -4,7 +4,7 @@ namespace Tidewick.Engine.Mixing;
 internal sealed class Desk
 {
     /// <summary>What changes nothing: in the order of <see cref="ChannelValue"/>, then of <see cref="ReverbValue"/>.</summary>
-    private static readonly float[] PlainChannel = [0, 22000, 1, 0, 0], NoRoom = [0, -10000, 0, 0, 1, 0.8f, 0, 0.01f, 0, 0.01f, 100, 5000, 250, 100];
+    private static readonly float[] PlainChannel = [0, 22000, 1, 0, 0, 100, 0], NoRoom = [0, -10000, 0, 0, 1, 0.8f, 0, 0.01f, 0, 0.01f, 100, 5000, 250, 100];
 
     private readonly int[] parents;
     private readonly Reverb reverb = new();

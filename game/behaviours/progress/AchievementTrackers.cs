@@ -14,6 +14,9 @@ public class MushroomAchievementTracker : SingletonPropertyItem<MushroomAchievem
         if (Instance is { } tracker && tracker) tracker.Count();
     }
 
+    /// <summary>For developers.</summary>
+    public void LogAllEatenEdibles() => Log.Info($"Num bounces: {currBounces}", this);
+
     private void Count()
     {
         currBounces++;
@@ -39,6 +42,9 @@ public class ShirtAchievementTracker : SingletonPropertyItem<ShirtAchievementTra
         if (Instance is { } tracker && tracker) tracker.Wear(id);
     }
 
+    /// <summary>For developers.</summary>
+    public void LogAllEatenEdibles() => Log.Info($"Num worn: {idsWorn.Count}", this);
+
     private void Wear(int id)
     {
         idsWorn.Add(id);
@@ -46,6 +52,9 @@ public class ShirtAchievementTracker : SingletonPropertyItem<ShirtAchievementTra
         if (idsWorn.SetEquals(allIds)) CompleteAchievement(TidewickAchievement.LoveYourLook);
     }
 }
+
+/// <summary>Marks what counts as a creature.</summary>
+public class CreatureAchievementTracker : PropertyItem;
 
 /// <summary>Lets brains award achievements.</summary>
 public class BrainControlledModule_Achievements : BrainControlledModule

@@ -159,7 +159,7 @@ public partial class BotInventoryController : ItemRequestSystem
     }
 
     private bool CanPickUp(WorldItem item) => item != null && !item.StaysInPlace && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
-        && !currentInventoryByWorldItem.Contains(item) && !item.TryGet<ExitBurrito>(out _) && !item.TryGet<CameraTool>(out _)
+        && !currentInventoryByWorldItem.Contains(item) && !item.TryGet<ExitBurrito>(out _) && !item.TryGet<CameraTool>(out _) && !item.TryGet<BusinessCreditCard>(out _)
         && item.GetPropertyItem<PhysicsItem>() is not ({ PrimaryRigidbody.IsKinematic: true } or { HasPhysicsItemParent: true });
 
     // ---- taking ----
