@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using FishColoring = FishController.FishColoring;
 using FishState = FishController.FishState;
 
@@ -78,6 +80,22 @@ public sealed class FishTests : IDisposable
             (new(0.05f, 0.05f, 0.1f), FishColoring.Black),
         ];
         foreach (var (color, expected) in cases) Assert.Equal(expected, (FishColoring)fish.GetColorType(color));
+    }
+
+    [Fact]
+    public void NeitherFishNorFruitPileUp()
+    {
+        world.Run(seconds: 5);
+        var home = MultiSceneController.Instance.CurrentSceneGroup.Name;
+        for (int journey = 0; journey < 3; journey++)
+        {
+            Assert.InRange(Fish.Count(), 9, 14);
+            Assert.Equal(3, World.Current.Scenes.FindAll<EdibleItem>().Count(static f => f.IsActive && f.WorldItem.Data.Name is "Apple" or "Orange" or "Lemon"));
+            MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+            world.Run(seconds: 2);
+            MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, Assets.Load<TeleportZoneData>("Forest/AtTheRiver"));
+            world.Run(seconds: 5);
+        }
     }
 
     [Fact]

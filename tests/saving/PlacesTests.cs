@@ -22,6 +22,7 @@ public sealed class PlacesTests : IDisposable
     [InlineData("DiveSite")]
     [InlineData("Overlook")]
     [InlineData("VEROdirav")]
+    [InlineData("Hiking")]
     public void NothingIsLostNorDoubled(string place)
     {
         string[] first;

@@ -30,6 +30,8 @@ public class RiverTreeItemSpawner : Component
 
     private IEnumerator CheckForContentsAsync()
     {
+        // Coming back, what lies there is noticed a little later.
+        yield return Wait.Seconds(SecondsBetweenDrops);
         while (itemZone.ActivePhysicsItemsTriggerInfo.Count < neededItemsInZone)
         {
             var template = spawnPrefabs[SharedRandom.Range(0, spawnPrefabs.Count)];
