@@ -89,7 +89,7 @@ public sealed class FishTests : IDisposable
         var home = MultiSceneController.Instance.CurrentSceneGroup.Name;
         for (int journey = 0; journey < 3; journey++)
         {
-            Assert.InRange(Fish.Count(), 9, 14);
+            Assert.InRange(Fish.Count(), 12, 18);
             Assert.Equal(3, World.Current.Scenes.FindAll<EdibleItem>().Count(static f => f.IsActive && f.WorldItem.Data.Name is "Apple" or "Orange" or "Lemon"));
             MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
             world.Run(seconds: 2);
@@ -102,9 +102,9 @@ public sealed class FishTests : IDisposable
     public void TheRiverStaysStocked()
     {
         var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
-        Assert.Equal(11, spawner.GetTotalFishInRiver());
+        Assert.Equal(15, spawner.GetTotalFishInRiver());
         world.Run(seconds: 12);
-        Assert.InRange(spawner.GetTotalFishInRiver(), 8, 12);
+        Assert.InRange(spawner.GetTotalFishInRiver(), 11, 16);
         Assert.All(Fish, static f => Assert.Equal(FishState.SwimRiver, f.State));
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());
