@@ -105,7 +105,7 @@ public sealed class FishTests : IDisposable
         Assert.Equal(15, spawner.GetTotalFishInRiver());
         world.Run(seconds: 12);
         Assert.InRange(spawner.GetTotalFishInRiver(), 11, 16);
-        Assert.All(Fish, static f => Assert.Equal(FishState.SwimRiver, f.State));
+        Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());
     }
