@@ -45,6 +45,41 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void TheGrillSwingsOverTheFireWithItsLever()
+    {
+        var grill = world.Scenes.FindAll<CampfireGrillController>().Single();
+        var (lever, arm) = (grill.GetBelow<GrabbableHinge>(), grill.Transform.Find("Arm"));
+        Assert.InRange(arm.LocalEulerAngles.y, 117f, 119f);
+
+        var told = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += told.Add;
+        lever.SetNormalizedAxisValue(0f);
+        world.Run(seconds: 1.5f);
+        Assert.InRange(arm.LocalEulerAngles.y, -1f, 1f);
+
+        lever.SetNormalizedAxisValue(1f);
+        world.Run(seconds: 1.5f);
+        Assert.InRange(arm.LocalEulerAngles.y, 117f, 119f);
+        Assert.Equal(["ACTIVATED:Grill", "DEACTIVATED:Grill"], told.Where(static t => t.EndsWith(":Grill")));
+    }
+
+    [Fact]
+    public void TheStumpShowsTheToolsAskedForLast()
+    {
+        world.Run(seconds: 2);
+        var stump = world.Scenes.FindAll<FoodStumpController>().Single();
+        var (sweet, savoury) = (stump.Transform.Find("Sweet").SceneObject, stump.Transform.Find("Savoury").SceneObject);
+        Assert.True(sweet.ActiveSelf && !savoury.ActiveSelf);
+
+        stump.SetTargetIndex(1);
+        world.Run(seconds: 0.3f);
+        stump.SetTargetIndex(0);
+        stump.SetTargetIndex(1);
+        world.Run(seconds: 3);
+        Assert.True(savoury.ActiveSelf && !sweet.ActiveSelf);
+    }
+
+    [Fact]
     public void NothingFallsThroughTheGround()
     {
         for (float x = -0.43f; x < 0.5f; x += 0.2f) Assert.True(world.Physics.Raycast(new Vector3(x, 0.5f, -0.3f), Vector3.Down, out var ground, 1f) && ground.Point.y > -0.1f, $"There is a hole at {x}");

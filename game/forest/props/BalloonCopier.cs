@@ -1,0 +1,31 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A balloon that becomes whatever it is swung into.</summary>
+public class BalloonCopier : Component
+{
+    [Authored] private PickupableItem pickupable;
+
+    /// <summary>As it is before the first copy.</summary>
+    [Authored] private SceneObject balloonGO;
+    [Authored] private Replica replica;
+    [Authored] private float minCopyVelocity = 5f, copyBounceTweenTime = 0.2f, copyBounceTweenScale = 1.1f, copyCooldownTime = 0.3f;
+    [Authored] private SoundClip[] balloonCopyClip = [];
+
+    private float lastCopyTime = float.NegativeInfinity;
+    private WorldItemData lastHitWorldItemData;
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
+        if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
+
+        replica.CopyFrom(item.Transform, item.Transform);
+        AudioManager.Instance.Play(MathUtils.Random(balloonCopyClip), Transform, 1f, 1f);
+        replica.StopTweens();
+        replica.Transform.LocalScale = Vector3.One;
+        replica.Transform.ScaleTo(copyBounceTweenScale, copyBounceTweenTime).Repeat(2, pingPong: true);
+        balloonGO.SetActive(false);
+        (lastCopyTime, lastHitWorldItemData) = (Time.Now, item.WorldItem.Data);
+    }
+}
