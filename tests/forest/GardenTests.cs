@@ -145,4 +145,18 @@ public sealed class GardenTests : IDisposable
         Assert.False(photos[0]);
         Assert.Equal(photos.Skip(1).Select(static p => p.Get<PlantableItem>()), soil.Plants.Where(static p => p.TryGet(out CameraPicture _)));
     }
+
+    [Fact]
+    public void TheVaseIsNeverEmpty()
+    {
+        var vase = At<HoverSpawnController>("Vase");
+        world.Run(1f);
+        var flower = InTheVase();
+        Assert.True(Vector3.Dot(flower.Transform.Up, Vector3.Up) > 0.95f);
+        flower.WorldItem.Get<PhysicsItem>().PrimaryRigidbody.SetPose(vase.Transform.Position + new Vector3(-0.3f, 0.4f, -0.5f), Quaternion.Identity);
+        world.Run(1f);
+        Assert.NotEqual(flower, InTheVase());
+
+        PlantableItem InTheVase() => Assert.Single(world.FindAt<PlantableItem>("Garden"), p => Vector3.Distance(p.Transform.Position, vase.Transform.Position) < 0.1f);
+    }
 }
