@@ -50,6 +50,28 @@ public sealed class LumberTests : IDisposable
     }
 
     [Fact]
+    public void ThereIsFirewoodInLogsUntilTheCampFireHasBurned()
+    {
+        var block = At<LogSplitterController>("LogSplitter").GetBelow<AttachPoint>();
+        Split();
+        Assert.Equal("FireLog", Assert.Single(block.Attachments).ChildItem.WorldItem.Data.Name);
+
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FireBurned"));
+        var firewood = block.FirstAttachedItem;
+        firewood.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        firewood.PickupableItem.Rigidbody.SetPose(firewood.Transform.Position + new Vector3(0f, 0.5f, -1f), Quaternion.Identity);
+        world.Run(3f);
+        Split();
+        Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, (string[])["WoodPlank", "SpinningTop", "WoodBear"]);
+
+        void Split()
+        {
+            block.FirstAttachedItem.Get<BreakableItem>().Break();
+            world.Run(0.5f);
+        }
+    }
+
+    [Fact]
     public void ALogFliesSlowlyUntilSomebodyLeaves()
     {
         var launcher = At<LogLauncher>("LogLauncher");

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>A log that a hand splits. Before the camp has its fire there is a battery in it; later, something useful.</summary>
+/// <summary>A log that a hand splits. What is in it helps to light the camp fire; once that has burned, it is something else.</summary>
 public class LogSplitterController : Component
 {
     /// <summary>What logs are made of. Those that pile up come as a pile.</summary>
