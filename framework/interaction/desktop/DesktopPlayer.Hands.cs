@@ -28,6 +28,7 @@ public partial class DesktopPlayer
     private Vector3 lean, wantedLean;
     private Vector3? offHolder;
     private bool looksThrough; // a camera, at its screen
+    private bool looksAtPicture; // in the hand
     private Body wanted; // by the empty hand
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
@@ -48,7 +49,7 @@ public partial class DesktopPlayer
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
         Guide(Hand, eye, way, touches, hit);
         isHandAtPointer = true;
-        isPointing = looksThrough = false;
+        isPointing = looksThrough = looksAtPicture = false;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);
@@ -60,7 +61,7 @@ public partial class DesktopPlayer
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
         }
-        Hand.IsHidden = looksThrough;
+        Hand.IsHidden = looksAtPicture;
         OtherHand.IsHidden = false;
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
@@ -283,6 +284,7 @@ public partial class DesktopPlayer
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
         looksThrough = IsCamera(hand.Held);
+        looksAtPicture = hand.Held.GetBelow<Picture>() is not null;
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 

@@ -20,7 +20,7 @@ public partial class DesktopPlayer
         float nearest = NearPointer;
         for (int i = 0; i < count; i++)
         {
-            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || slot.ParentModifier is AttachPointStackModifier or AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier || !slot.IsFreeToBeParent) continue;
+            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
             float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length;
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
@@ -31,6 +31,10 @@ public partial class DesktopPlayer
         }
         return found;
     }
+
+    /// <summary>On a pile or a tray, things lie wherever they are put.</summary>
+    private static bool HasRoomAround(AttachPoint slot) =>
+        slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier || (slot.ParentModifier is AttachPointStackModifier && slot.Transform.Forward.y > MostlyUp);
 
     private static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
     {
