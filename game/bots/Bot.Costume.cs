@@ -425,23 +425,10 @@ public partial class Bot
 /// <summary>Waits until a bot wears something, or nothing, in a slot.</summary>
 public class BrainCallback_BotCostumeState : BrainCallback
 {
-    private readonly Bot bot;
-    private readonly WorldItemData specificWID;
-    private readonly BotCostumeSlotType slotType;
-    private readonly bool desiredState;
-
     /// <param name="specificWID">None for anything.</param>
     public BrainCallback_BotCostumeState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot,
-        BotCostumeSlotType slotType = BotCostumeSlotType.Hat, bool desiredState = true, WorldItemData specificWID = null) : base(effect, complete)
-    {
-        (this.bot, this.slotType, this.desiredState, this.specificWID) = (bot, slotType, desiredState, specificWID);
-        bot.OnCostumePartChanged += CostumePartChanged;
-    }
-
-    public override void Cancel(bool beingDestroyed) => bot.OnCostumePartChanged -= CostumePartChanged;
-
-    private void CostumePartChanged(BotCostumeSlotType slot, AttachItem item)
-    {
-        if (slot == slotType && item != null == desiredState && (specificWID == null || !desiredState || item.WorldItem.Data == specificWID)) Finish();
-    }
+        BotCostumeSlotType slotType = BotCostumeSlotType.Hat, bool desiredState = true, WorldItemData specificWID = null) : base(effect, complete) =>
+        Listen<Action<BotCostumeSlotType, AttachItem>>(
+            (slot, item) => FinishIf(slot == slotType && item != null == desiredState && (specificWID == null || !desiredState || item.WorldItem.Data == specificWID)),
+            h => bot.OnCostumePartChanged += h, h => bot.OnCostumePartChanged -= h);
 }

@@ -173,33 +173,16 @@ public class BrainControlledModule_BotStage : BrainControlledModule
 /// <summary>Waits until a role, or the whole cast, is filled or no longer is.</summary>
 public class BrainCallback_BotRoleAssignment : BrainCallback
 {
-    private readonly BrainControlledModule_BotStage stage;
-    private readonly UniqueObjectData specificRole;
-    private readonly bool desiredFilledState;
-
     /// <param name="specificRole">None for the whole cast.</param>
     public BrainCallback_BotRoleAssignment(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
         BrainControlledModule_BotStage stage, UniqueObjectData specificRole, bool desiredFilledState) : base(effect, complete)
     {
-        (this.stage, this.specificRole, this.desiredFilledState) = (stage, specificRole, desiredFilledState);
-        if (specificRole == null && desiredFilledState) stage.OnFullCastBecameReady += Finish;
-        else if (specificRole == null) stage.OnFullCastBecameUnready += Finish;
-        else if (desiredFilledState) stage.OnRoleWasFilled += RoleChanged;
-        else stage.OnRoleWasUnfilled += RoleChanged;
-    }
+        void RoleChanged(UniqueObjectData role) => FinishIf(role == specificRole);
+        void CastChanged() => Finish();
 
-    public override void Cancel(bool beingDestroyed)
-    {
-        stage.OnFullCastBecameReady -= Finish;
-        stage.OnFullCastBecameUnready -= Finish;
-        stage.OnRoleWasFilled -= RoleChanged;
-        stage.OnRoleWasUnfilled -= RoleChanged;
-    }
-
-    private void Finish() => Finish("");
-
-    private void RoleChanged(UniqueObjectData role)
-    {
-        if (role == specificRole) Finish("");
+        if (specificRole == null && desiredFilledState) Listen<Action>(CastChanged, h => stage.OnFullCastBecameReady += h, h => stage.OnFullCastBecameReady -= h);
+        else if (specificRole == null) Listen<Action>(CastChanged, h => stage.OnFullCastBecameUnready += h, h => stage.OnFullCastBecameUnready -= h);
+        else if (desiredFilledState) Listen<Action<UniqueObjectData>>(RoleChanged, h => stage.OnRoleWasFilled += h, h => stage.OnRoleWasFilled -= h);
+        else Listen<Action<UniqueObjectData>>(RoleChanged, h => stage.OnRoleWasUnfilled += h, h => stage.OnRoleWasUnfilled -= h);
     }
 }

@@ -59,55 +59,24 @@ public class BrainCallback_CollectionZoneEmptyState : BrainCallback
 /// <summary>Waits until an item of a kind, or any, comes into a zone or leaves it.</summary>
 public class BrainCallback_CollectionZoneChange : BrainCallback
 {
-    private readonly BaseCollectionZone collectionZone;
-    private readonly WorldItemData waitForWID;
-
     public BrainCallback_CollectionZoneChange(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEnter, WorldItemData waitForWID) : base(effect, complete)
     {
-        (collectionZone, this.waitForWID) = (zone, waitForWID);
-        if (waitForEnter) zone.OnItemEnterTrigger += Changed;
-        else zone.OnItemExitTrigger += Changed;
-    }
+        void Changed(PhysicsItem item, BaseCollectionZone at) => FinishIf(waitForWID == null || (item.WorldItem && item.WorldItem.Data == waitForWID));
 
-    public override void Cancel(bool beingDestroyed)
-    {
-        collectionZone.OnItemEnterTrigger -= Changed;
-        collectionZone.OnItemExitTrigger -= Changed;
-    }
-
-    private void Changed(PhysicsItem item, BaseCollectionZone zone)
-    {
-        if (waitForWID == null || (item.WorldItem && item.WorldItem.Data == waitForWID)) Finish();
+        if (waitForEnter) Listen<Action<PhysicsItem, BaseCollectionZone>>(Changed, h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
+        else Listen<Action<PhysicsItem, BaseCollectionZone>>(Changed, h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
     }
 }
 
 /// <summary>Waits until so many more items have come into a zone than have left it, from now on.</summary>
 public class BrainCallback_CollectionZoneTotalAdded : BrainCallback
 {
-    private readonly BaseCollectionZone collectionZone;
-    private readonly int itemsToAddToZone;
     private int addedItemCount;
 
     public BrainCallback_CollectionZoneTotalAdded(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, int itemsToAdd) : base(effect, complete)
     {
-        (collectionZone, itemsToAddToZone) = (zone, itemsToAdd);
-        zone.OnItemEnterTrigger += CollectionZone_OnItemEnterTrigger;
-        zone.OnItemExitTrigger += CollectionZone_OnItemExitTrigger;
-    }
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        collectionZone.OnItemEnterTrigger -= CollectionZone_OnItemEnterTrigger;
-        collectionZone.OnItemExitTrigger -= CollectionZone_OnItemExitTrigger;
-    }
-
-    private void CollectionZone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone) => Count(1);
-    private void CollectionZone_OnItemExitTrigger(PhysicsItem item, BaseCollectionZone zone) => Count(-1);
-
-    private void Count(int change)
-    {
-        addedItemCount += change;
-        if (addedItemCount >= itemsToAddToZone) Finish();
+        Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(++addedItemCount >= itemsToAdd), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
+        Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => addedItemCount--, h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
     }
 }
 

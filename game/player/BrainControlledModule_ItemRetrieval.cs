@@ -38,24 +38,11 @@ public class BrainControlledModule_ItemRetrieval : BrainControlledModule
 /// <summary>Waits until an item of a kind, or any, comes into a playspace or leaves it.</summary>
 public class BrainCallback_RetrievalZoneChange : BrainCallback
 {
-    private readonly ItemRetrievalPlayspace playspace;
-    private readonly WorldItemData waitForWID;
-
     public BrainCallback_RetrievalZoneChange(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ItemRetrievalPlayspace playspace, bool waitForEnter, WorldItemData waitForWID) : base(effect, complete)
     {
-        (this.playspace, this.waitForWID) = (playspace, waitForWID);
-        if (waitForEnter) playspace.OnItemEnteredZone += ItemChanged;
-        else playspace.OnItemExitedZone += ItemChanged;
-    }
+        void Changed(PickupableItem item, ItemRetrievalZone at) => FinishIf(waitForWID == null || ReferenceEquals(item.WorldItem.Data, waitForWID));
 
-    public override void Cancel(bool beingDestroyed)
-    {
-        playspace.OnItemEnteredZone -= ItemChanged;
-        playspace.OnItemExitedZone -= ItemChanged;
-    }
-
-    private void ItemChanged(PickupableItem item, ItemRetrievalZone zone)
-    {
-        if (waitForWID == null || ReferenceEquals(item.WorldItem.Data, waitForWID)) Finish();
+        if (waitForEnter) Listen<ItemRetrievalZoneHandler>(Changed, h => playspace.OnItemEnteredZone += h, h => playspace.OnItemEnteredZone -= h);
+        else Listen<ItemRetrievalZoneHandler>(Changed, h => playspace.OnItemExitedZone += h, h => playspace.OnItemExitedZone -= h);
     }
 }

@@ -41,12 +41,9 @@ public class BrainCallback_SceneActivate(BrainEffectInstance effect, Action<Brai
 {
     public override void WasRegistered()
     {
-        scene.OnActivationComplete += SceneController_OnActivationComplete;
+        Listen<Action<SceneController>>(_ => Finish(), h => scene.OnActivationComplete += h, h => scene.OnActivationComplete -= h);
         MultiSceneController.Instance.ActivateScene(scene.SceneName);
     }
-
-    public override void Cancel(bool beingDestroyed) => scene.OnActivationComplete -= SceneController_OnActivationComplete;
-    private void SceneController_OnActivationComplete(SceneController activated) => Finish();
 }
 
 /// <summary>The same for switching a scene off.</summary>
@@ -54,12 +51,9 @@ public class BrainCallback_SceneDeactivate(BrainEffectInstance effect, Action<Br
 {
     public override void WasRegistered()
     {
-        scene.OnDeactivationComplete += SceneController_OnDeactivationComplete;
+        Listen<Action<SceneController>>(_ => Finish(), h => scene.OnDeactivationComplete += h, h => scene.OnDeactivationComplete -= h);
         MultiSceneController.Instance.DeactivateScene(scene.SceneName);
     }
-
-    public override void Cancel(bool beingDestroyed) => scene.OnDeactivationComplete -= SceneController_OnDeactivationComplete;
-    private void SceneController_OnDeactivationComplete(SceneController deactivated) => Finish();
 }
 
 /// <summary>Lets brains end the game.</summary>

@@ -129,9 +129,9 @@ public abstract class BrainCallback(BrainEffectInstance requestingEffect, Action
         stopListening += () => end(handler);
     }
 
-    protected void FinishIf(bool hasCome)
+    protected void FinishIf(bool hasCome, string outcome = "")
     {
-        if (hasCome) Finish();
+        if (hasCome && !HasCompleted) Finish(outcome);
     }
 
     /// <summary>It has come: stops listening as if cancelled, and completes the effect.</summary>

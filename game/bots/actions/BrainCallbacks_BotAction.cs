@@ -3,33 +3,14 @@ using QuillfenVR.Brain;
 /// <summary>Waits for what a bot's voice reports.</summary>
 public abstract class BrainCallback_BotVoice : BrainCallback
 {
-    private readonly BotVoiceController voiceController;
-
     protected BrainCallback_BotVoice(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotVoiceController voiceController) : base(effect, complete)
     {
-        this.voiceController = voiceController;
-        voiceController.OnVOPlayComplete += PlayCompleted;
-        voiceController.OnVOPlayInterrupted += PlayInterrupted;
+        Listen<Action<BotVoiceController, VOContainer>>((_, line) => FinishIf(IsEnd(line), "Finished"), h => voiceController.OnVOPlayComplete += h, h => voiceController.OnVOPlayComplete -= h);
+        Listen<Action<BotVoiceController, VOContainer>>((_, line) => FinishIf(IsBreak(line), "Interrupted"), h => voiceController.OnVOPlayInterrupted += h, h => voiceController.OnVOPlayInterrupted -= h);
     }
 
     protected abstract bool IsEnd(VOContainer completed);
     protected abstract bool IsBreak(VOContainer interrupted);
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        voiceController.OnVOPlayComplete -= PlayCompleted;
-        voiceController.OnVOPlayInterrupted -= PlayInterrupted;
-    }
-
-    private void PlayCompleted(BotVoiceController voice, VOContainer line)
-    {
-        if (!HasCompleted && IsEnd(line)) Finish("Finished");
-    }
-
-    private void PlayInterrupted(BotVoiceController voice, VOContainer line)
-    {
-        if (!HasCompleted && IsBreak(line)) Finish("Interrupted");
-    }
 }
 
 /// <summary>Waits until an action has been spoken.</summary>

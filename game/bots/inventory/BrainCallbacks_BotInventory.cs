@@ -9,53 +9,29 @@ public class BrainCallback_BotEatInventory : BrainCallback
 }
 
 /// <summary>Waits until things are, or no longer are, on their way to a bot.</summary>
-public class BrainCallback_BotInventoryState : BrainCallback
+public class BrainCallback_BotInventoryState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, BrainCallback_BotInventoryState.States state)
+    : BrainCallback(effect, complete)
 {
     public enum States { Idle, TweeningItems }
 
-    private readonly BotInventoryController inventory;
-    private readonly States state;
-
-    public BrainCallback_BotInventoryState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, States state) : base(effect, complete)
+    public override void WasRegistered()
     {
-        (this.inventory, this.state) = (inventory, state);
-        inventory.OnCallbackStateChanged += StateChanged;
-    }
-
-    public override void WasRegistered() => StateChanged(inventory.CallbackState);
-    public override void Cancel(bool beingDestroyed) => inventory.OnCallbackStateChanged -= StateChanged;
-
-    private void StateChanged(States now)
-    {
-        if (now == state) Finish();
+        Listen<Action<States>>(now => FinishIf(now == state), h => inventory.OnCallbackStateChanged += h, h => inventory.OnCallbackStateChanged -= h);
+        FinishIf(inventory.CallbackState == state);
     }
 }
 
 /// <summary>Waits until a bot has exactly so many things.</summary>
-public class BrainCallback_BotInventoryCount : BrainCallback
+public class BrainCallback_BotInventoryCount(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, int targetCount) : BrainCallback(effect, complete)
 {
-    private readonly BotInventoryController inventory;
-    private readonly int targetCount;
-
-    public BrainCallback_BotInventoryCount(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, int targetCount) : base(effect, complete)
+    public override void WasRegistered()
     {
-        (this.inventory, this.targetCount) = (inventory, targetCount);
-        inventory.OnItemAdded += Count;
-        inventory.OnItemRemoved += Count;
+        Listen<Action<WorldItem>>(Count, h => inventory.OnItemAdded += h, h => inventory.OnItemAdded -= h);
+        Listen<Action<WorldItem>>(Count, h => inventory.OnItemRemoved += h, h => inventory.OnItemRemoved -= h);
+        Count(null);
     }
 
-    public override void WasRegistered() => Count(null);
-
-    public override void Cancel(bool beingDestroyed)
-    {
-        inventory.OnItemAdded -= Count;
-        inventory.OnItemRemoved -= Count;
-    }
-
-    private void Count(WorldItem changed)
-    {
-        if (inventory.CurrentInventory.Count == targetCount) Finish();
-    }
+    private void Count(WorldItem changed) => FinishIf(inventory.CurrentInventory.Count == targetCount);
 }
 
 /// <summary>Hands what one bot has to another, and waits until that one holds it.</summary>

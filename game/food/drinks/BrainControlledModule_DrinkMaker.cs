@@ -12,22 +12,7 @@ public class BrainControlledModule_DrinkMaker : BrainControlledModule
 
 public class BrainCallback_DrinkMaker : BrainCallback
 {
-    private readonly DrinkMakerController drinkMaker;
-    private readonly WorldItemData wid;
-
-    public BrainCallback_DrinkMaker(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, DrinkMakerController drinkMaker, WorldItemData wid) : base(effect, complete)
-    {
-        (this.drinkMaker, this.wid) = (drinkMaker, wid);
-        drinkMaker.OnFluidDispensed += DrinkMaker_OnFluidDispensed;
-    }
-
-    private void DrinkMaker_OnFluidDispensed(DrinkMakerController maker, WorldItemData fluid)
-    {
-        if (wid != null && !fluid.IsConsideredAs(wid)) return;
-
-        drinkMaker.OnFluidDispensed -= DrinkMaker_OnFluidDispensed;
-        Finish();
-    }
-
-    public override void Cancel(bool beingDestroyed) => drinkMaker.OnFluidDispensed -= DrinkMaker_OnFluidDispensed;
+    public BrainCallback_DrinkMaker(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, DrinkMakerController drinkMaker, WorldItemData wid) : base(effect, complete) =>
+        Listen<Action<DrinkMakerController, WorldItemData>>((_, fluid) => FinishIf(wid == null || fluid.IsConsideredAs(wid)),
+            h => drinkMaker.OnFluidDispensed += h, h => drinkMaker.OnFluidDispensed -= h);
 }
