@@ -129,6 +129,7 @@ public sealed class GigTests : IDisposable
         world.Run(6f);
         Assert.NotEqual(before, board.CurrentTask);
         Assert.NotNull(board.CurrentTask);
+        Assert.Equal(board.CurrentTask.TaskHeader, board.Transform.Find("Screen/Title").Get<Engine.Text>().Value);
         Assert.Equal(0, Job.StarCount);
         Assert.NotEmpty(Guest.InventoryController.ActiveItemRequests);
     }

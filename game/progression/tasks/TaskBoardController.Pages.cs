@@ -121,6 +121,7 @@ public partial class TaskBoardController
             turnsToCome++;
             return;
         }
+        if (taskSkippedPage.SceneObject.ActiveSelf && CurrentTask != null) EndSkipping(CurrentTask); // sooner than planned
         Hide(taskContinuePage);
         Hide(taskSkippedPage);
         var shown = currentPageController.PageData;
