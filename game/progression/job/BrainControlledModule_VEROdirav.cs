@@ -53,10 +53,14 @@ public class BrainControlledModule_VEROdirav : BrainControlledModule
         Complete(requestingEffect);
     }
 
-    /// <summary>The task's brain gets the items that were drawn for it, in their order.</summary>
+    /// <summary>The task's brain gets the items that were drawn for it, in their order. Without a task this waits for ever.</summary>
     public void RunNextInfiniteTask(BrainEffectInstance requestingEffect)
     {
-        var task = Job.NextTaskToRun.Data;
+        if (Job.NextTaskToRun is not { Data: var task })
+        {
+            Log.Error("There is no task to run", this);
+            return;
+        }
         var endless = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<InfiniteModeManager>(infiniteModeManagerUnique);
         endless.InitializeTask(task);
         var settings = new BrainTemplateExecutionSettings(task.BrainTemplate);
