@@ -56,8 +56,9 @@ public sealed class PierPropsTests : IDisposable
         int flushes = 0;
         flusher.OnPoolFlushFinish += _ => flushes++;
         world.GoTo("VEROdirav/AtThePool");
-        var ducks = pool.GetBelow<PickupableItemCollectionZone>().CollectionList.ToArray();
-        Assert.Equal(2, ducks.Length);
+        var inside = pool.GetBelow<PickupableItemCollectionZone>().CollectionList.ToLookup(static i => i.TryGet(out FishController _));
+        var (ducks, fish) = (inside[false].ToArray(), inside[true].ToArray());
+        Assert.Equal((2, 2), (ducks.Length, fish.Length));
         Assert.All(ducks, d => Assert.InRange(d.Transform.Position.y, 0.55f, 0.75f));
 
         var grip = flusher.Transform.Find("Cistern/Lever/Grip");
@@ -66,6 +67,7 @@ public sealed class PierPropsTests : IDisposable
         world.HoldButton(false);
         world.Run(seconds: 3);
         Assert.All(ducks, static d => Assert.True(d == null));
+        Assert.All(fish, static f => Assert.True(f != null));
         Assert.Equal(0, flushes);
         world.Run(seconds: 3);
         Assert.Equal(1, flushes);

@@ -49,7 +49,8 @@ public class WaffleMaker : CookingStation
         itemAttach.Enabled = false;
         if (itemAttach.FirstAttachedItem is not { } item) return;
 
-        if (item.WorldItem.GetPropertyItem<WaffleItem>() == null) Waffle(item.WorldItem);
+        // A waffle that has become a shrub is something else again.
+        if (item.WorldItem.GetPropertyItem<WaffleItem>() == null || item.WorldItem.GetPropertyItem<ShrubItem>() != null) Waffle(item.WorldItem);
         else if (item.WorldItem.GetPropertyItem<CookableItem>() is { } food)
         {
             if (food.IsCooked) food.IsBurned = true;
