@@ -125,7 +125,9 @@ public class DehydratedFoodItem : PropertyItem
     /// <summary>What it hangs on may go under water with it.</summary>
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
     {
-        carrier = attachment.ParentItem.WorldItem.GetPropertyItem<BuoyancyBodyController>();
+        var parent = attachment.ParentItem.WorldItem;
+        carrier = parent.GetPropertyItem<BuoyancyBodyController>();
+        if (carrier == null && parent.PickupableItem != null) carrier = parent.SceneObject.Add<BuoyancyBodyController>(); // the water would add one too late
         if (carrier != null) carrier.OnUnderwaterStateChange += Carrier_OnStateChange;
     }
 
