@@ -14,6 +14,8 @@ public class SmoothFollow : Component
     private Vector3 targetPos;
     private Quaternion targetRot;
 
+    public float PositionalSmoothFactor { get => positionalSmoothFactor; set => positionalSmoothFactor = value; }
+    public float RotationalSmoothFactor { get => rotationalSmoothFactor; set => rotationalSmoothFactor = value; }
     public bool IsSmoothingEnabled { get => isSmoothingEnabled; set => isSmoothingEnabled = value; }
 
     /// <summary>Stays upright when the target tilts sideways.</summary>

@@ -1,0 +1,79 @@
+using QuillfenVR;
+
+/// <summary>Shows the onlookers' view in a corner of the window, so that who plays there sees themself, too.</summary>
+public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfaceController>
+{
+    private const float FrameShare = 0.006f;
+
+    // Set in the template. Shares of the window's height.
+    [Authored] private SpectatorViewManager viewManager;
+    [Authored] private float pictureHeight = 0.27f, gap = 0.025f;
+    [Authored] private Color frameColor = Color.White;
+
+    private readonly CommandList showing = new("Onlookers' view");
+    private readonly Material picture = new(Shader.Find("Copy")), frame = new(Shader.Find("Copy"));
+    private Camera window;
+    private (int, int) windowSize;
+
+    public event Action<bool> OnSpectatingChanged;
+
+    public bool IsSpectating => viewManager.ViewActive;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        frame.Color = frameColor;
+    }
+
+    protected override void OnEnabled()
+    {
+        picture.MainTexture = viewManager.ViewTexture;
+        viewManager.ViewActiveChanged += ViewManager_ViewActiveChanged;
+    }
+
+    protected override void OnDisabled()
+    {
+        viewManager.ViewActiveChanged -= ViewManager_ViewActiveChanged;
+        Hide();
+    }
+
+    public void SetSpectating(bool isSpectating)
+    {
+        if (isSpectating == IsSpectating) return;
+
+        if (isSpectating) viewManager.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
+        else viewManager.EnableShowSpectatorView(false);
+    }
+
+    private void ViewManager_ViewActiveChanged(bool isActive)
+    {
+        Hide();
+        if (isActive)
+        {
+            window = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+            window.AddCommands(CameraMoment.AfterAll, showing);
+        }
+        OnSpectatingChanged?.Invoke(isActive);
+    }
+
+    private void Hide()
+    {
+        if (window is not null) window.RemoveCommands(CameraMoment.AfterAll, showing);
+        window = null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (window is null || windowSize == (window.PixelWidth, window.PixelHeight)) return;
+
+        windowSize = (window.PixelWidth, window.PixelHeight);
+        float height = windowSize.Item2, high = height * pictureHeight, wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
+        var place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
+        showing.Clear();
+        showing.SetViewport(new Rect(place.x - edge, place.y - edge, wide + (2f * edge), high + (2f * edge)));
+        showing.Cover(frame);
+        showing.SetViewport(place);
+        showing.Cover(picture);
+        showing.SetViewport(new Rect(0f, 0f, windowSize.Item1, height));
+    }
+}

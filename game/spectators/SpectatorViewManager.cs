@@ -1,0 +1,214 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera the player has left in the air, or with the player's eyes.</summary>
+public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
+{
+    private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f;
+    private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
+
+    // Set in the template.
+    [Authored] private ExternalCameraController cam;
+    [Authored] private float viewMoveSpeed = 12f, targetHeightOffset = -0.2f;
+    [Authored] private ScreenFadeVisualMirror screenFadeMirror;
+
+    private readonly Dictionary<TeleportZone, List<SpectatorViewPoint>> zoneViewPointMap = [];
+    private SpectatorViewPoint playerViewPoint;
+    private CameraLens activeCameraLens;
+
+    public event Action<bool> ViewActiveChanged;
+    public event Action<SpectatorViewPoint> ViewPointChanged;
+
+    public bool ViewActive { get; private set; }
+    public SpectatorViewPoint CurrentViewPoint { get; private set; }
+    public RenderTarget ViewTexture { get; private set; }
+    public bool ShowingPlayerView => CurrentViewPoint != null && CurrentViewPoint == playerViewPoint;
+
+    public float PositionalSmoothing { get => cam.SmoothFollow.PositionalSmoothFactor; set => cam.SmoothFollow.PositionalSmoothFactor = value; }
+    public float RotationalSmoothing { get => cam.SmoothFollow.RotationalSmoothFactor; set => cam.SmoothFollow.RotationalSmoothFactor = value; }
+    public float CameraFOV { get => cam.FieldOfView; set => cam.SetFieldOfView(value, immediate: true); }
+
+    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ViewTexture = new RenderTarget(ViewWidth, ViewHeight, samples: Samples) { Name = "SpectatorView" };
+        cam.Camera.Target = ViewTexture;
+    }
+
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleportFadeOutBegan += FadeOutBegan;
+        TeleportManager.Instance.OnTeleport += Teleported;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!TeleportManager.Instance) return;
+
+        TeleportManager.Instance.OnTeleportFadeOutBegan -= FadeOutBegan;
+        TeleportManager.Instance.OnTeleport -= Teleported;
+    }
+
+    protected override void OnDestroyed()
+    {
+        cam.Camera.Target = null;
+        Destroy(ViewTexture);
+        base.OnDestroyed();
+    }
+
+    /// <summary>Looks after the player, from where it stands.</summary>
+    protected override void OnFrame()
+    {
+        if (CurrentViewPoint == null || CurrentViewPoint.PlayerMoveable || ShowingPlayerView) return;
+
+        var view = CurrentViewPoint.Transform;
+        var way = Head.Position + (Vector3.Up * targetHeightOffset) - view.Position;
+        if (way.Length > 0.01f) view.Rotation = Quaternion.Slerp(view.Rotation, Quaternion.LookRotation(way), MathF.Min(Time.Delta * viewMoveSpeed, 1f));
+    }
+
+    // ---- view points ----
+    public List<SpectatorViewPoint> GetViewsPoints(TeleportZone zone)
+    {
+        if (!zoneViewPointMap.TryGetValue(zone, out var points)) zoneViewPointMap[zone] = points = [];
+        return points;
+    }
+
+    public void AddViewPoint(SpectatorViewPoint point)
+    {
+        if (point.PlayerViewPoint) playerViewPoint = point;
+        else if (point.TeleportZone != null && !GetViewsPoints(point.TeleportZone).Contains(point)) GetViewsPoints(point.TeleportZone).Add(point);
+    }
+
+    public void RemoveViewPoint(SpectatorViewPoint point)
+    {
+        if (playerViewPoint == point) playerViewPoint = null;
+        else if (point.TeleportZone is not null && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points)) points.Remove(point);
+        if (CurrentViewPoint == point) EnableShowSpectatorView(false);
+    }
+
+    public bool IsViewPointAvailable(SpectatorViewPoint point) => point != null && point.IsActive;
+
+    public SpectatorViewPoint GetDefaultViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
+    {
+        if (defaultToPlayerViewPoint && playerViewPoint != null) return playerViewPoint;
+
+        var points = GetViewsPoints(zone);
+        return points.Find(static p => p.DefaultViewPoint) ?? (points.Count > 0 ? points[0] : CreateDefaultViewPoint(zone));
+    }
+
+    /// <summary>In front of the player, aside of what stands in the way.</summary>
+    public SpectatorViewPoint CreateDefaultViewPoint(TeleportZone zone)
+    {
+        var point = new SceneObject("DefaultViewPoint").Add<SpectatorViewPoint>();
+        (point.DefaultViewPoint, point.TeleportZone) = (true, zone);
+        point.Transform.SetParent(zone.Transform);
+        point.Transform.Position = FindFreeSpot(zone);
+        AddViewPoint(point);
+        return point;
+    }
+
+    private static Vector3 FindFreeSpot(TeleportZone zone)
+    {
+        var center = zone.Position + (Vector3.Up * DefaultViewPointHeight);
+        var ahead = MathUtils.SetY(Head.Forward, 0f).Normalized;
+        Vector3 best = center;
+        float bestRoom = 0f;
+        for (int i = 1; i < 10; i++)
+        {
+            // Now to the right, now to the left, farther and farther round.
+            float angle = (i % 2 == 0 ? -1f : 1f) * ((i + 1) / 2) * Spacing;
+            var way = Quaternion.Euler(0f, angle, 0f) * ahead;
+            float room = Physics.Raycast(center, way, out var hit, DefaultDistance + 0.2f, 1 << Layers.DEFAULT_INT) ? hit.Distance - 0.2f : DefaultDistance;
+            if (room <= bestRoom) continue;
+
+            (best, bestRoom) = (center + (way * room), room);
+            if (room >= DefaultDistance) break;
+        }
+        return best;
+    }
+
+    // ---- what is shown ----
+    public void SetViewPoint(SpectatorViewPoint point)
+    {
+        CurrentViewPoint = point;
+        screenFadeMirror.Active = ShowingPlayerView || !point.PlayerMoveable;
+        cam.ShowingPlayerView = ShowingPlayerView;
+        cam.SetCapturing(true);
+        cam.SetTarget(point.Transform, snap: true);
+        cam.SetLayer(Layers.HEAD_INT, point.ShowPlayerHead);
+        cam.SetLayer(Layers.HMD_ONLY_INT, point.PlayerViewPoint);
+        cam.SetLayer(Layers.SPECTATOR_CAMERA_VISUALS_INT, point.ShowSpectatorCamera);
+        if (!ViewActive) EnableShowSpectatorView(true);
+        ViewPointChanged?.Invoke(point);
+    }
+
+    public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
+    {
+        if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint));
+    }
+
+    public void ForceDefaultViewPoint(bool defaultToPlayerViewPoint)
+    {
+        if (TeleportManager.Instance.CurrentZone is { } zone && zone) SetCurrentViewPoint(zone, defaultToPlayerViewPoint);
+    }
+
+    public void EnableShowSpectatorView(bool enable)
+    {
+        ViewActive = enable;
+        if (!enable)
+        {
+            cam.SetCapturing(false);
+            ShowLens(activeCameraLens, show: false);
+            CurrentViewPoint = null;
+        }
+        ViewActiveChanged?.Invoke(enable);
+    }
+
+    /// <summary>A lens stands out, so the view begins before it.</summary>
+    public void ShowLens(CameraLens lens, bool show)
+    {
+        if (show && activeCameraLens != null && lens != activeCameraLens) ShowLens(activeCameraLens, show: false);
+        if (lens == null || (!show && lens != activeCameraLens)) return;
+
+        if (CurrentViewPoint != null) CurrentViewPoint.Transform.LocalPosition += show ? lens.LensOffset : -lens.LensOffset;
+        switch (lens.Lens)
+        {
+            case CameraLens.LensType.Fisheye: cam.EnableFisheyeLens(show); break;
+            case CameraLens.LensType.Fancy: cam.EnableFancy(show); break;
+            case CameraLens.LensType.OldTimey: cam.EnableOldTimey(show); break;
+            case CameraLens.LensType.Photobomb: cam.EnablePhotobomb(show); break;
+        }
+        activeCameraLens = show ? lens : null;
+    }
+
+    public void ShowHands(bool isShown) => cam.SetLayer(Layers.HANDS_INT, isShown);
+
+    // ---- journeys ----
+    public static bool IsSceneTransition(TeleportZone to, TeleportZone from)
+    {
+        if (IsLink(to) || IsLink(from)) return true;
+
+        return to != null && from != null && to.GetSceneController() != from.GetSceneController();
+
+        static bool IsLink(TeleportZone zone) => zone != null && zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+    }
+
+    /// <summary>A camera that stays behind sees no darkness.</summary>
+    private void FadeOutBegan(TeleportZone to, TeleportZone from, float blackScreenTime)
+    {
+        if (ViewActive) screenFadeMirror.Active = ShowingPlayerView || CurrentViewPoint is not { PlayerMoveable: true } || IsSceneTransition(to, from);
+    }
+
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if (!ViewActive) return;
+
+        if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink && to.LinkedSceneName == Scenes.TRAVEL_MUSEUM) EnableShowSpectatorView(false);
+        else if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink) return;
+        else if (CurrentViewPoint is { PlayerMoveable: true }) cam.SnapToTarget();
+        else SetCurrentViewPoint(to, CurrentViewPoint == null || ShowingPlayerView);
+    }
+}

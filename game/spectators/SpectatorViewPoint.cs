@@ -1,0 +1,33 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+/// <summary>A place from which the player can be watched.</summary>
+public class SpectatorViewPoint : Component
+{
+    /// <summary>These are the player's own eyes.</summary>
+    [Authored] private bool playerViewPoint;
+
+    /// <summary>The player carries it, so it doesn't turn by itself.</summary>
+    [Authored] private bool playerMoveable;
+    [Authored] private TeleportZone teleportZone;
+
+    /// <summary>Comes first among those of its zone.</summary>
+    [Authored] private bool defaultViewPoint;
+    [Authored] private bool showPlayerHead = true, showSpectatorCamera = true;
+
+    public bool PlayerViewPoint => playerViewPoint;
+    public bool PlayerMoveable => playerMoveable;
+    public bool ShowPlayerHead => showPlayerHead;
+    public bool ShowSpectatorCamera => showSpectatorCamera;
+    public TeleportZone TeleportZone { get => teleportZone; set => teleportZone = value; }
+    public bool DefaultViewPoint { get => defaultViewPoint; set => defaultViewPoint = value; }
+
+    protected override void OnStarted() => SpectatorViewManager.Instance.AddViewPoint(this);
+
+    protected override void OnDestroyed()
+    {
+        if (SpectatorViewManager.Instance) SpectatorViewManager.Instance.RemoveViewPoint(this);
+    }
+
+    public void ForceActiveViewPoint() => SpectatorViewManager.Instance.SetViewPoint(this);
+}
