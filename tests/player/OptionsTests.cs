@@ -81,6 +81,31 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void AHandThatWasLookedAtGoesBackWithoutPressingAnything()
+    {
+        Input.Keys.Report(Key.Q, true);
+        world.Run(1f);
+        Input.Keys.Report(Key.Q, false);
+        world.Run(1.5f);
+        Assert.False(World.Current.IsQuitting);
+    }
+
+    [Fact]
+    public void ASwitchShowsThePlayerFromOutside()
+    {
+        Drag(Find("See"), new Vector3(0f, 0f, -0.03f), Vector3.Up * 0.12f);
+        var views = SpectatorViewManager.Instance;
+        Assert.True(views.ViewActive && ExternalCameraController.Instance.IsCapturing);
+        world.Run(1f);
+        var view = ExternalCameraController.Instance.Camera.Transform;
+        Assert.InRange(Vector3.Angle(view.Forward, rig.CameraTransform.Position - view.Position), 0f, 15f);
+        Assert.InRange(Vector3.Distance(view.Position, rig.CameraTransform.Position), 0.8f, 3f);
+
+        Drag(Find("See"), new Vector3(0f, 0f, -0.03f), Vector3.Down * 0.12f);
+        Assert.False(views.ViewActive || ExternalCameraController.Instance.IsCapturing);
+    }
+
+    [Fact]
     public void AKnobTurnsTheSoundDown()
     {
         world.PointAt(Find("Loudness").Transform.Position, 80);

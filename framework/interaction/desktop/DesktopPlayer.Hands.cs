@@ -338,6 +338,8 @@ public partial class DesktopPlayer
             if (!hand.StaysInPlace) hand.Follow(HeadPosition + (Heading * new Vector3(0.42f * hand.SideSign, -0.42f, 0.43f)), hand.Rotation, seconds, CalmHand);
             return;
         }
+        // On its way it must not press what stands before the player, least of all the button that ends the game.
+        hand.Guide.IsSoft = true;
         if (LiftWrist(hand, seconds)) return;
 
         if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))

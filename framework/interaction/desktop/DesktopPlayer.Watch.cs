@@ -39,6 +39,7 @@ public partial class DesktopPlayer
         if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
         if (hand.Side != (CallingWrist == Handedness.Unknown ? player.WatchHandedness : CallingWrist)) return false;
 
+        hand.Guide.IsSoft = true;
         float inwards = -hand.SideSign;
         var position = new Vector3(0.13f * inwards, 0f, 0.36f);
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
