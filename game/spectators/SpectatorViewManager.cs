@@ -5,7 +5,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera the player has left in the air, or with the player's eyes.</summary>
 public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
-    private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f;
+    private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.5f, GapToWall = 0.2f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
 
     // Set in the template.
@@ -121,7 +121,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
             // Now to the right, now to the left, farther and farther round.
             float angle = (i % 2 == 0 ? -1f : 1f) * ((i + 1) / 2) * Spacing;
             var way = Quaternion.Euler(0f, angle, 0f) * ahead;
-            float room = Physics.Raycast(center, way, out var hit, DefaultDistance + 0.2f, 1 << Layers.DEFAULT_INT) ? hit.Distance - 0.2f : DefaultDistance;
+            float room = MathF.Min(RoomFor(center, way), RoomFor(center + (Vector3.Down * HeadToChest), way));
             if (room <= bestRoom) continue;
 
             (best, bestRoom) = (center + (way * room), room);
@@ -129,6 +129,8 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
         }
         return best;
     }
+
+    private static float RoomFor(Vector3 from, Vector3 way) => Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, 1 << Layers.DEFAULT_INT) ? hit.Distance - GapToWall : DefaultDistance;
 
     // ---- what is shown ----
     public void SetViewPoint(SpectatorViewPoint point)

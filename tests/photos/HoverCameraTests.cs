@@ -1,0 +1,67 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>The camera that hangs in the air over the Square's camera stand.</summary>
+public sealed class HoverCameraTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly PlaceableSpectatorCamera camera;
+
+    public HoverCameraTests()
+    {
+        Resort.Open("Resort");
+        GoTo("AtTheFountain");
+        camera = World.Current.Scenes.FindAll<PlaceableSpectatorCamera>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+
+    private void GoTo(string zone)
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Square/{zone}"), instant: true);
+        world.Run(1f);
+    }
+
+    [Fact]
+    public void ShowsWhoeverLetsGoOfIt()
+    {
+        world.Take(camera);
+        world.Press(Key.E);
+        Assert.True(camera.IsPowerOn && Views.ViewActive);
+        world.Press(Key.R); // turns its lens to the player
+        world.Run(0.5f);
+        Assert.True(camera.IsSideScreenFlipped);
+
+        world.HoldButton(false);
+        world.Run(1f);
+        var place = camera.Transform.Position;
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, camera.Transform.Position), 0f, 0.001f);
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        Assert.InRange(Vector3.Angle(camera.Transform.Forward, head - place), 0f, 20f);
+
+        camera.TurnCameraOff(instant: false);
+        Assert.False(Views.ViewActive);
+    }
+
+    [Fact]
+    public void SeesThroughTheLensOnIt()
+    {
+        camera.TurnCameraOn();
+        float before = Views.CameraFOV;
+        var lens = World.Current.Scenes.FindAll<CameraLens>().First(static l => l.Name == "FisheyeLens");
+        lens.Get<AttachItem>().ForceAttachTo(camera.Transform.Find("Barrel/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.NotEqual(before, Views.CameraFOV);
+        var effect = ExternalCameraController.Instance.Transform.Find("Fisheye").SceneObject;
+        Assert.True(effect.ActiveSelf);
+
+        camera.TurnCameraOff(instant: true);
+        Assert.False(effect.ActiveSelf);
+        Assert.Equal(before, Views.CameraFOV);
+    }
+}
