@@ -51,7 +51,11 @@ public sealed class CallBandTests : IDisposable
     public void WhoNeverReachesForItGetsItAllTheSame()
     {
         foreach (string memory in new[] { "FruitForPip", "BreakfastOutside", "PouredAGlass", "RangTheBell", "IntoTheBasket", "HatOnHead" })
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{memory}"));
+        {
+            var goal = Assets.Load<GoalData>($"Goals/{memory}");
+            GoalManager.Instance.CompleteGoal(goal);
+            TidewickWatchManager.Instance.MemoryGoalComplete(goal);
+        }
         world.Run(seconds: 6);
         Assert.True(Assert.Single(Bands).AttachItem.HasParent);
     }
