@@ -45,6 +45,17 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void TheStickLeavesItsMarshmallowOnACracker()
+    {
+        var cracker = Assets.Load<PickupableItem>("Forest/Cracker").Copy(new Vector3(0.05f, 0.9f, 0.7f), Quaternion.Identity);
+        (cracker.Name, cracker.Rigidbody.IsKinematic) = ("Target", true);
+        Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: Marshmallow in: 40 } }", seconds: 2.6f);
+        var marshmallow = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
+        Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Target in: 40 } }", seconds: 2);
+        Assert.NotNull(marshmallow.ParentItem.WorldItem.GetPropertyItem<SandwichItem>()); // with the cracker in it
+    }
+
+    [Fact]
     public void TheGrillSwingsOverTheFireWithItsLever()
     {
         var grill = world.Scenes.FindAll<CampfireGrillController>().Single();

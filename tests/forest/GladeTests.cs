@@ -70,4 +70,20 @@ public sealed class GladeTests : IDisposable
         world.Run(seconds: 3.2f);
         Assert.False(bees.GetBool("BeeInterested"));
     }
+
+    [Fact]
+    public void TheThirdWhistleCallsAllBirds()
+    {
+        var whistle = world.Scenes.FindAll<BirdWhistleResponder>().Single().Get<BlowableItem>();
+        var birds = world.Scenes.FindAll<Bird>();
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.DoesNotContain(birds, static b => b.FinaleMode);
+            whistle._NotifyBlowBegin(Mouth.Transform);
+            whistle._NotifyBlowEnd(Mouth.Transform);
+            world.Run(seconds: 6);
+        }
+        Assert.All(birds, static b => Assert.Equal(Bird.BirdState.FlyingInCircle, b.CurrentState));
+        Assert.Equal([0f, 3f, 6f], birds.Select(static b => b.FlightOffset).Order());
+    }
 }

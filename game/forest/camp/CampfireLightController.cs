@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
-using QuillfenVR.Environment;
 
 /// <summary>Turns down the light around the camp fire, and up again, at the snap of a finger.</summary>
 public class CampfireLightController : BrainControlledModule

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 public enum CritterState { Frozen, Idling, Fleeing, Held, Flocking }

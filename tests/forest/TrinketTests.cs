@@ -1,0 +1,60 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The copycat balloon and the dinner bell of the playground.</summary>
+public sealed class TrinketTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public TrinketTests()
+    {
+        Resort.Open("Playground");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/AtTheChimes"), instant: true);
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>Lets one thing fly into the middle of another.</summary>
+    private void Hit(Vector3 target, Body with, float speed)
+    {
+        with.IsKinematic = false;
+        with.SetPose(target + (0.4f * Vector3.Up), with.Rotation);
+        with.Velocity = speed * Vector3.Down;
+        world.Run(seconds: 0.25f);
+    }
+
+    [Fact]
+    public void TheBalloonBecomesWhatItIsSwungInto()
+    {
+        var copier = world.Scenes.FindAll<BalloonCopier>().Single();
+        var (item, balloon) = (copier.Get<PickupableItem>(), copier.Transform.Find("Balloon").SceneObject);
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(item);
+        world.Run(seconds: 1);
+        var duck = Assets.Load<PickupableItem>("Items/Duck").Copy();
+
+        Hit(balloon.Transform.Position + (0.14f * Vector3.Up), duck.Rigidbody, speed: 3f);
+        Assert.True(balloon.ActiveSelf);
+
+        Hit(balloon.Transform.Position + (0.14f * Vector3.Up), duck.Rigidbody, speed: 9f);
+        Assert.False(balloon.ActiveSelf);
+        Assert.True(copier.GetBelow<Replica>().HasContent);
+    }
+
+    [Fact]
+    public void TwoStrokesCallToDinner()
+    {
+        var bell = world.Scenes.FindAll<BellDinger>().Single();
+        int calls = 0;
+        bell.OnBellDinged += () => calls++;
+        var striker = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Striker").Rigidbody;
+        for (int stroke = 0; stroke < 3; stroke++)
+        {
+            Assert.Equal(stroke < 2 ? 0 : 1, calls);
+            Hit(bell.Transform.Position + (0.1f * Vector3.Down), striker, speed: 3f);
+        }
+        Assert.Equal(1, calls);
+    }
+}
