@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 /// <summary>A camera to leave in the air. While it is on, its picture is the onlookers' view, and shows on a screen at its side and in a corner of the window.</summary>
 public class PlaceableSpectatorCamera : Component, IWorksByTrigger
@@ -64,7 +65,9 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
         lensAttachPoint.OnChildDetached += LensDetached;
         Views.ViewActiveChanged += Views_ViewActiveChanged;
         Views.ViewPointChanged += Views_ViewPointChanged;
+        TeleportManager.Instance.OnTeleport += StayBehind;
         leftSideScreenView.Texture = rightSideScreenView.Texture = Views.ViewTexture;
+        leftSideScreenView.Enabled = rightSideScreenView.Enabled = false;
     }
 
     protected override void OnDisabled()
@@ -79,6 +82,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
         lensAttachPoint.OnChildAttached -= LensAttached;
         lensAttachPoint.OnChildDetached -= LensDetached;
         ShowHoverRings(false);
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= StayBehind;
         if (!Views) return;
 
         Views.ViewActiveChanged -= Views_ViewActiveChanged;
@@ -137,8 +141,15 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
     {
         if (Views.CurrentViewPoint != spectatorViewPoint) return;
 
-        if (Views.IsViewPointAvailable(previousViewPoint)) Views.SetViewPoint(previousViewPoint);
-        else Views.EnableShowSpectatorView(false);
+        if (!Views.IsViewPointAvailable(previousViewPoint)) Views.EnableShowSpectatorView(false);
+        else if (previousViewPoint.TeleportZone is { } zone && zone != TeleportManager.Instance.CurrentZone) Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
+        else Views.SetViewPoint(previousViewPoint);
+    }
+
+    /// <summary>Nobody is left for it to show.</summary>
+    private void StayBehind(TeleportZone to, TeleportZone from)
+    {
+        if (!grabbable.IsCurrInHand && !attachItem.HasParent) TurnCameraOff(instant: false);
     }
 
     private void Views_ViewActiveChanged(bool isActive)
@@ -230,7 +241,10 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
 
         HideSideScreen(instant: false);
         currentSideScreen = side;
-        if (side != SideScreen.None) Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
+        if (side == SideScreen.None) return;
+
+        ScreenView.Enabled = true;
+        Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
     }
 
     private Quaternion OpenRotation => Quaternion.Euler(0f, currentSideScreen == SideScreen.Left ? 90f : -90f, 0f) * (sideScreenFlipped ? SideScreenFlip : Quaternion.Identity);
@@ -241,6 +255,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
 
         if (sideScreenFlipped) MirrorView();
         sideScreenFlipped = false;
+        ScreenView.Enabled = false;
         Hinge.StopTweens();
         if (instant) Hinge.LocalRotation = Quaternion.Identity;
         else Hinge.TurnLocalTo(Quaternion.Identity, SwingTime).Ease(Easing.QuadInOut);

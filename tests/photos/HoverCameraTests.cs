@@ -50,6 +50,17 @@ public sealed class HoverCameraTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesItBehindIsSeenAsBefore()
+    {
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        camera.TurnCameraOn();
+        GoTo("AtTheKiosk");
+        Assert.False(camera.IsPowerOn);
+        Assert.True(Views.ViewActive);
+        Assert.Equal(TeleportManager.Instance.CurrentZone, Views.CurrentViewPoint.TeleportZone);
+    }
+
+    [Fact]
     public void SeesThroughTheLensOnIt()
     {
         camera.TurnCameraOn();
