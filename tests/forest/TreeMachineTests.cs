@@ -58,6 +58,18 @@ public sealed class TreeMachineTests : IDisposable
         world.Run(0.5f);
         var bonsai = World.Current.Scenes.FindAll<Replica>().Single(static r => r.Name == "Bonsai");
         Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
+        var tree = Branches(bonsai);
+        Assert.All(tree, b => Assert.InRange(Vector3.Distance(b, new(0f, 0.2f, 0f)), 0f, 0.3f));
+
+        // It comes back from a saved game as it was.
+        var state = bonsai.Get<WorldItem>().BuildWorldItemState(representsInstance: true);
+        EngineObject.Destroy(bonsai.SceneObject);
+        var again = Branches(state.InstantiateItemFromSerializedInfo().Get<Replica>());
+        Assert.Equal(tree.Length, again.Length);
+        Assert.All(tree.Zip(again), static pair => Assert.True(Vector3.Distance(pair.First, pair.Second) < 0.001f));
+
+        static Vector3[] Branches(Replica bonsai) =>
+            [.. bonsai.CorePivot.AllBelow<MeshRenderer>().Where(static r => r.Name.Contains("Branch")).Select(r => bonsai.Transform.ToLocalPoint(r.Transform.Position))];
 
         void Turn(string name, float value) => Control(name).SetNormalizedAxisValue(value, suppressEvents: false, suppressSounds: true);
 

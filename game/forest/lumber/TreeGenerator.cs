@@ -18,9 +18,13 @@ public class TreeGenerator : Component
 
     private List<FractalTreeBranch> branches = [];
     private FractalTreeBranch trunk;
+    private int seed;
 
     public FractalTreePropertyItem FractalTreeProperty => fractalTreeProperty;
     internal FractalTreeBranch Trunk => trunk;
+
+    /// <summary>All that it takes to grow the same tree again.</summary>
+    internal (int Iterations, float Ratio, float Ratio2, float Angle, float Angle2, float Jitter, int Seed) Growth => (iterations, ratio, ratio2, angle, angle2, jitter, seed);
 
     protected override void OnStarted()
     {
@@ -47,8 +51,22 @@ public class TreeGenerator : Component
         GenerateTree();
     }
 
+    internal void GrowAgain((int Iterations, float Ratio, float Ratio2, float Angle, float Angle2, float Jitter, int Seed) growth)
+    {
+        (iterations, ratio, ratio2, angle, angle2, jitter, seed) = growth;
+        Generate();
+    }
+
     public void GenerateTree()
     {
+        seed = SharedRandom.Range(0, int.MaxValue);
+        Generate();
+    }
+
+    private void Generate()
+    {
+        var others = SharedRandom.State;
+        SharedRandom.Seed(seed);
         if (trunk != null) DestroyNow(trunk.SceneObject);
         trunk = SpawnUtils.SpawnFromTemplate(treeBranchPrefab, parentTransform.Position, parentTransform.Rotation, parentTransform);
         trunk.Name = "Trunk";
@@ -57,7 +75,8 @@ public class TreeGenerator : Component
         for (int pass = 0; pass < iterations; pass++) Fork();
         foreach (var branch in branches)
             if (!branch.HasBranched) AddLeaf(branch);
-        fractalTreeProperty.Init(iterations, ratio, ratio2, angle, angle2, jitter);
+        SharedRandom.State = others;
+        if (fractalTreeProperty != null) fractalTreeProperty.Init(iterations, ratio, ratio2, angle, angle2, jitter);
     }
 
     /// <summary>Backwards: those that grow now wait for the next time.</summary>
