@@ -13,7 +13,7 @@ public sealed class GigTests : IDisposable
 
     private static VEROdiravManager Job => VEROdiravManager.Instance;
     private static Bot Guest => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGuest"));
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
+    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static WorldItem Make(string template) => SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), new Vector3(0.1f, 1.4f, 1f));
 
     private WorldItem Glass(string fluid)
@@ -60,10 +60,12 @@ public sealed class GigTests : IDisposable
         Resort.Open("VEROdirav");
         Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[1]);
         PullTicket();
-        var duck = Make("Items/Duck");
-        Serve(duck);
-        world.Run(2f);
-        Assert.DoesNotContain(duck, Guest.InventoryController.GetCurrentContentsItems());
+        foreach (var unwanted in (WorldItem[])[Make("Items/Duck"), Make("Items/Bread")])
+        {
+            Serve(unwanted);
+            world.Run(1.5f);
+            Assert.DoesNotContain(unwanted, Guest.InventoryController.GetCurrentContentsItems());
+        }
         Serve(Glass("Items/Lemon"));
         Serve(Glass("Items/Lemon"));
         PullTicket();
@@ -75,6 +77,13 @@ public sealed class GigTests : IDisposable
         Make("Wardrobe/SunGlasses").Get<AttachItem>().ForceAttachTo(Guest.GlassesAttachPoint, playEffects: true, mute: true); // right onto the nose
         PullTicket();
         Assert.Equal("OnTheAir", Find<TaskBoardController>().CurrentTask.Name);
+        world.Take(Find<AttachItem>("Plug"));
+        world.PutOn(Find<WorldItem>("Socket").Transform.Position);
+        world.Run(9f);
+        Serve(Make("Items/Orange"));
+        world.Run(12f);
+        Assert.Equal(5, Job.StoryTasksCompleted.Length);
+        Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
     }
 
     /// <summary>Whatever the guest was promised to get.</summary>
