@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
 /// <summary>Bears the title that the player had when it was made.</summary>

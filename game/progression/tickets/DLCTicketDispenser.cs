@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 
 /// <summary>Prints a ticket for each task, and calls for the player until it is pulled.</summary>
