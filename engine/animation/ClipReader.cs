@@ -62,7 +62,8 @@ internal sealed class ClipReader
                 if (Kinds.TryGetValue(word, out var kind)) Add(new(target, kind, Curves(value, kind)));
                 else if (word == "shapes") foreach (var (shape, weight) in value.Entries) Add(new(target, TrackKind.BlendShape, Curves(weight, TrackKind.BlendShape), Name: shape));
                 else if (!value.IsMap) throw new SheetException(value.Line, $"'{word}' means nothing here; an object's values stand in braces");
-                else if (ClassTable.Find(word, typeof(Component)) is not null)
+                // An object may have the name of a component: its pose tells.
+                else if (ClassTable.Find(word, typeof(Component)) is not null && !value.Entries.Any(static e => Kinds.ContainsKey(e.Key)))
                     foreach (var (member, course) in value.Entries) Add(new(target, TrackKind.Member, Curves(course, TrackKind.Member), word, member));
                 else ReadObject(value, target.Length == 0 ? word : $"{target}/{word}");
             }

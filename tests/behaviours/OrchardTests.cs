@@ -46,4 +46,31 @@ public sealed class OrchardTests : IDisposable
         Play("0: { mouse: { push: [-700 0] in: 140 } } 160: { mouse: { aim: CoralJug in: 40 } } 260: { mouse: { left: down } } 280: { mouse: { aim: Bird in: 50 } } 380: { keys: { E: down } }", 820);
         Assert.True(bird.CurrentColor.g < before.g - 0.1f, $"{before} {bird.CurrentColor}");
     }
+
+    [Fact]
+    public void ABulbLightsUpInItsSocket()
+    {
+        Play("0: { mouse: { push: [900 0] in: 200 } } 230: { mouse: { aim: CoralBulb in: 40 } } 330: { mouse: { left: down } } 350: { mouse: { aim: S2 in: 50 } } 460: { mouse: { left: up } }", 500);
+        var bulb = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "CoralBulb");
+        Assert.Equal("BulbPost", bulb.ParentItem?.Name);
+        Assert.Equal("bulblit", bulb.Transform.Find("Glass").Get<MeshRenderer>().Mesh.Name);
+        Assert.True(bulb.Transform.Find("Shine").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void TheStarUnlocksItsBox()
+    {
+        var box = world.FindAt<AttachItem>("Playground").Single(static i => i.Name == "StarBox");
+        var drawer = box.GetBelow<GrabbableSlider>();
+        Assert.True(drawer.IsRestricted);
+        var key = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "StarKey");
+        key.ForceAttachTo(box, playEffects: false, mute: true);
+        Assert.False(drawer.IsRestricted);
+
+        drawer.SetNormalizedAxisValue(0f);
+        var bird = box.Transform.Find("Bird");
+        float before = bird.Position.y;
+        world.Run(0.3f);
+        Assert.True(bird.Position.y > before + 0.05f);
+    }
 }

@@ -14,6 +14,7 @@ public class TeleportButtonDisplay : Component
     /// <summary>The picture for unknown ones is that of mouse and keys.</summary>
     [Authored] private ControllerTeleportButtonDisplay[] _controllerTeleportButtonDisplays = [];
 
+    private static bool IsAtDesktop => Input.Headset.Mover is not null;
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnCreated()
@@ -31,7 +32,7 @@ public class TeleportButtonDisplay : Component
 
     public void UpdateDisplay()
     {
-        var held = Rig.IsUsingHandTracking ? ControllerType.HandTracking : FenPlatformManager.CurrentHardware switch
+        var held = Rig.IsUsingHandTracking ? ControllerType.HandTracking : IsAtDesktop ? ControllerType.Unknown : FenPlatformManager.CurrentHardware switch
         {
             HardwareType.Vive or HardwareType.SteamVRCompatible => ControllerType.Vive,
             HardwareType.Rift => ControllerType.Rift,
