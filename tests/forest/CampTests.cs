@@ -56,6 +56,18 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void OatcakesPileUpFromEitherSide()
+    {
+        var cakes = Enumerable.Range(0, 3).Select(static i => Assets.Load<AttachItem>("Forest/Oatcake").Copy(new Vector3(0f, 1f + (0.2f * i), 0f), Quaternion.Identity)).ToArray();
+        world.Step(2);
+        cakes[1].ForceAttachTo(cakes[0].GetAttachPoint("Upper"), playEffects: false, mute: true);
+        cakes[2].ForceAttachTo(cakes[0].GetAttachPoint("Upper"), playEffects: false, mute: true);
+        world.Step(2);
+        Assert.Equal([cakes[1], cakes[2]], cakes[0].GetAttachPoint("Upper").AttachedPoints.Select(static p => p.AttachItem));
+        Assert.InRange(Vector3.Distance(cakes[0].Transform.Position, cakes[2].Transform.Position), 0.02f, 0.035f);
+    }
+
+    [Fact]
     public void TheGrillSwingsOverTheFireWithItsLever()
     {
         var grill = world.Scenes.FindAll<CampfireGrillController>().Single();

@@ -84,6 +84,7 @@ public class DehydratedFoodItem : PropertyItem
         dehydratedItemState = item.BuildWorldItemState(representsInstance: true);
         containsLivingThing = LivingThingController.HasLivingThingInChildren(item.GetPropertyItem<PhysicsItem>());
         if (containsLivingThing && Get<LivingThingController>() == null) SceneObject.Add<LivingThingController>();
+        if (item.GetPropertyItem<CritterController>() is { } critter) critter.ForceFrozenState();
         item.Transform.SetParent(Transform);
         item.SceneObject.SetActive(false);
         StateChanged();

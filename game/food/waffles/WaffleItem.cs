@@ -182,6 +182,7 @@ public class WaffleItem : PropertyItem
             return;
         }
         doesContainLivingThing = true;
+        if (source.GetPropertyItem<CritterController>() is { } critter) critter.ForceFrozenState();
         source.Transform.SetParent(Transform);
         source.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         if (Get<EdibleItem>() is { } edible) Destroy(edible);

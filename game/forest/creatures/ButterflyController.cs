@@ -5,5 +5,5 @@ public class ButterflyController : FlyingCritterController
 
     private Renderer[] renderers;
 
-    protected override IReadOnlyList<Renderer> WingRenderers => renderers ??= butterflyLODRenderer == null ? [butterflyRenderer] : [butterflyRenderer, butterflyLODRenderer];
+    protected override Renderer[] WingRenderers => renderers ??= butterflyLODRenderer == null ? [butterflyRenderer] : [butterflyRenderer, butterflyLODRenderer];
 }

@@ -4,5 +4,5 @@ public class DragonflyController : FlyingCritterController
 
     private Renderer[] renderers;
 
-    protected override IReadOnlyList<Renderer> WingRenderers => renderers ??= [dragonflyRenderer];
+    protected override Renderer[] WingRenderers => renderers ??= [dragonflyRenderer];
 }

@@ -30,7 +30,7 @@ public abstract class FlyingCritterController : CritterController
     private float flapSpeed, flapTime;
 
     /// <summary>What wears the wings, the one for afar too.</summary>
-    protected abstract IReadOnlyList<Renderer> WingRenderers { get; }
+    protected abstract Renderer[] WingRenderers { get; }
 
     protected override void OnCreated()
     {
@@ -88,9 +88,10 @@ public abstract class FlyingCritterController : CritterController
     {
         (position, forceMultiplier) = (Transform.Position, 1f);
         float least = float.PositiveInfinity;
-        foreach (var hand in Rig.Hands)
+        var hands = Rig.Hands;
+        for (int i = 0; i < hands.Count; i++)
         {
-            var palm = hand.InteractionHandController.GetGrabPointTransform().Position;
+            var palm = hands[i].InteractionHandController.GetGrabPointTransform().Position;
             float distance = Vector3.Distance(palm, Transform.Position);
             if (distance >= least) continue;
 
