@@ -33,14 +33,12 @@ public partial class CameraTool
 
     private readonly FadeRequest fadeRequest = new(Color.White, 0f);
     private Quaternion slotRotation;
-    private bool canTakePicture = true, isFlashing, isUpdateBoundsInvokeRunning;
+    private Routine picture; // on its way, until the next one may be taken
+    private bool isFlashing, isUpdateBoundsInvokeRunning;
 
     public void TakePicture()
     {
-        if (!canTakePicture) return;
-
-        canTakePicture = false;
-        Start(MakePicture());
+        if (picture is not { IsRunning: true }) picture = Start(MakePicture());
     }
 
     public void _WaitFrameAndTakePicture() => Start(TakePictureNextFrame());
@@ -115,7 +113,6 @@ public partial class CameraTool
         OnPictureTaken?.Invoke(this, photo, items);
         RecalculateBoundsIn(BoundsRefreshDelay);
         yield return Wait.Seconds(PauseBetweenPictures);
-        canTakePicture = true;
     }
 
     /// <summary>Notes what the thing is like at this moment.</summary>

@@ -121,6 +121,5 @@ public partial class CameraTool : Component, IWorksByTrigger
         ShowAsHeldBy(selfie: false, looking: false, smiling: false);
         SetHoverRing(false);
         autoOrient.Enabled = true;
-        canTakePicture = true;
     }
 }
