@@ -4,7 +4,9 @@ using QuillfenVR;
 public class BackpackKey : Component
 {
     private const float Distance = 0.64f, Farthest = 0.85f, BehindHeldThing = 0.28f, Step = 0.06f;
+    private const float Nearest = 0.5f;
     private const int Tries = 6;
+    private static readonly float[] Asides = [30f, -30f, 60f, -60f];
     private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
     private const float HandleOverMiddle = 0.165f;
     private const float InView = 0.5f;
@@ -37,20 +39,30 @@ public class BackpackKey : Component
 
     private bool IsSeen(Vector3 point) => Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
 
-    /// <summary>Where the player looks, or as far above as it takes to find room.</summary>
+    /// <summary>Where the player looks, or where there is room near by: a little higher, nearer or aside.</summary>
     private void Bring()
     {
         var way = Transform.Forward;
         way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
-        var position = Transform.Position + (way * DistanceAlong(way)) + (Vector3.Up * HandleOverMiddle);
-        Backpack.Deploy(position, Facing(position), expectingToBeHeld: false);
-        for (int i = 0; i < Tries && !Backpack.CheckIsClearToDeploy(); i++)
-        {
-            position += Vector3.Up * Step;
-            Backpack.GrabbableItem.Rigidbody.SetPose(position, Facing(position));
-        }
-        if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, position, Quaternion.Identity);
+        float distance = DistanceAlong(way);
+        Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
+        if (!FindsRoom(way, distance) && !FindsRoom(way, Nearest) && !Asides.Any(turn => FindsRoom(Quaternion.Euler(0f, turn, 0f) * way, Nearest))) MoveTo(PlaceAt(way, Nearest));
+        if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
     }
+
+    private Vector3 PlaceAt(Vector3 way, float distance) => Transform.Position + (way * distance) + (Vector3.Up * HandleOverMiddle);
+
+    private bool FindsRoom(Vector3 way, float distance)
+    {
+        for (int i = 0; i <= Tries; i++)
+        {
+            MoveTo(PlaceAt(way, distance) + (Vector3.Up * (Step * i)));
+            if (Backpack.CheckIsClearToDeploy()) return true;
+        }
+        return false;
+    }
+
+    private void MoveTo(Vector3 position) => Backpack.GrabbableItem.Rigidbody.SetPose(position, Facing(position));
 
     /// <summary>Behind what the player holds, or it would knock that out of the hand.</summary>
     private float DistanceAlong(Vector3 way)

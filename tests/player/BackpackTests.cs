@@ -33,6 +33,22 @@ public sealed class BackpackTests : IDisposable
 
     private static void GoTo(string zone) => TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone), instant: true);
 
+    [Theory]
+    [InlineData("AtTheSnacks")]
+    [InlineData("AtTheKiosk")]
+    public void ItsOptionsComeBeforeWhatStandsInTheWay(string zone)
+    {
+        GoTo(zone);
+        world.Run(1f);
+        world.Press(Key.Escape);
+        world.Run(0.5f);
+        var quit = Backpack.GetBelow<QuitButton>().Transform.Find("Quit");
+        var eyes = rig.CameraTransform.Position;
+        Assert.True(Physics.Raycast(eyes, (quit.Position - eyes).Normalized, out var hit, 2f, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger")));
+        Assert.True(hit.Collider.Transform.IsBelow(Backpack.Transform) || hit.Body == quit.Get<Body>(), hit.Collider.Name);
+        Assert.True(Backpack.CheckIsClearToDeploy());
+    }
+
     [Fact]
     public void TheMousePutsThingsInAndTakesThemOut()
     {
