@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Photos;
 
 /// <summary>What two free hands can do in the air.</summary>
