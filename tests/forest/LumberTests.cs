@@ -76,13 +76,16 @@ public sealed class LumberTests : IDisposable
     {
         var launcher = At<LogLauncher>("LogLauncher");
         var slowDown = QuillfenVRStorage.Instance.TimeScaleLens;
+        float step = Time.StepLength;
         Launch();
         Assert.Equal(0.25f, (float)slowDown);
+        world.Run(1.5f);
+        Assert.InRange(World.Current.Scenes.FindAll<ChoppableLog>().Single().Transform.Position.y - launcher.Transform.Position.y, 1.3f, 2f);
         Launch();
         Assert.Single(World.Current.Scenes.FindAll<ChoppableLog>()); // one at a time
 
         launcher.SceneObject.SetActive(false);
-        Assert.Equal(1f, (float)slowDown);
+        Assert.Equal((1f, step), ((float)slowDown, Time.StepLength));
         Assert.Empty(World.Current.Scenes.FindAll<ChoppableLog>());
 
         launcher.SceneObject.SetActive(true);

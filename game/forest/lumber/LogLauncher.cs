@@ -34,6 +34,7 @@ public class LogLauncher : Component
     {
         logToChop = SpawnUtils.SpawnFromTemplate(logPrefab, logSpawnLocation.Position, logSpawnLocation.Rotation, logSpawnLocation);
         var slowDown = QuillfenVRStorage.Instance.TimeScaleLens;
+        float step = Time.StepLength;
         try
         {
             if (useAnimation)
@@ -49,6 +50,7 @@ public class LogLauncher : Component
                 yield return Wait.RealSeconds(waitBeforeSlowmo);
 
                 slowDown.AddRequest(slowmoRequest);
+                Time.StepLength = step * slowmoTimescale; // there is one in each frame
                 yield return Wait.RealSeconds(slowmoDuration);
             }
         }
@@ -56,6 +58,7 @@ public class LogLauncher : Component
         {
             // Also when the guest leaves in the middle: the world is fast again, and no log hangs in the air.
             slowDown.RemoveRequest(slowmoRequest);
+            Time.StepLength = step;
             if (logToChop) logToChop.Evaluate();
             logToChop = null;
         }
