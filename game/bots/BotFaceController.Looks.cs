@@ -14,6 +14,9 @@ public partial class BotFaceController
     [Authored] private PerformanceLevel lookAtNearbyItemsRequiredPerformance;
     [Authored] private PickupableItemCollectionZone noticeItemZone;
 
+    /// <summary>With nothing near, the eyes go to what the bot turns to, which they reach before its body does; otherwise to the middle.</summary>
+    [Authored] private bool followsLookTarget;
+
     /// <summary>How far the eyes can go, as a part of their picture.</summary>
     [Authored] private float lookReach = 1f / 80f;
     [Authored] private AttachPoint glassesAttachPoint;
@@ -48,12 +51,12 @@ public partial class BotFaceController
         face.SetPropertyBlock(facePropertyBlock);
     }
 
-    /// <summary>What was brought near last; otherwise what the bot turns to, which its eyes reach before its body does.</summary>
+    /// <summary>What was brought near last.</summary>
     private Vector3? FindLookTarget()
     {
         if (noticeItemZone is { Count: > 0 } && mouthState == BotMouthStates.Idle) return noticeItemZone.CollectionList[^1].Transform.Position;
 
-        return bot == null ? null : bot.EyeTarget;
+        return bot == null || !followsLookTarget ? null : bot.EyeTarget;
     }
 
     private void UpdateBlink()

@@ -148,6 +148,7 @@ public sealed class HostTests : IDisposable
             0:   { right: { at: {{Place(pip.HatAttachPoint.Transform.Position + shift + new Vector3(0f, 0.02f, 0f))}} in: 60 } }
             +80: { right: { grip: up } }
             """, 120);
+        world.Run(2f); // he may take it out of the hand, and put it on himself
         Assert.Equal(hat.SceneObject, pip.HatAttachPoint.FirstAttachedItem?.SceneObject);
         Assert.True(HearsWithin(5f, "excellent taste"), Words);
     }

@@ -49,7 +49,7 @@ public sealed class TrinketTests : IDisposable
         var bell = world.Scenes.FindAll<BellDinger>().Single();
         int calls = 0;
         bell.OnBellDinged += () => calls++;
-        var striker = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Striker").Rigidbody;
+        var striker = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "BellStriker").Rigidbody;
         for (int stroke = 0; stroke < 3; stroke++)
         {
             Assert.Equal(stroke < 2 ? 0 : 1, calls);

@@ -9,7 +9,6 @@ public partial class BotInventoryController : ItemRequestSystem
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
 
     private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
-    private const float SecondsToOffer = 0.2f, SecondsToPoint = 1f, CalmHand = 0.4f, ArmsLength = 0.5f;
     private const float WidestMiss = 0.45f;
 
     /// <summary>Who points at what the bot wears points at the bot.</summary>
@@ -27,6 +26,10 @@ public partial class BotInventoryController : ItemRequestSystem
     [Authored] private SphereCollider takeItemSphere, innerTakeItemSphere;
     [Authored] private AttachPoint inventoryStackPoint;
     [Authored] private Transform regularItemInventoryLocation;
+
+    // How guests hold something out: seconds, also for who only points; metres a second of a calm hand; metres from their own head.
+    // At 0, all that comes near is taken.
+    [Authored] private float secondsToOffer, secondsToPoint, calmHand, armsLength;
 
     private readonly List<BotInventoryEntry> currentInventory = [];
     private readonly List<WorldItem> currentInventoryByWorldItem = [], tweeningItems = [];
@@ -136,7 +139,7 @@ public partial class BotInventoryController : ItemRequestSystem
             else
             {
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
-                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? SecondsToOffer : SecondsToPoint) && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
+                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint) && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
             }
         }
     }
@@ -150,7 +153,7 @@ public partial class BotInventoryController : ItemRequestSystem
 
     private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is { } guide
         ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses)
-        : item.CurrInteractableHand.GetHandVelocity().Length < CalmHand && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > ArmsLength);
+        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > armsLength);
 
     /// <summary>Something in a guest's hand that might be for the bot.</summary>
     private sealed record HeldItem(PickupableItem Item, bool IsFresh)
