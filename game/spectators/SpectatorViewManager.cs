@@ -8,6 +8,8 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.5f, GapToWall = 0.2f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
 
+    private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger");
+
     // Set in the template.
     [Authored] private ExternalCameraController cam;
     [Authored] private float viewMoveSpeed = 12f, targetHeightOffset = -0.2f;
@@ -86,7 +88,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     {
         if (playerViewPoint == point) playerViewPoint = null;
         else if (point.TeleportZone is not null && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points)) points.Remove(point);
-        if (CurrentViewPoint == point) EnableShowSpectatorView(false);
+        if (CurrentViewPoint == point) CurrentViewPoint = null; // the next place has one
     }
 
     public bool IsViewPointAvailable(SpectatorViewPoint point) => point != null && point.IsActive;
@@ -130,7 +132,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
         return best;
     }
 
-    private static float RoomFor(Vector3 from, Vector3 way) => Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, 1 << Layers.DEFAULT_INT) ? hit.Distance - GapToWall : DefaultDistance;
+    private static float RoomFor(Vector3 from, Vector3 way) => Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, SolidLayers) ? hit.Distance - GapToWall : DefaultDistance;
 
     // ---- what is shown ----
     public void SetViewPoint(SpectatorViewPoint point)

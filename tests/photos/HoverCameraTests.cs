@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -58,6 +59,18 @@ public sealed class HoverCameraTests : IDisposable
         Assert.False(camera.IsPowerOn);
         Assert.True(Views.ViewActive);
         Assert.Equal(TeleportManager.Instance.CurrentZone, Views.CurrentViewPoint.TeleportZone);
+    }
+
+    [Fact]
+    public void WhoGoesAwayIsSeenThereToo()
+    {
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(4f);
+        Assert.True(Views.ViewActive && ExternalCameraController.Instance.IsCapturing);
+        Assert.Equal(TeleportManager.Instance.CurrentZone, Views.CurrentViewPoint.TeleportZone);
+        SpectatorInterfaceController.Instance.SetSpectating(false);
+        Assert.False(Views.ViewActive);
     }
 
     [Fact]
