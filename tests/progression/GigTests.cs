@@ -86,6 +86,41 @@ public sealed class GigTests : IDisposable
         Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
     }
 
+    [Fact]
+    public void AMouseBakesAPie()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(3f);
+        world.GoTo("VEROdirav/AtTheStations");
+        var oven = Find<RecipeOven>();
+        PieSliceItem pie = null;
+        oven.OnCreatedPieSlice += (_, made) => pie = made;
+        MoveDoor(0f);
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Apple").MinBy(i => Vector3.Distance(i.Transform.Position, oven.Transform.Position)));
+        world.PointAt(oven.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), 160);
+        world.HoldButton(false);
+        MoveDoor(0.4f);
+        world.Take(oven.Transform.Find("Dial").Get<GrabbableHinge>());
+        for (int i = 0; i < 60; i++)
+        {
+            Input.Mouse.ReportMove(default, new(6f, 0f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        for (int i = 0; i < 15 && !pie; i++) world.Run(1f);
+        world.Run(1f);
+        MoveDoor(0f);
+        world.Take(pie);
+
+        void MoveDoor(float height)
+        {
+            world.Take(oven.Transform.Find("Door/Handle"));
+            world.PointAt(oven.Transform.ToWorldPoint(new(0f, height, -0.42f + (height * 0.3f))), 90);
+            world.HoldButton(false);
+            world.Run(0.6f);
+        }
+    }
+
     /// <summary>Whatever the guest was promised to get.</summary>
     private WorldItem Fulfil(string task, WorldItemData drawn) => task switch
     {
