@@ -147,7 +147,7 @@ public sealed class PierPropsTests : IDisposable
     [Fact]
     public void TheDoorsOpenForRobots()
     {
-        var doors = Find<VEROdiravDoorsController>();
+        var doors = Find<VEROdiravDoorsController>("Doors");
         var left = doors.Transform.Find("Left");
         Assert.Equal(-0.425f, left.LocalPosition.x, 0.001f);
         var gig = World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Gig");

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 /// <summary>The sets of the staff's counter, in their order.</summary>

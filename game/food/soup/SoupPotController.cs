@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 /// <summary>A pot with a thermometer and a spout. It tells what is thrown in and fished out.</summary>
 public class SoupPotController : Component

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
@@ -68,9 +69,22 @@ public class WaffleMaker : CookingStation
         spawnedWaffle = SpawnUtils.SpawnFromTemplate(voxelWafflePrefab, item.Transform.Position, item.Transform.Rotation, item.GetTransientSceneRoot());
         spawnedWaffle.SceneObject.SetActive(false);
         spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
-        spawnedWaffle.RenderItemToWaffle(item, instant: false);
+        Start(WatchOver(item, spawnedWaffle.RenderItemToWaffle(item, instant: false)));
         AnalyticsManager.CustomEvent("Waffle_Item", "Item_Name", item.ItemName);
         itemAttach.Enabled = true;
+    }
+
+    /// <summary>If it goes wrong, the guest gets the thing back, and the lid opens again.</summary>
+    private IEnumerator WatchOver(WorldItem item, Routine waffling)
+    {
+        while (waffling.IsRunning) yield return null;
+        if (topHinge.Get<GrabbableItem>().Enabled) yield break;
+
+        topHinge.Get<GrabbableItem>().Enabled = true;
+        cookPFX.Stop();
+        if (spawnedWaffle != null) Destroy(spawnedWaffle.SceneObject);
+        spawnedWaffle = null;
+        if (item != null) item.PutIntoWorld();
     }
 
     private void Waffle_OnFinished(WaffleItem waffle)
