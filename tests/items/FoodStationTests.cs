@@ -80,7 +80,7 @@ public sealed class FoodStationTests : IDisposable
     public void BrainsWaitForASet()
     {
         int waited = 0, cancelled = 0;
-        new BrainCallback_FoodStationChooser(null, (_, _) => waited++, station, (int)DLCFoodStations.Breakfast);
+        _ = new BrainCallback_FoodStationChooser(null, (_, _) => waited++, station, (int)DLCFoodStations.Breakfast);
         new BrainCallback_FoodStationChooser(null, (_, _) => cancelled++, station, (int)DLCFoodStations.Breakfast).Cancel(beingDestroyed: false);
         Choose(3);
         Assert.Equal(0, waited);

@@ -24,9 +24,9 @@ public sealed class PierPropsTests : IDisposable
     {
         var machine = Find<DealMaker>();
         int sealedDeals = 0, refusals = 0;
-        new BrainCallback_DealMakerFinished(null, (_, _) => sealedDeals++, machine);
+        _ = new BrainCallback_DealMakerFinished(null, (_, _) => sealedDeals++, machine);
         machine.OnDealFinished += _ => sealedDeals++;
-        new BrainCallback_DealMakerRejected(null, (_, _) => refusals++, machine);
+        _ = new BrainCallback_DealMakerRejected(null, (_, _) => refusals++, machine);
 
         var hand = machine.Transform.Find("Yes").Get<GrabbableSlider>();
         var middle = hand.Transform.ToWorldPoint(new(0f, 0f, -0.16f));

@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 
 // Each pass shows its guest: a mannequin is dressed like them, and photographed.
 public partial class MuseumTerminalController

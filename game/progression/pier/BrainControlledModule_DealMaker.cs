@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 /// <summary>Lets brains wait for a yes or a no.</summary>

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 /// <summary>Lets brains wait until the pool has been flushed.</summary>

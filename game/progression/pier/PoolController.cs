@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 /// <summary>A swimming pool. It tells what is thrown in and fished out, spreads the colours of bath bombs, and is never too full for a slow machine.</summary>
 public class PoolController : Component

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Two doors that slide open while robots pass.</summary>
 public class VEROdiravDoorsController : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>The tasks of a screenplay by the names that its writers gave them.</summary>
 public class InfiniteScreenplayData : Asset
 {
