@@ -194,5 +194,24 @@ public sealed class PierPropsTests : IDisposable
         Assert.InRange(pot.Get<TemperatureItem>().TemperatureCelsius, 25f, 101f);
     }
 
+    [Fact]
+    public void WhatFreezesIsLeftInPeaceUnderTheLid()
+    {
+        world.GoTo("VEROdirav/AtTheStations");
+        var box = Find<IceBox>();
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Lemon"), box.Transform.ToWorldPoint(new(0f, 0.62f, 0f)));
+        world.Run(seconds: 3);
+        var ice = box.GetBelow<PickupableItemCollectionZone>().CollectionList.Single();
+        Assert.Equal("IceBlockWithItem", ice.WorldItem.Data.Name);
+
+        var lid = box.GetBelow<GrabbableSlider>();
+        lid.TweenToNormalizedAxisValue(1f, 0.3f);
+        world.Run(seconds: 1);
+        Assert.False(ice.SceneObject.ActiveInHierarchy);
+        lid.TweenToNormalizedAxisValue(0f, 0.3f);
+        world.Run(seconds: 1);
+        Assert.True(ice.SceneObject.ActiveInHierarchy);
+    }
+
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 }

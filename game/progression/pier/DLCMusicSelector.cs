@@ -24,6 +24,7 @@ public class DLCMusicSelector : Component
 
     private MusicSource musicSource;
     private LensRequest<float> volumeLensRequest;
+    private bool hasStarted;
 
     // ---- life ----
     protected override void OnCreated()
@@ -43,6 +44,7 @@ public class DLCMusicSelector : Component
         MusicManager.Instance.volumeModifierLens.AddRequest(volumeLensRequest);
         volumeKnob.OnAxisValueChanged += VolumeChanged;
         selectionKnob.OnSnapIndexSelected += Selected;
+        if (hasStarted) ResetKnobs();
         if (drawerSlider == null) return;
 
         selectionKnob.Grabbable.Enabled = drawerSlider.IsUpperLocked;
@@ -51,6 +53,13 @@ public class DLCMusicSelector : Component
     }
 
     protected override void OnStarted()
+    {
+        hasStarted = true;
+        ResetKnobs();
+    }
+
+    /// <summary>The place begins with its own music, whatever was heard last time.</summary>
+    private void ResetKnobs()
     {
         volumeKnob.SetNormalizedAxisValue(initVolume);
         selectionKnob.SetSnapIndex(0, suppressEvents: false);
