@@ -14,7 +14,7 @@ public partial class DesktopPlayer
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
     public Handedness CallingWrist { get; set; } = Handedness.Unknown;
 
-    private bool WantsToSeeWrist => controls.readWatch.IsDown || (Time.Now < showWristUntil && !controls.teleport.IsDown);
+    private bool WantsToSeeWrist => controls.readWatch.IsDown || (Time.Now < showWristUntil && !controls.teleport.IsDown && !StandsStill);
 
     /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null)
@@ -26,7 +26,7 @@ public partial class DesktopPlayer
 
     private void WaitForCalm()
     {
-        if (pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (StandsStill || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
