@@ -40,6 +40,8 @@ public sealed class CampTests : IDisposable
         var roast = marshmallow.Get<CookableItem>();
         Assert.True(roast.IsCooked && !roast.IsBurned, $"{roast.TotalCookingEnergyConsumed} of {roast.EnergyRequiredToCook}, {roast.EnergyRequiredToBurn} burns it");
 
+        Assert.True(world.Scenes.FindAll<CampfireLightController>().Single().IsCampfireOn, "It is still day");
+
         Play("0: { keys: { Space: down } }", seconds: 2);
         Assert.True(marshmallow == null, "It wasn't eaten");
     }
@@ -53,6 +55,17 @@ public sealed class CampTests : IDisposable
         var marshmallow = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
         Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Target in: 40 } }", seconds: 2);
         Assert.NotNull(marshmallow.ParentItem.WorldItem.GetPropertyItem<SandwichItem>()); // with the cracker in it
+    }
+
+    [Fact]
+    public void TheSwatterCountsItsMosquitoes()
+    {
+        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Swatter in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
+        var swatter = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        Assert.Equal("Swatter", swatter?.Name);
+
+        for (int i = 0; i < 6; i++) Play("0: { mouse: { aim: M1 in: 20 } }", seconds: 0.5f);
+        Assert.NotEqual("0", swatter.GetBelow<Engine.Text>().Value);
     }
 
     [Fact]

@@ -23,6 +23,7 @@ public sealed class PlacesTests : IDisposable
     [InlineData("Overlook")]
     [InlineData("VEROdirav")]
     [InlineData("Hiking")]
+    [InlineData("Forest")]
     public void NothingIsLostNorDoubled(string place)
     {
         string[] first;
