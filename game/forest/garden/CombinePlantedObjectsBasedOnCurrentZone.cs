@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>While the guest stands elsewhere, all flowers of a garden are a few meshes, and their stems are plain.</summary>

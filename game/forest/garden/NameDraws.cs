@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A sequence of draws that belongs to a name: whoever is called the same gets the same ones, whenever and wherever.</summary>
 /// <remarks>It borrows the generator that everybody draws from. Give it back before each pause, and take it again after.</remarks>
 public sealed class NameDraws(string name)

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>The colour of a plant for each style between 0 and 1, with colours of their own for the two ends.</summary>
 public class PlantStylingData : Asset
 {

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 using static FishController;
 
 public delegate void GrowthRequestedEventHandler(PlantableItem plant);

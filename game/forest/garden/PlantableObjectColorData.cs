@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What a plant made of a head and a stem wears in each style.</summary>
 public class PlantableObjectColorData : Asset
 {

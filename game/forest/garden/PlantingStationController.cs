@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 
 /// <summary>A box of soil that likes variety: kinds, colours and sizes count. The mower makes room for new plants.</summary>
 /// <remarks>Beside it: Progress (what it thinks of the plants), Mowing.</remarks>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A tree to grow, and its picture, which is painted when none is given.</summary>
 public class FractalTreeData : Component
 {

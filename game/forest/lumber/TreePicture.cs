@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Paints a tree with its branches and leaves, as large as fits.</summary>
 internal static class TreePicture
 {
