@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using FishColoring = FishController.FishColoring;
@@ -109,4 +110,47 @@ public sealed class FishTests : IDisposable
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());
     }
+
+    [Fact]
+    public void WhoLandsOnItsNoseSwimsOn()
+    {
+        var fish = Make("Forest/Perch", new(14f, -0.8f, 20.5f));
+        fish.Transform.Rotation = Quaternion.LookRotation(Vector3.Down, Vector3.Right);
+        world.Run(seconds: 6);
+        Assert.InRange(fish.Transform.Up.y, 0.6f, 1f);
+    }
+
+    [Fact]
+    public void InTheLeapingHourTheyLeapThroughHoops()
+    {
+        PushWithMouse("GameButton");
+        var hoop = World.Current.Scenes.FindAll<RiverGameController>().First().Transform.Find("2");
+        float sunk = hoop.Position.y;
+        world.Run(seconds: 2);
+        var middle = hoop.ToWorldPoint(new(0f, 0.5f, 0f));
+        Assert.InRange(middle.y - sunk, 2f, 3f);
+
+        var through = new HashSet<FishController>();
+        for (int i = 0; i < 1200; i++)
+        {
+            world.Step();
+            through.UnionWith(Fish.Where(f => f.State == FishState.Jump && Vector3.Distance(f.Transform.Position, middle) < 0.3f));
+        }
+        Assert.InRange(through.Count, 2, 15);
+
+        world.Run(seconds: 35);
+        Assert.Equal(sunk, hoop.Position.y, 0.01f);
+    }
+
+    [Fact]
+    public void TheMouseLetsThePlaqueSpeak()
+    {
+        var plaque = World.Current.Scenes.FindAll<HikingPlaque>().First();
+        plaque.GetBelow<PushableButton>().Transform.Name = "PlaqueButton";
+        PushWithMouse("PlaqueButton");
+        Assert.True(plaque.GetBelow<AudioSourceHelper>().IsPlaying);
+    }
+
+    private void PushWithMouse(string button) =>
+        Play($"0: {{ mouse: {{ aim: {button} in: 25 }} }} 40: {{ mouse: {{ aim: {button} in: 5 }} }} 90: {{ mouse: {{ left: down }} }} 115: {{ mouse: {{ left: up }} }}", 116);
 }

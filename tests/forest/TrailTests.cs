@@ -88,4 +88,14 @@ public sealed class TrailTests : IDisposable
         }
         Assert.Equal(["plaque_gate", "plaque_disk", "plaque_view", "plaque_gate"], heard);
     }
+
+    [Fact]
+    public void TheMouseReachesThePlaque()
+    {
+        var plaque = Find<HikingPlaque>();
+        plaque.GetBelow<PushableButton>().Transform.Name = "PlaqueButton";
+        _ = new InputScript("0: { mouse: { aim: PlaqueButton in: 25 } } 40: { mouse: { aim: PlaqueButton in: 5 } } 90: { mouse: { left: down } } 115: { mouse: { left: up } }", World.Current);
+        world.Step(116);
+        Assert.True(plaque.GetBelow<AudioSourceHelper>().IsPlaying);
+    }
 }

@@ -73,12 +73,22 @@ public partial class FishController
 
         if (swimForceMultiplier <= 0f || now <= lastFaceBonkTime + stunAfterFaceBonkTime) return;
 
-        float force = MathF.Min(Vector3.Distance(targetPos, Transform.Position) * baseSwimForce, maxSwimForce) * swimForceMultiplier;
+        // Only as far as it faces the way: who looks into the ground would hold itself there.
+        var way = targetPos - Transform.Position;
+        float force = MathF.Min(way.Length * baseSwimForce, maxSwimForce) * swimForceMultiplier * MathF.Max(0f, Vector3.Dot(way.Normalized, Transform.Forward));
         Body.AddForce(Transform.Forward * force, ForceKind.Acceleration);
     }
 
-    private Vector3 AnglesTo(Vector3 place) => AngleUtils.NormalizedAngles(Quaternion.FromTo(Transform.Forward, place - Transform.Position).EulerAngles);
-    private Vector3 AnglesUpright() => AngleUtils.NormalizedAngles(Quaternion.FromTo(Transform.Up, Vector3.Up).EulerAngles);
+    private Vector3 AnglesTo(Vector3 place) => AnglesBetween(Transform.Forward, place - Transform.Position);
+    private Vector3 AnglesUpright() => AnglesBetween(Transform.Up, Vector3.Up);
+
+    /// <summary>Around the axis of the shortest turn: three angles one after the other would leave who dives steeply on its nose.</summary>
+    private static Vector3 AnglesBetween(Vector3 from, Vector3 to)
+    {
+        Quaternion.FromTo(from, to).ToAngleAxis(out float degrees, out var axis);
+        return axis * (degrees > 180f ? degrees - 360f : degrees);
+    }
+
     private void TurnWith(Vector3 torque) => Body.AddTorque(torque.Length > maxTurnForce ? torque.Normalized * maxTurnForce : torque, ForceKind.Acceleration);
     private void StopSpinning() => Body.AddTorque(Body.AngularVelocity * -turnForce, ForceKind.Acceleration);
 
