@@ -215,6 +215,7 @@ public partial class DesktopPlayer
         if (toFace)
         {
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
+            else if (LookAtPicture(hand, eye, way, seconds)) return;
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
@@ -283,9 +284,21 @@ public partial class DesktopPlayer
     {
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
-        looksThrough = IsCamera(hand.Held);
-        looksAtPicture = hand.Held.GetBelow<Picture>() is not null;
+        looksThrough = looksAtPicture = IsCamera(hand.Held);
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
+    }
+
+    /// <summary>A photo comes before the eyes with its face to them, however it was taken, or with its back.</summary>
+    private bool LookAtPicture(DesktopHand hand, Vector3 eye, Vector3 way, float seconds)
+    {
+        if (hand.Held.TryGet(out AutoOrientPickupable _) || hand.Held.GetBelow<Picture>() is null) return false;
+
+        looksAtPicture = true;
+        var origin = hand.Interaction.FindInGrip(Vector3.Zero);
+        var inHand = Quaternion.LookRotation(hand.Interaction.FindInGrip(Vector3.Forward) - origin, hand.Interaction.FindInGrip(Vector3.Up) - origin);
+        var rotation = Quaternion.LookRotation(way, Vector3.Up) * hand.Turn * inHand.Inverse;
+        hand.Follow(eye + (way * ScreenBeforeEyes) - (rotation * MiddleInHand(hand)), rotation, seconds);
+        return true;
     }
 
     // ---- food ----
