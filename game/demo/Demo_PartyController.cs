@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>The lights of a party, and the cannons that throw confetti.</summary>

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Lets plants grow around its object, the same in every game: nobody has to set a wood tree by tree.</summary>
 public class Woods : Component
 {

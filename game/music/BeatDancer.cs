@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Hops to each beat, and sways from one side to the other.</summary>
 public class BeatDancer : Component
 {

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>The skin of a loudspeaker, which trembles as loud as a source is.</summary>

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>A place from which the player can be watched.</summary>

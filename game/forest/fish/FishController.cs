@@ -30,7 +30,7 @@ public partial class FishController : PropertyItem
     [Authored] private OneShotEffect transform1FX;
 
     [SaveAndLoad] private float growth;
-    [Authored] [SaveAndLoad] protected FishColoring coloring;
+    [Authored, SaveAndLoad] protected FishColoring coloring;
 
     private bool hasNameAffixEverBeenApplied, lastSizeFlagUsedForNameAffix;
     private FishColoring lastColoringUsedForNameAffix;

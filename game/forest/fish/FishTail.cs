@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Wags a fish's tail: calmly in the water, wildly out of it.</summary>
 public class FishTail : Component
 {

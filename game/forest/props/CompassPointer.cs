@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>A needle that knows where north is. In one place it is sure of nothing.</summary>

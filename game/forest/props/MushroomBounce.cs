@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Throws back what lands on it, and sings its note.</summary>
 public class MushroomBounce : Component
 {

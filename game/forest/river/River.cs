@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Makes a river along a path: its water, with falls where the path drops, and a bed of sand with banks that reach the ground.</summary>
 public class River : Component
 {

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 /// <summary>Hops about until somebody takes it up.</summary>
 public class SalmonBaby : Component

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 
 /// <summary>Tells brains when somebody feels what the bear on it feels like, and when its posters are all torn down.</summary>
 public class BearSignBoard : Component

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Gives each layer of the desk's song to a slider, and plays the mix on the loudspeakers.</summary>

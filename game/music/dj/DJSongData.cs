@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A song in layers that go round side by side, so that somebody can mix them.</summary>
 public class DJSongData : Asset
 {

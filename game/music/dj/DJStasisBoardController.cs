@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Plays what its pads hand it, through the desk's loudspeakers.</summary>

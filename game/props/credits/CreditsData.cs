@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Who brought all this about, card by card.</summary>
 public class CreditsData : Asset
 {
