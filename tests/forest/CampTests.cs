@@ -69,6 +69,17 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void TheRepellentSpraysWhileItsTriggerIsPulled()
+    {
+        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Repellent in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } } 230: { keys: { E: down } }", seconds: 2.9f);
+        var can = world.Scenes.FindAll<RepellentSprayController>().Single();
+        Assert.True(can.GasParticles.IsPlaying);
+
+        Play("0: { keys: { E: up } }", seconds: 0.2f);
+        Assert.False(can.GasParticles.IsPlaying);
+    }
+
+    [Fact]
     public void OatcakesPileUpFromEitherSide()
     {
         var cakes = Enumerable.Range(0, 3).Select(static i => Assets.Load<AttachItem>("Forest/Oatcake").Copy(new Vector3(0f, 1f + (0.2f * i), 0f), Quaternion.Identity)).ToArray();

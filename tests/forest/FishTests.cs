@@ -55,6 +55,17 @@ public sealed class FishTests : IDisposable
     }
 
     [Fact]
+    public void TheScaleSaysWhatItAsksForNext()
+    {
+        var scale = World.Current.Scenes.FindAll<BrainControlledModule_RiverFishScale>().First();
+        Assert.Equal("Pink salmon, green perch", Asked());
+        foreach (string goal in (string[])["PinkSalmon", "GreenPerch"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Assert.Equal("Red trout, yellow catfish", Asked());
+
+        string Asked() => scale.AllBelow<Engine.Text>().Single(static t => t.Name == "Wanted" && t.IsActive).Value;
+    }
+
+    [Fact]
     public void WhatItEatsItTurnsInto()
     {
         var fish = Make("Forest/Trout", new(13f, 0.5f, 18.3f));

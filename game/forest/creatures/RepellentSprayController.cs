@@ -2,8 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Blows away whatever is before it while a finger presses its button.</summary>
-public class RepellentSprayController : Component
+/// <summary>Blows away whatever is before it while a finger presses its button: of the hand that holds it, or of any other.</summary>
+public class RepellentSprayController : Component, IWorksByTrigger
 {
     private const float ButtonTime = 0.2f, FadeTime = 0.1f;
 
@@ -23,6 +23,7 @@ public class RepellentSprayController : Component
     private Vector3 buttonStartingPos;
     private Routine pushRoutine;
     private AudioSourceHelper spraySound;
+    private bool isTriggerPulled;
 
     public ParticleSystem GasParticles => FenPlatformManager.IsPerformanceLevelBelowStandard ? gasParticles_LowPerf : gasParticles;
 
@@ -37,6 +38,8 @@ public class RepellentSprayController : Component
         bodyPartZone.OnHandEntered += Zone_OnHandEntered;
         bodyPartZone.OnHandExited += Zone_OnHandExited;
         attachItem.OnAttached += AttachItem_OnAttached;
+        attachItem.PickupableItem.OnGrabbedUpdate += Item_OnGrabbedUpdate;
+        attachItem.PickupableItem.OnReleased += Item_OnReleased;
     }
 
     protected override void OnDisabled()
@@ -44,18 +47,44 @@ public class RepellentSprayController : Component
         bodyPartZone.OnHandEntered -= Zone_OnHandEntered;
         bodyPartZone.OnHandExited -= Zone_OnHandExited;
         attachItem.OnAttached -= AttachItem_OnAttached;
+        attachItem.PickupableItem.OnGrabbedUpdate -= Item_OnGrabbedUpdate;
+        attachItem.PickupableItem.OnReleased -= Item_OnReleased;
         StopAtOnce();
     }
 
-    private void Zone_OnHandEntered(BodyPartItem hand)
+    private void Zone_OnHandEntered(BodyPartItem hand) => Press();
+    private void Zone_OnHandExited(BodyPartItem hand) => LetGo();
+
+    private void Item_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.IsSqueezedButtonDown())
+        {
+            isTriggerPulled = true;
+            Press();
+        }
+        else if (isTriggerPulled && !hand.IsSqueezedButton()) ReleaseTrigger();
+    }
+
+    private void Item_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (isTriggerPulled) ReleaseTrigger();
+    }
+
+    private void ReleaseTrigger()
+    {
+        isTriggerPulled = false;
+        LetGo();
+    }
+
+    private void Press()
     {
         StopSpraying();
         pushRoutine = Start(PushObjectsASync());
     }
 
-    private void Zone_OnHandExited(BodyPartItem hand)
+    private void LetGo()
     {
-        if (bodyPartZone.Count > 0) return;
+        if (isTriggerPulled || bodyPartZone.Count > 0) return;
 
         StopSpraying();
         buttonTransform.MoveLocalTo(buttonStartingPos, ButtonTime).Ease(Easing.CubicIn);
@@ -65,6 +94,7 @@ public class RepellentSprayController : Component
 
     private void StopAtOnce()
     {
+        isTriggerPulled = false;
         StopSpraying();
         buttonTransform.LocalPosition = buttonStartingPos;
     }
