@@ -120,6 +120,8 @@ public sealed class FishTests : IDisposable
         Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());
+        world.Step(2);
+        Assert.True(World.Current.Scenes.FindAll<ToggleObjectsBasedOnFishInZone>().Single().Transform.Find("Out").SceneObject.ActiveSelf);
     }
 
     [Fact]
