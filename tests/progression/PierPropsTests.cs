@@ -36,12 +36,17 @@ public sealed class PierPropsTests : IDisposable
             Assert.Equal(i < 5 ? 0 : 2, sealedDeals);
             for (int again = 0; again < 2; again++) world.PointAt(middle + new Vector3(0f, i % 2 == 0 ? 0.16f : -0.16f, 0f), 25);
         }
-        world.HoldButton(false);
         Assert.Equal((2, 0), (sealedDeals, refusals));
+
+        machine.OfferNewDeal();
+        for (int i = 0; i < 5; i++)
+            for (int again = 0; again < 2; again++) world.PointAt(middle + new Vector3(0f, i % 2 == 0 ? 0.16f : -0.16f, 0f), 25);
+        world.HoldButton(false);
+        Assert.Equal(3, sealedDeals);
 
         world.Take(Find<AttachItem>("NoHand"));
         world.PointAt(machine.Transform.ToWorldPoint(new(0.3f, 1.2f, -0.6f)), 60);
-        Assert.Equal((2, 1), (sealedDeals, refusals));
+        Assert.Equal((3, 1), (sealedDeals, refusals));
         world.HoldButton(false);
         Assert.False(machine.GetBelow<AttachPoint>().HasChildren);
         world.GoTo("VEROdirav/AtTheRack");

@@ -99,6 +99,24 @@ public sealed class PostTests : IDisposable
     }
 
     [Fact]
+    public void HeTrimsShrubsAndSwapsFlowers()
+    {
+        var mug = Make<WorldItem>("Items/Mug");
+        mug.Add<ShrubItem>();
+        world.Step(2);
+        Put(mug);
+        Assert.Equal(mug, Wait());
+        Assert.False(mug.TryGet(out PlantableItem _));
+
+        var tulip = Put("Forest/Tulip");
+        int style = tulip.GetPropertyItem<PlantableItem>().StyleIndex;
+        var other = Wait();
+        Assert.True(tulip == null);
+        Assert.NotEqual("Tulip", other.Data.Name);
+        Assert.NotEqual(style, other.GetPropertyItem<PlantableItem>().StyleIndex);
+    }
+
+    [Fact]
     public void AMouseIsEnough()
     {
         GoToThePost();

@@ -5,7 +5,7 @@ using QuillfenVR.Saving;
 // What he makes of things: the first rule that fits decides. An answer is true when something is on its way down.
 public partial class DeliveryBotController
 {
-    private const int MostDraws = 20;
+    private const int MostDraws = 20, PlantStyles = 6;
 
     /// <summary>What he says to items with a certain behaviour.</summary>
     public class PropertyItemResponses
@@ -96,7 +96,10 @@ public partial class DeliveryBotController
         (partiallyEaten, eats, wearsHat, wearsGlasses) = (new(partiallyEatenBotActionDatas), new(eatItemBotActionDatas), new(wearHatBotActionDatas), new(wearGlassesBotActionDatas));
         (seesHimself, keeps, dislikes) = (new(photoOfSelfBotActionDatas), new(fallbackBotActionDatas), new(vomitItemBotActionDatas));
         foreach (var response in propertyItemResponses)
-            if (response.ComponentType == typeof(IceBlockWithItem)) response.OnReceiveItem = Thaw;
+        {
+            if (response.ComponentType == typeof(ShrubItem)) response.OnReceiveItem = Trim;
+            else if (response.ComponentType == typeof(IceBlockWithItem)) response.OnReceiveItem = Thaw;
+        }
     }
 
     private bool Answer(WorldItem item)
@@ -141,12 +144,20 @@ public partial class DeliveryBotController
                     print.CopyPictureTexture(photo, takeOwnership: true);
                     print.CopyMetadata(photo);
                 }
+                if (given.GetPropertyItem<PlantableItem>() is { } plant) plant.SetStyle(DrawStyle(item.GetPropertyItem<PlantableItem>()));
                 if (trade.AddComponentType is { } added && given.GetPropertyItem(added) is null) given.SceneObject.Add(added);
                 ReceiveItem(given);
                 return true;
             }
         }
         return null;
+    }
+
+    /// <summary>Not the colour that the guest had already.</summary>
+    private static int DrawStyle(PlantableItem given)
+    {
+        int style = SharedRandom.Range(0, PlantStyles);
+        return given is not null && style == given.StyleIndex ? (style + 1) % PlantStyles : style;
     }
 
     private bool Sign(CameraPicture photo)
@@ -176,6 +187,15 @@ public partial class DeliveryBotController
             return true;
         }
         return null;
+    }
+
+    /// <summary>Back comes what had become a shrub.</summary>
+    private bool Trim(WorldItem overgrown)
+    {
+        DestroyNow(overgrown.GetPropertyItem<ShrubItem>());
+        if (overgrown.GetPropertyItem<PlantableItem>() is { } plant) DestroyNow(plant);
+        ReceiveItem(overgrown);
+        return true;
     }
 
     /// <summary>Back comes what was in the ice.</summary>

@@ -5,6 +5,12 @@ public class BrainControlledModule_DealMaker : BrainControlledModule
 {
     [Authored] private DealMaker dealMaker;
 
+    public void OfferNewDeal(BrainEffectInstance requestingEffect)
+    {
+        dealMaker.OfferNewDeal();
+        Complete(requestingEffect);
+    }
+
     public void WaitForDealFinished(BrainEffectInstance requestingEffect) =>
         RegisterCallback(new BrainCallback_DealMakerFinished(requestingEffect, AutoUnregisterCallbackAndComplete, dealMaker));
 

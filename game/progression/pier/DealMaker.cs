@@ -48,12 +48,24 @@ public class DealMaker : Component
         numShakes++;
         if (numShakes > onLightGOs.Length) return;
 
+        ShowShakes();
+        AudioManager.Instance.Play(progressClips[numShakes - 1], onLightGOs[SoundingLamp].Transform, 1f, 1f);
+        if (numShakes == onLightGOs.Length) OnDealFinished(this);
+    }
+
+    private void ShowShakes()
+    {
         for (int i = 0; i < onLightGOs.Length; i++)
         {
             onLightGOs[i].SetActive(i < numShakes);
             offLightGOs[i].SetActive(i >= numShakes);
         }
-        AudioManager.Instance.Play(progressClips[numShakes - 1], onLightGOs[SoundingLamp].Transform, 1f, 1f);
-        if (numShakes == onLightGOs.Length) OnDealFinished(this);
+    }
+
+    /// <summary>Whatever was agreed before, somebody wants a new deal.</summary>
+    public void OfferNewDeal()
+    {
+        (numShakes, wasUpperLocked) = (0, null);
+        ShowShakes();
     }
 }

@@ -55,7 +55,6 @@ public partial class TaskBoardController : Component
         job.OnStarCountChanged += StarCountChanged;
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
         Pose(TeleportManager.Instance.CurrentZoneData);
-        starLabel.Value = Number(job.StarCount);
         ShowStarsIfEndless(job.TaskProgressionMode);
     }
 
@@ -88,6 +87,7 @@ public partial class TaskBoardController : Component
     private void ShowStarsIfEndless(VEROdiravManager.ProgressionMode mode)
     {
         bool isEndless = mode == VEROdiravManager.ProgressionMode.InfiniteTasks;
+        starLabel.Value = Number(VEROdiravManager.Instance.StarCount); // those of the story came while it was hidden
         starCountGO.SetActive(isEndless);
         noStarCountGO.SetActive(!isEndless);
     }
