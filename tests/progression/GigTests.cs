@@ -87,6 +87,19 @@ public sealed class GigTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsPluggedInNeedntBePluggedInAgain()
+    {
+        Resort.Open("VEROdirav");
+        Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, Job.TaskOrder[5]);
+        world.Run(3f);
+        world.Take(Find<AttachItem>("Plug"));
+        world.PutOn(Find<WorldItem>("Socket").Transform.Position);
+        PullTicket();
+        world.Run(5f);
+        Assert.True(Assets.Load<SubtaskData>("Tasks/ACounter").IsComplete);
+    }
+
+    [Fact]
     public void AMouseBakesAPie()
     {
         Resort.Open("VEROdirav");
