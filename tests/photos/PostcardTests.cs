@@ -61,6 +61,21 @@ public sealed class PostcardTests : IDisposable
     }
 
     [Fact]
+    public void APhotoTakenOffAnotherIsNotJudged()
+    {
+        var (kept, wrong) = (Photo(Seen("Hosts/Pip")), Photo(Seen("Items/Apple")));
+        Hand(kept, slots[0]);
+        world.Run(0.3f);
+        Hand(wrong, slots[0]);
+        world.Run(0.1f);
+        wrong.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(0.3f);
+        Assert.DoesNotContain("DEACTIVATED:PostcardBoard", events);
+        Assert.Same(kept, slots[0].GetAttachedPicture());
+        Assert.True(slots[0].GetBelow<AttachPoint>().Enabled);
+    }
+
+    [Fact]
     public void APhotoTakenBackAtOnceWasNeverShown()
     {
         var photo = Photo(Seen("Hosts/Pip"));

@@ -7,6 +7,9 @@ public partial class PostcardHandInBoardController
     private bool HasCurrent => currentCollectionIndex >= 0 && currentCollectionIndex < postcardCollections.Length;
     private PostcardCollection Current => postcardCollections[currentCollectionIndex];
 
+    /// <summary>Shows the current collection to the guest; the last one stays.</summary>
+    private Quaternion Facing => Quaternion.Euler(0f, 360f / postcardCollections.Length * Math.Min(currentCollectionIndex, postcardCollections.Length - 1), 0f);
+
     /// <summary>Turns the next collection to the guest; none after the last.</summary>
     private void SetupNextCollection(bool rotate)
     {
@@ -16,7 +19,7 @@ public partial class PostcardHandInBoardController
         if (rotate)
         {
             hinge.StopTweens();
-            hinge.TurnLocalTo(Quaternion.Euler(0f, 360f / postcardCollections.Length * currentCollectionIndex, 0f), TurnTime).Ease(Easing.BackOut);
+            hinge.TurnLocalTo(Facing, TurnTime).Ease(Easing.BackOut);
             TimeManager.Invoke(StateChanged, TurnTime + 0.01f);
         }
         if (CompleteCurrentIfAllPostcardsAre()) Log.Warning($"Collection {currentCollectionIndex} all postcards were complete but the set was not, completing now", SceneObject);
@@ -46,12 +49,16 @@ public partial class PostcardHandInBoardController
     private void FastForwardToFirstUncompleteSet()
     {
         while (HasCurrent && Current.MemoryGivenGoalData.IsComplete) SetupNextCollection(rotate: false);
+        if (postcardCollections.Length == 0) return;
+
+        hinge.StopTweens();
+        hinge.LocalRotation = Facing;
     }
 
     private void MemoryCompletionLoggedInWatch(GoalData goal)
     {
-        foreach (var collection in postcardCollections)
-            if (collection.GoalData == goal) SetupNextCollection(rotate: true);
+        // A guest who was away in between finds the next one already.
+        if (HasCurrent && Current.GoalData == goal) SetupNextCollection(rotate: true);
     }
 
     /// <summary>Has the board's host say what they think of the postcard that was completed last.</summary>

@@ -130,11 +130,9 @@ public class PostcardHandInSlotController : Component
     private void HandleDetached(AttachPoint point, Attachment attachment)
     {
         ShowHint(!point.HasChildren);
-        if (point.HasChildren) return;
-
         // Whoever takes it back before the slot has seen it has shown nothing.
-        CancelPictureProcessing();
-        if (!ContainsCorrectPostcard) return;
+        if (attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>() == lastPicture) CancelPictureProcessing();
+        if (point.HasChildren || !ContainsCorrectPostcard) return;
 
         ContainsCorrectPostcard = false;
         OnStateChanged?.Invoke();

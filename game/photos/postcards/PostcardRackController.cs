@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR.Saving;
 
 /// <summary>A rack of postcards, made of the photos that were kept last.</summary>
@@ -5,21 +6,31 @@ public class PostcardRackController : Component
 {
     [Authored] private PostcardRackSlotController[] slots = [];
 
-    private int currPostcardIndex;
+    private int currPostcardIndex, numKeptWhenShown;
 
     private static PhotoStorageManager Storage => PhotoStorageManager.Instance;
 
-    protected override void OnEnabled() => Storage.OnSavePhoto += ShowNewest;
-
-    protected override void OnStarted() => ShowNewest(null);
+    protected override void OnEnabled()
+    {
+        Storage.OnSavePhoto += ShowNewest;
+        Start(CatchUp());
+    }
 
     protected override void OnDisabled()
     {
         if (Storage) Storage.OnSavePhoto -= ShowNewest;
     }
 
+    // Photos are kept while the place sleeps, too. The slots wake after the rack.
+    private IEnumerator CatchUp()
+    {
+        yield return null;
+        if (Storage.NumSavedPhotos != numKeptWhenShown) ShowNewest(null);
+    }
+
     private void ShowNewest(CameraPicture photo)
     {
+        numKeptWhenShown = Storage.NumSavedPhotos;
         int count = Math.Min(Storage.NumSavedPhotos, slots.Length);
         var newest = new WorldItemState[count];
         for (int i = 0; i < count; i++) newest[i] = Storage.GetPhotoWorldItemState(Storage.NumSavedPhotos - 1 - i);

@@ -27,6 +27,7 @@ public class PostcardRackSlotController : Component
         if (photo == null) return;
 
         photo.SceneObject.SetActive(false);
+        photo.UnregisterAsLoose();
         photo.Transform.SetParent(Transform);
         photo.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         attachPoint.SceneObject.SetActive(true);

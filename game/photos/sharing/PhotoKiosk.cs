@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -33,6 +34,7 @@ public class PhotoKiosk : Component
         selectSlider.OnSnapIndexSelected += Select;
         photoSaveAttach.OnChildAttached += Keep;
         Storage.OnSavePhoto += ShowNewest;
+        Start(CatchUp());
     }
 
     protected override void OnDisabled()
@@ -53,6 +55,13 @@ public class PhotoKiosk : Component
             Storage.SavePhoto(photoTemplate);
         }
         Show(currentPhotoIndex);
+    }
+
+    // Photos are kept while the place sleeps, too. The slider wakes after the kiosk.
+    private IEnumerator CatchUp()
+    {
+        yield return null;
+        if (selectSlider.SnapValues.Length != Storage.NumSavedPhotos) ShowNewest(null);
     }
 
     private void ShowPrevious(PushableButton button) => Step(-1);

@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 /// <summary>A rod with a hook on a beam of light: hold the button to charge a cast, let go to throw, hold again to reel in.</summary>
 public class GrabberTool : Component, IWorksByTrigger
@@ -64,6 +65,7 @@ public class GrabberTool : Component, IWorksByTrigger
         myGrabbableItem.OnGrabbed += Grabbed;
         myGrabbableItem.OnGrabbedUpdate += GrabUpdate;
         myGrabbableItem.OnReleased += Released;
+        TeleportManager.Instance.OnTeleport += TakeHookAlong;
     }
 
     protected override void OnDisabled()
@@ -71,6 +73,7 @@ public class GrabberTool : Component, IWorksByTrigger
         myGrabbableItem.OnGrabbed -= Grabbed;
         myGrabbableItem.OnGrabbedUpdate -= GrabUpdate;
         myGrabbableItem.OnReleased -= Released;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TakeHookAlong;
     }
 
     protected override void OnDestroyed()
@@ -93,6 +96,12 @@ public class GrabberTool : Component, IWorksByTrigger
     {
         StopUsing();
         if (hook.HasItem) hook.SetItem(null);
+        if (isHookDeployed) ReturnHook();
+    }
+
+    // It would fall asleep with the place that its guest has left.
+    private void TakeHookAlong(TeleportZone to, TeleportZone from)
+    {
         if (isHookDeployed) ReturnHook();
     }
 

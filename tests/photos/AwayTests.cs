@@ -1,0 +1,79 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Photos;
+
+/// <summary>What happened while the guest was elsewhere.</summary>
+public sealed class AwayTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private void Travel(string group, TeleportZoneData zone = null)
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
+        world.Step(200);
+    }
+
+    [Fact]
+    public void PhotosKeptElsewhereWaitAtTheKioskAndTheRack()
+    {
+        Resort.Open("Square");
+        world.Step(20);
+        var kiosk = World.Current.Scenes.FindAll<PhotoKiosk>().Single();
+        var slots = World.Current.Scenes.FindAll<PostcardRackController>().Single().AllBelow<PostcardRackSlotController>();
+        var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
+        Travel("Beach");
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Vector3.One, Quaternion.Identity).Get<CameraPicture>();
+        photo.CreateDynamic(Vector3.One, Quaternion.Identity, 58f);
+        PhotoStorageManager.Instance.SavePhoto(photo);
+        Travel(home, zone);
+        Assert.Equal("2 of 2", kiosk.Transform.Find("Count").Get<Engine.Text>().Value);
+        Assert.Equal([true, true, false, false], slots.Select(static s => s.GetBelow<AttachPoint>() is { HasChildren: true } cards && cards.Attachments[0].ChildItem.Get<PostcardController>().HasPicture));
+    }
+
+    [Fact]
+    public void ThePostcardBoardHasTurned()
+    {
+        Resort.Open("Resort");
+        world.Step(20);
+        var board = World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+        var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
+        var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
+        GoalManager.Instance.CompleteGoal(memory);
+        Travel("Beach");
+        TidewickWatchManager.Instance.MemoryGoalComplete(memory);
+        Travel(home, zone);
+        Assert.Equal(180f, board.Transform.Find("Hinge").LocalRotation.EulerAngles.y, 1f);
+    }
+
+    [Fact]
+    public void TheHookOfARodComesAlong()
+    {
+        Resort.Open("Square");
+        world.Step(20);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheQuay"), instant: true);
+        world.Run(1f);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        var hook = rod.AllBelow<GrabberHookController>().Single();
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
+        hand.GrabGrabbable(rod);
+        world.Step(40);
+        Play("0: { right: { trigger: down } } 90: { right: { trigger: up } }");
+        world.Step(110);
+        Assert.False(hook.AttachItem.HasParent);
+
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: true);
+        world.Run(1f);
+        Assert.Same(rod, hand.CurrGrabbedItem);
+        Assert.True(hook.IsActive && hook.AttachItem.HasParent);
+        Play("0: { right: { trigger: down } } 90: { right: { trigger: up } }");
+        world.Step(110);
+        Assert.False(hook.AttachItem.HasParent); // it can be thrown again
+
+        static void Play(string script) => _ = new InputScript(script, World.Current);
+    }
+}
