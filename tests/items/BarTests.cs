@@ -62,6 +62,9 @@ public sealed class BarTests : IDisposable
             foreach (var thing in things) Destroy(thing);
             world.Step();
         }
+        shaker.SceneObject.SetActive(false); // the guest goes elsewhere
+        shaker.SceneObject.SetActive(true);
+        Assert.Equal("Palm Punch", Words(shaker));
 
         var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
         var cup = World.Current.Scenes.FindAll<FluidCupNamer>().MinBy(c => rack.ToLocalPoint(c.Transform.Position).z);

@@ -226,6 +226,10 @@ public sealed class StationTests : IDisposable
         foreach (string fluid in "KetchupFluid MustardFluid KetchupFluid".Split(' ')) Pour(bun.Transform.Find("Catch").Get<ParticleImpactZone>(), fluid, 25);
         Assert.Equal("Ketchup Mustard", string.Join(' ', World.Current.Scenes.FindAll<HotdogSplatController>().Select(static s => s.WorldItem.ItemName).Order()));
         Assert.EndsWith("Hot Dog", bun.WorldItem.ItemName);
+
+        sausage.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Step(2);
+        Assert.Empty(World.Current.Scenes.FindAll<HotdogSplatController>());
     }
 
     [Theory]

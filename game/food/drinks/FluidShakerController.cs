@@ -13,12 +13,13 @@ public partial class FluidShakerController : Component
     [Authored] private GravityDispensingItem pouringController;
 
     private CraftableDrinkController drinkController;
+    private CraftableDrink drink;
 
     protected override void OnEnabled()
     {
         lidAttachPoint.OnChildAttached += Lid_OnAttached;
         lidAttachPoint.OnChildDetached += Lid_OnDetached;
-        SetDrink(null);
+        SetDrink(lidAttachPoint.HasChildren ? drink : null);
     }
 
     protected override void OnStarted() => drinkController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
@@ -31,6 +32,7 @@ public partial class FluidShakerController : Component
 
     public void SetDrink(CraftableDrink drink)
     {
+        this.drink = drink;
         shakerText.Value = drink?.FriendlyDrinkName ?? "";
         if (drink is not null) pouringController.SetFluidToDispense(drink.DrinkResult);
         pouringController.Enabled = drink is not null;

@@ -62,12 +62,19 @@ public class HotdogBunController : PropertyItem
     private void Wiener_OnDetached(AttachPoint point, Attachment attachment)
     {
         toppingAttach.ForceDetachChildren(playEffects: true);
+        WorldItem.GetPropertyItem<HotdogCondimentController>()?.StackAttachPoint.ForceDetachChildren(playEffects: true); // it lay on the sausage
         particleImpactZone.SetActive(false);
         contents.ClearContents();
     }
 
     private void Topping_OnAttached(AttachPoint point, Attachment attachment) => contents.AddContent(attachment.ChildItem.WorldItem.Data);
-    private void Topping_OnDetached(AttachPoint point, Attachment attachment) => contents.RemoveContent(attachment.ChildItem.WorldItem.Data);
+
+    /// <summary>Another one of its kind may still lie there.</summary>
+    private void Topping_OnDetached(AttachPoint point, Attachment attachment)
+    {
+        var kind = attachment.ChildItem.WorldItem.Data;
+        if (!toppingAttach.AttachedPoints.Exists(p => p.AttachItem != attachment.ChildItem && p.AttachItem.WorldItem.Data == kind)) contents.RemoveContent(kind);
+    }
 
     // ---- name ----
     private void AttachItem_OnStateChanged(PropertyItem item) => NameSoon();

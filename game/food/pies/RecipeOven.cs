@@ -53,13 +53,15 @@ public partial class RecipeOven : CookingStation
     public event Action<RecipeOven, PieSliceItem> OnCreatedPieSlice;
 
     // ---- life ----
+    protected override void OnCreated() => isCrackedOpenOrMore = startOpen;
+
     protected override void OnEnabled()
     {
         if (animateBasedOnHinge != null) animateBasedOnHinge.Enabled = true;
         SetColors(isOn: false, 1f);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
-        ShowStatus(startOpen ? "CLOSE DOOR" : "READY");
+        ShowStatus(isCrackedOpenOrMore ? "CLOSE DOOR" : "READY");
         doorHinge.OnUpperLocked += Door_OnShut;
         doorHinge.OnUpperUnlocked += Door_OnOpened;
         doorHinge.OnAxisValueChanged += Door_OnMoved;
