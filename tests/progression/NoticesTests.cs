@@ -103,5 +103,12 @@ public sealed class NoticesTests : IDisposable
         Complete("PouredAGlass", "RangTheBell");
         var filled = board.AllBelow<GoalSetProgressBoardSlot>().Where(static s => s.IsFilled).ToArray();
         Assert.Equal(["glass", "bell"], filled.Select(static s => s.Transform.Find("Icon").Get<SpriteRenderer>().Sprite.Name));
+        Assert.Equal(2, Effects());
+
+        world.Run(seconds: 5);
+        Complete("StartedJob"); // nothing new on this board
+        Assert.Equal(0, Effects());
+
+        static int Effects() => World.Current.Scenes.FindAll<OneShotEffect>().Count();
     }
 }

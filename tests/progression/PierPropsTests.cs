@@ -51,6 +51,11 @@ public sealed class PierPropsTests : IDisposable
         Assert.False(machine.GetBelow<AttachPoint>().HasChildren);
         world.GoTo("VEROdirav/AtTheRack");
         Assert.True(machine.GetBelow<AttachPoint>().HasChildren);
+
+        machine.OnDealRejected += _ => refusals++;
+        world.GoTo("VEROdirav/AtTheBoard");
+        world.GoTo("VEROdirav/AtTheRack"); // takes the hand away, too
+        Assert.Equal(1, refusals);
     }
 
     [Fact]

@@ -47,17 +47,16 @@ public class GoalSetProgressBoard : GoalListener
     protected override void Refresh(bool immediate)
     {
         int filled = 0;
-        for (int i = 0; i < slots.Length; i++)
+        foreach (var entry in entries)
         {
-            if (!GoalManager.Instance.IsGoalCompleted(entries[i].GoalData))
-            {
-                slots[i].Clear();
-                continue;
-            }
+            if (!GoalManager.Instance.IsGoalCompleted(entry.GoalData)) continue;
+
             var slot = slots[filled++];
             if (!immediate && !slot.IsFilled) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, slot.Transform.Position, Quaternion.Identity);
-            slot.Fill(entries[i].IconSprite);
+            slot.Fill(entry.IconSprite);
         }
+        for (int i = filled; i < slots.Length; i++) slots[i].Clear();
+
         if (filled >= countInFirstSet && !secondBoardShown)
         {
             secondBoardShown = true;

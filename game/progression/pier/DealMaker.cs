@@ -35,7 +35,11 @@ public class DealMaker : Component
         yesHandSlider.OnLowerLocked -= LowerLocked;
     }
 
-    private void NoHandDetached(AttachPoint point, Attachment attachment) => OnDealRejected(this);
+    /// <summary>Whoever tidies up has no opinion.</summary>
+    private void NoHandDetached(AttachPoint point, Attachment attachment)
+    {
+        if (!attachment.ChildItem.IsBeingDestroyed) OnDealRejected(this);
+    }
     private void UpperLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: true);
     private void LowerLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: false);
 
