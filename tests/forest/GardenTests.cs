@@ -135,15 +135,25 @@ public sealed class GardenTests : IDisposable
     public void SixPhotosAreOneTooMany()
     {
         var photos = new List<AttachItem>();
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < 6; i++) Add(i);
+        Assert.False(photos[0]);
+        Assert.Equal(photos.Skip(1).Select(static p => p.Get<PlantableItem>()), soil.Plants.Where(static p => p.TryGet(out CameraPicture _)));
+
+        // They still count after a walk.
+        world.GoTo("Forest/AtTheRiver");
+        Assert.False(soil.IsActive);
+        world.GoTo("Forest/InTheGarden");
+        Assert.Equal(5, photos.Count(static p => p));
+        Add(0);
+        Assert.Equal(5, soil.Plants.Count(static p => p.TryGet(out CameraPicture _)));
+
+        void Add(int place)
         {
-            var photo = Assets.Load<AttachItem>("Photos/CameraPicture").Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new((i * 0.17f) - 0.45f, -0.15f, 0f)) + (Vector3.Up * 0.1f), Quaternion.Identity);
+            var photo = Assets.Load<AttachItem>("Photos/CameraPicture").Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new((place * 0.17f) - 0.45f, -0.15f, 0f)) + (Vector3.Up * 0.1f), Quaternion.Identity);
             photos.Add(photo);
             world.Step(10);
             Assert.Equal(soil.PlantAttachPoint, photo.ParentAttachment?.ParentPoint);
         }
-        Assert.False(photos[0]);
-        Assert.Equal(photos.Skip(1).Select(static p => p.Get<PlantableItem>()), soil.Plants.Where(static p => p.TryGet(out CameraPicture _)));
     }
 
     [Fact]

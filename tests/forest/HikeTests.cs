@@ -40,6 +40,10 @@ public sealed class HikeTests : IDisposable
         Assert.Equal("AtTheCrossroads", hike.CurrentHikeSpot.Name);
         Assert.True(berry.SceneObject.ActiveInHierarchy);
         Assert.InRange(Vector3.Distance(spot, berry.Transform.Position), 0f, 0.05f);
+
+        Go("AtTheGate");
+        Go("OnTheTrail");
+        Assert.True(berry.SceneObject.ActiveInHierarchy);
     }
 
     [Fact]
@@ -56,6 +60,11 @@ public sealed class HikeTests : IDisposable
 
         Go("InTheLostWoods");
         Assert.True(IsOpen("UnderTheFirs", "AmongTheStones") && IsOpen("AmongTheStones", "BehindTheFerns"));
+
+        Go("UnderTheFirs");
+        Go("AmongTheStones");
+        Go("AtTheGate");
+        Assert.True(IsOpen("UnderTheFirs", "AmongTheStones"));
 
         static bool IsOpen(string a, string b) => Ways.IsLinkBetweenZonesActive(Zone(a), Zone(b));
     }

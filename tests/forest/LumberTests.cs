@@ -50,6 +50,20 @@ public sealed class LumberTests : IDisposable
     }
 
     [Fact]
+    public void ThereIsOnePrizeAlsoAfterAWalk()
+    {
+        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
+        world.GoTo("Forest/AtTheRiver");
+        world.GoTo("Forest/AtTheLumberYard");
+        int before = Prizes();
+        block.FirstAttachedItem.Get<BreakableItem>().Break();
+        world.Run(0.5f);
+        Assert.Equal(before + 1, Prizes());
+
+        int Prizes() => world.FindAt<PickupableItem>("LumberYard").Count(static i => i.WorldItem.Data.Name == "Splinter");
+    }
+
+    [Fact]
     public void ThereIsFirewoodInLogsUntilTheCampFireHasBurned()
     {
         var block = At<LogSplitterController>("LogSplitter").GetBelow<AttachPoint>();
@@ -61,8 +75,16 @@ public sealed class LumberTests : IDisposable
         firewood.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         firewood.PickupableItem.Rigidbody.SetPose(firewood.Transform.Position + new Vector3(0f, 0.5f, -1f), Quaternion.Identity);
         world.Run(3f);
-        Split();
-        Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, (string[])["WoodPlank", "SpinningTop", "WoodBear"]);
+        var found = new HashSet<string>();
+        for (int seed = 0; seed < 12; seed++)
+        {
+            foreach (var piece in block.Attachments.ToArray()) EngineObject.DestroyNow(piece.ChildItem.SceneObject);
+            block.ForceRefill(immediate: true, playAudio: false);
+            SharedRandom.Seed(seed);
+            Split();
+            found.Add($"{block.Attachments.Count} {block.FirstAttachedItem.WorldItem.Data.Name}");
+        }
+        Assert.Equal(["1 SpinningTop", "1 WoodBear", "4 WoodPlank"], found.Order());
 
         void Split()
         {

@@ -21,7 +21,7 @@ public class BerryBush : Component
 
     private void Grow(AttachPoint except, bool immediate)
     {
-        var free = berrySpawnAttachPoints.FindAll(p => p != except && !p.HasChildren);
+        var free = berrySpawnAttachPoints.FindAll(p => p != except && p is { HasChildren: false, IsRefilling: false });
         if (free.Count > 0) MathUtils.Random(free).ForceRefill(immediate, playAudio: true);
     }
 }

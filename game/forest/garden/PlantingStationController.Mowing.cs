@@ -42,6 +42,7 @@ public partial class PlantingStationController
         resetSlider.OnAxisValueChanged -= Slider_OnAxisValueChanged;
         resetSlider.OnSliderActivated -= Slider_OnSliderActivated;
         mowBarAnimation.SetToNormalizedTimeAndSample(0f);
+        if (resetSlider.Grabbable.CurrInteractableHand is { } hand) hand.HapticsController.RemoveHaptic(resetHapticInfo);
     }
 
     private void Slider_OnGrabbed(GrabbableItem item, InteractionHandController hand)

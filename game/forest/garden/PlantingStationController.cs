@@ -36,6 +36,9 @@ public partial class PlantingStationController : Component
         dirtBoxPlantPatch.OnPlantRemoved += Patch_OnPlantRemoved;
         dirtBoxPlantPatch.OnPlantGrowthChanged += Patch_OnPlantGrowthChanged;
         nonEdibleDetectionZone.OnPropertyItemEntered += Zone_OnItemEntered;
+        attachedPictures.Clear();
+        foreach (var plant in dirtBoxPlantPatch.Plants)
+            if (plant.TryGet(out CameraPicture picture)) attachedPictures.Add(picture);
         frameOfEnable = Time.FrameCount;
         EvaluateProgress();
         ReflectProgress();

@@ -61,9 +61,12 @@ public class LogSplitterController : Component
     private void Pile(PhysicsItem kind)
     {
         var piece = Add(kind);
-        if (logAttach.ParentModifier is not AttachPointStackModifier pile) return;
+        if (piece == null || logAttach.ParentModifier is not AttachPointStackModifier pile) return;
 
-        while (piece != null && pile.MaxThickness > pile.TotalThickness + piece.GetAttachPoint(logAttachRelation).Thickness) piece = Add(kind);
+        float thickness = piece.GetAttachPoint(logAttachRelation).Thickness;
+        if (thickness <= 0f) return; // nothing stands on it, and the pile would never be full
+
+        while (piece != null && pile.MaxThickness > pile.TotalThickness + thickness) piece = Add(kind);
     }
 
     /// <summary>None where there is no room for it.</summary>

@@ -69,6 +69,7 @@ public class TestOfStrengthChop : Component
     private void Watch(AttachItem item)
     {
         ForgetLog();
+        if (logBreakableItem is not null) logBreakableItem.OnBreak -= Log_OnBreak;
         if (item.TryGet(out logToChop)) logToChop.OnChopped += Log_OnChopped;
         if (item.TryGet(out logBreakableItem)) logBreakableItem.OnBreak += Log_OnBreak;
     }

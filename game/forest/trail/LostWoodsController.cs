@@ -20,8 +20,11 @@ public class LostWoodsController : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
         foreach (var point in attachPoints) point.OnAttached -= Point_OnAttached;
+        if (!TeleportManager.Instance) return;
+
+        TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        OpenWays(); // for who left from the middle of the wood
     }
 
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
@@ -29,17 +32,22 @@ public class LostWoodsController : Component
         var origin = originZone.TeleportZoneData;
         if (to.TeleportZoneData == origin)
         {
-            foreach (var link in traversedZoneLinks) TeleportManager.Instance.SetEnabledStateOfLink(link, true);
-            traversedZoneLinks.Clear();
+            OpenWays();
             returnToOriginSource.Play();
         }
-        else if (from != null && from.TeleportZoneData != origin)
+        else if (from != null && from.TeleportZoneData != origin && TeleportManager.Instance.IsLinkBetweenZonesActive(from, to)) // who leaves by a door or the map has walked no way
         {
             var link = new TeleportZoneDataPair();
             link.SetZones(from.TeleportZoneData, to.TeleportZoneData);
             TeleportManager.Instance.SetEnabledStateOfLink(link, false);
             traversedZoneLinks.Add(link);
         }
+    }
+
+    private void OpenWays()
+    {
+        foreach (var link in traversedZoneLinks) TeleportManager.Instance.SetEnabledStateOfLink(link, true);
+        traversedZoneLinks.Clear();
     }
 
     private void Point_OnAttached(AttachPoint point, Attachment attachment)
