@@ -145,6 +145,10 @@ public sealed class StationTests : IDisposable
         Assert.Equal(description, made.WorldItem.ItemDescription);
         Assert.Equal(toppings, string.Join(' ', made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren).Select(static p => p.FirstAttachedItem.Name)));
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
+
+        oven.SceneObject.SetActive(false); // the guest goes elsewhere
+        oven.SceneObject.SetActive(true);
+        Assert.Equal("READY", oven.Transform.Find("Status").Get<Engine.Text>().Value);
     }
 
     // ---- slices ----
