@@ -90,6 +90,26 @@ public sealed class PostcardTests : IDisposable
     }
 
     [Fact]
+    public void PhotosOfPhotosKnowTheLodge()
+    {
+        var taken = Photo();
+        taken.OverrideMetadata([], Vector3.Zero, "Mountain", Assets.Load<QuillfenVR.Teleportation.TeleportZoneData>("Mountain/Mountain_LodgeFireplace").UniqueName, "In the lodge");
+        var ofIt = PhotoOf(taken);
+        Assert.Equal((true, false, false), Answers(taken));
+        Assert.Equal((false, true, false), Answers(ofIt));
+        Assert.Equal((false, false, true), Answers(PhotoOf(ofIt)));
+
+        static CameraPicture PhotoOf(CameraPicture other)
+        {
+            var seen = Seen("Photos/CameraPicture");
+            seen.State = other.WorldItem.BuildWorldItemState(representsInstance: false);
+            return Photo(seen);
+        }
+        static (bool, bool, bool) Answers(CameraPicture photo) =>
+            (CameraPicture.WasTakenInLodge(photo.WorldItem), CameraPicture.HasPictureOfLodgeSubject(photo.WorldItem), CameraPicture.HasPictureOfPictureOfLodgeSubject(photo.WorldItem));
+    }
+
+    [Fact]
     public void TurnsOnceItsMemoryIsLoggedAndComesBackFromASave()
     {
         Hand(Photo(Seen("Hosts/Pip")), slots[0]);
