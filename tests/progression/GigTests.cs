@@ -97,6 +97,13 @@ public sealed class GigTests : IDisposable
         PullTicket();
         world.Run(5f);
         Assert.True(Assets.Load<SubtaskData>("Tasks/ACounter").IsComplete);
+
+        foreach (string lost in (string[])["Plug", "SubscriberCounter"]) // it may have gone up the hose
+        {
+            EngineObject.Destroy(Find<WorldItem>(lost).SceneObject);
+            world.Run(1f);
+            Assert.Equal(["Plug", "SubscriberCounter"], World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Name).Where(static n => n is "Plug" or "SubscriberCounter").Order());
+        }
     }
 
     [Fact]
