@@ -12,7 +12,7 @@ public class HandSanitizerController : Component
 
     protected override void OnEnabled()
     {
-        dispenser.Enabled = false;
+        Pour(false);
         bodyCollection.OnHandEntered += BodyCollection_OnHandEntered;
         bodyCollection.OnHandExited += BodyCollection_OnHandExited;
     }
