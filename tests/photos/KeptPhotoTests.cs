@@ -75,7 +75,7 @@ public sealed class KeptPhotoTests : IDisposable
         world.Run(3f);
         Assert.Equal([false, false, true], loose[..3].Select(static p => (bool)p));
         Assert.True(display);
-        Assert.True(World.Current.Scenes.FindAll<PostcardRackSlotController>().Any(static s => s.SourcePicture)); // what the rack prints from
+        Assert.Contains(World.Current.Scenes.FindAll<PostcardRackSlotController>(), static s => s.SourcePicture); // what the rack prints from
         Assert.True(hung);
     }
 

@@ -109,6 +109,6 @@ public sealed class NoticesTests : IDisposable
         Complete("StartedJob"); // nothing new on this board
         Assert.Equal(0, Effects());
 
-        static int Effects() => World.Current.Scenes.FindAll<OneShotEffect>().Count();
+        static int Effects() => World.Current.Scenes.FindAll<OneShotEffect>().Length;
     }
 }
