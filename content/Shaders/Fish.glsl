@@ -10,15 +10,7 @@ void main()
     float behind = max(0.08 - corner.z, 0.0) * 4.0, beat = time * _Wag.y + _Wag.z + corner.z * 8.0;
     vec3 bent = corner;
     bent.x += _Wag.x * behind * sqrt(behind) * sin(beat);
-    world = toWorld(bent);
-    gl_Position = worldToClip * vec4(world, 1);
-#ifndef SHADOW
-    normal = normalToWorld(cornerNormal);
-    paint = cornerColor * _Color;
-    paint.rgb = linear(paint.rgb);
-    finish = cornerFinish.xyz;
-    uv = vec4(cornerUv.xy, 0, 0);
-#endif
+    standAt(toWorld(bent), _Color);
 }
 
 #else

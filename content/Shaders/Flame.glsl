@@ -20,10 +20,11 @@ void main()
 
 #else
 
+float facing() { return abs(dot(normalize(normal), normalize(eye - world))); }
+
 void main()
 {
-    float facing = abs(dot(normalize(normal), normalize(eye - world)));
-    result = vec4(paint.rgb * (0.9 + 0.2 * facing), 0.92 * smoothstep(0.08, 0.55, facing));
+    result = vec4(paint.rgb * (0.9 + 0.2 * facing()), 0.92 * smoothstep(0.08, 0.55, facing()));
 }
 
 #endif

@@ -12,7 +12,7 @@ public enum CullMode { Back, Front, Off }
 /// Written as GLSL, after the shared part in Common.glsl. What starts with an underscore is a property that materials set;
 /// as <c>in vec4 _Name</c> of the vertex stage it may differ from object to object within one draw, otherwise it is a uniform.
 /// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth; <c>covers view</c> is for pictures that fill it.
-/// <c>#include Lit</c> stands for the text of one of the engine's own shaders.
+/// <c>#include Lit</c> stands for the text of another shader.
 /// </remarks>
 public sealed partial class Shader : Asset
 {
@@ -35,7 +35,7 @@ public sealed partial class Shader : Asset
 
     public Shader(string name, string source)
     {
-        source = Included().Replace(source, static m => Embedded(m.Groups[1].Value) ?? m.Value);
+        source = Included().Replace(source, static m => Embedded(m.Groups[1].Value) ?? Find(m.Groups[1].Value)?.Source ?? m.Value);
         (Name, Source) = (name, source);
         keywords = [.. KeywordUse().Matches(source).Select(m => m.Groups[1].Value).Distinct().Where(k => !NoKeywords.Contains(k)).Select(k => new PropertyName(k))];
         CoversView = source.Contains("#pragma covers view");

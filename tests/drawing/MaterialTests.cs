@@ -29,4 +29,16 @@ public class MaterialTests
         material.Shader = Shader.Sprite;
         Assert.Equal(Shader.Sprite.RenderQueue, material.RenderQueue);
     }
+
+    [DrawingFact]
+    public void EveryShaderCompiles() // a fault is logged, and fails the test
+    {
+        using var picture = new Picture();
+        foreach (string file in Directory.GetFiles(Path.Combine(Folders.Content, "Shaders"), "*.glsl"))
+        {
+            var shader = Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file));
+            picture.Drawing.Prepare(shader, []);
+            if (!shader.CoversView) picture.Drawing.Prepare(shader, ["SHADOW"]);
+        }
+    }
 }

@@ -70,6 +70,22 @@ vec3 normalToWorld(vec3 n)
     return x * n.x + y * n.y + z * n.z;
 }
 
+// For things that change their shape alone: this point stands there, and wears its own colour under a tint.
+void standAt(vec3 place, vec4 tint)
+{
+    world = place;
+    gl_Position = worldToClip * vec4(world, 1);
+#ifndef SHADOW
+    normal = normalToWorld(cornerNormal);
+    paint = cornerColor * tint;
+#ifndef PAINTED
+    paint.rgb = linear(paint.rgb);
+#endif
+    finish = cornerFinish.xyz;
+    uv = cornerUv;
+#endif
+}
+
 #ifdef COVERS_VIEW
 
 // One triangle over the whole view, at the far end of the depth range: uv is 0 to 1 across it, world the way from the eye.
@@ -91,16 +107,9 @@ in vec4 _MainTex_ST;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    standAt(toWorld(corner), _Color);
 #ifndef SHADOW
-    normal = normalToWorld(cornerNormal);
-    paint = cornerColor * _Color;
-#ifndef PAINTED
-    paint.rgb = linear(paint.rgb);
-#endif
-    finish = cornerFinish.xyz;
-    uv = vec4(cornerUv.xy * _MainTex_ST.xy + _MainTex_ST.zw, cornerUv.zw);
+    uv.xy = cornerUv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
 #endif
 }
 
