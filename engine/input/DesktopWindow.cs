@@ -11,7 +11,7 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
 
     private readonly Dictionary<SDL_JoystickID, nint> pads = [];
     private SDL_JoystickID activePad;
-    private bool isTyping, isMouseHeld;
+    private bool isTyping, isMouseHeld, isMouseHidden;
 
     private SDL_Window* Window => (SDL_Window*)device.Window;
 
@@ -64,6 +64,13 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
         {
             isMouseHeld = devices.Mouse.IsHeld;
             SDL_SetWindowRelativeMouseMode(Window, isMouseHeld);
+        }
+        if (isMouseHidden != devices.Mouse.IsHidden)
+        {
+            isMouseHidden = devices.Mouse.IsHidden;
+            SDL_SetWindowMouseGrab(Window, isMouseHidden);
+            if (isMouseHidden) SDL_HideCursor();
+            else SDL_ShowCursor();
         }
     }
 

@@ -18,6 +18,9 @@ public sealed class Mouse : ControlSet<MouseControl>
     /// <summary>Hides the pointer and holds it in the window, to look around without end.</summary>
     public bool IsHeld { get; set; }
 
+    /// <summary>Hides the pointer and keeps it in the window, but lets it point there: something else shows where.</summary>
+    public bool IsHidden { get; set; }
+
     /// <summary>Pixels to push until the player points at a place of the world. Known to whoever makes a pointer of the mouse.</summary>
     public Func<Vector3, Vector2>? PushTo { get; set; }
 

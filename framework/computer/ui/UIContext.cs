@@ -1,9 +1,11 @@
 namespace QuillfenVR.UI;
 
-/// <summary>Draws a tree of elements into a texture, and only when something has changed.</summary>
+/// <summary>Draws a tree of elements into a texture, and only when something has changed. Without a texture they stand in the world themselves.</summary>
 /// <remarks>Its plane runs from its own place to the right and up. What comes, goes or moves in the order is noticed; whoever changes a text, a picture or a place calls <see cref="SetDirty"/>.</remarks>
 public partial class UIContext : Component
 {
+    private static readonly PropertyName ScreenParams = "_ScreenParams";
+
     [Authored] private UIContextProxy proxy;
 
     /// <summary>Pixels of the texture that the context makes.</summary>
@@ -74,6 +76,15 @@ public partial class UIContext : Component
         SwapLists();
     }
 
+    protected override void OnAfterDraw(Camera camera)
+    {
+        if (autoCreateRenderTexture || ShouldRenderToTexture || !IsActive) return;
+
+        UpdateRenderList();
+        RenderContext(camera.Target, camera.WorldToCamera, camera.Projection);
+        SwapLists();
+    }
+
     private void UpdateRenderList()
     {
         _renderList.Clear();
@@ -85,16 +96,29 @@ public partial class UIContext : Component
 
     private void RenderContext()
     {
+        var size = CalculateUnitSize();
+        if (DrawCount == 0) TellScreenSize();
+        RenderContext(proxy.SourceTexture, Transform.ToWorld.Inverse, Projections.Orthographic(0f, size.x, 0f, size.y, -1f, 1f));
+    }
+
+    /// <summary>For shaders of elements that count in pixels.</summary>
+    private void TellScreenSize()
+    {
+        float pixelsWide = proxy.SourceTexture.Width / Transform.WorldScale.x, pixelsHigh = proxy.SourceTexture.Height / Transform.WorldScale.y;
+        Shader.Globals.SetVector(ScreenParams, new Vector4(pixelsWide, pixelsHigh, 1f + (1f / pixelsWide), 1f + (1f / pixelsHigh)));
+    }
+
+    private void RenderContext(RenderTarget into, in Matrix4x4 view, in Matrix4x4 projection)
+    {
         if (container != null)
         {
             container.IsRoot = true;
             container.UpdateRect();
         }
         commandBuffer.Clear();
-        var size = CalculateUnitSize();
-        commandBuffer.SetTarget(proxy.SourceTexture);
-        commandBuffer.SetView(Transform.ToWorld.Inverse, Projections.Orthographic(0f, size.x, 0f, size.y, -1f, 1f));
-        if (shouldClearBeforeRender) commandBuffer.ClearTarget(depth: true, color: true, clearColor);
+        commandBuffer.SetTarget(into);
+        commandBuffer.SetView(view, projection);
+        if (shouldClearBeforeRender && ShouldRenderToTexture) commandBuffer.ClearTarget(depth: true, color: true, clearColor);
         _renderList.Render(commandBuffer);
         commandBuffer.Run();
         DrawCount++;

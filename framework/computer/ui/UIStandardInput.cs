@@ -14,6 +14,9 @@ public class UIStandardInput : Component
     /// <summary>Follows the player's own mouse over a screen that the main camera sees.</summary>
     [Authored] private bool useMouseInput;
 
+    /// <summary>The cursor alone shows where the player points.</summary>
+    [Authored] private bool hideSystemCursorOnInteraction;
+
     private readonly VirtualButtons virtualButtons = new();
     private Vector3 _previousContextPointerPosition;
     private UIElement lastElementToReceiveEvent;
@@ -39,14 +42,23 @@ public class UIStandardInput : Component
         return new Vector3(point.x * size.x, point.y * size.y, 0f);
     }
 
+    public static void HideSystemCursor() => Input.Mouse.IsHidden = true;
+    public static void ShowSystemCursor() => Input.Mouse.IsHidden = false;
+
     public void DispatchPointerEnteredInteractiveElementEvent(UIElement element) => OnPointerEnteredInteractiveElement?.Invoke(this, element);
     public void DispatchPointerExitedInteractiveElementEvent(UIElement element) => OnPointerExitedInteractiveElement?.Invoke(this, element);
+
+    protected override void OnDisabled()
+    {
+        if (hideSystemCursorOnInteraction) ShowSystemCursor();
+    }
 
     protected override void OnFrame()
     {
         bool isOnScreen = FindPointer(out var point);
         var last = _previousContextPointerPosition;
         _previousContextPointerPosition = point;
+        if (hideSystemCursorOnInteraction) Input.Mouse.IsHidden = isOnScreen;
         if (!isOnScreen) return;
 
         // The screen may have changed under a pointer that stands still: then a press looks anew, and so does what is gone.

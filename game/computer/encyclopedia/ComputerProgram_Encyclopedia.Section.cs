@@ -55,7 +55,7 @@ public partial class ComputerProgram_Encyclopedia
         for (int i = 0; i < entries.Count; i++)
         {
             if (i == entryButtonWidgets.Count) entryButtonWidgets.Add(MakeEntryButton(i));
-            entryButtonWidgets[i].SetEntry(entries[i]);
+            entryButtonWidgets[i].SetEntry(entries[i], hideLockedEntries);
             entryButtonWidgets[i].SceneObject.SetActive(IsInView(i));
             OS.SetContextDirty();
             yield return null;

@@ -97,6 +97,7 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
             sectionButtonsContainer.AddChildElement(widget.Button);
             widget.Transform.SetLocalPose(new Vector3(sectionButtonsSpacing.x * (column - ((inRow - 1) * 0.5f)), -sectionButtonsSpacing.y * row, 0f), Quaternion.Identity);
             widget.SetLabel(((char)('A' + i)).ToString());
+            widget.SetGraphicIndex(i);
             entriesBySectionLabel[widget.Label] = [];
             sectionButtons.Add((widget.Button, widget.Label));
         }

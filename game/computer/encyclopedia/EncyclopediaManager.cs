@@ -10,6 +10,9 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     [Authored] private List<WorldItemData> ignoredEntryDatas = [];
     [Authored] private List<EncyclopediaEntryCollection> specialEntries = [];
 
+    /// <summary>The hosts have entries, too.</summary>
+    [Authored] private bool includeBots = true;
+
     private readonly Dictionary<string, EncyclopediaEntry> entriesByWidName = [];
     private HashSet<string> unlockedNames = [];
     private EncyclopediaEntry[] entries;
@@ -24,7 +27,7 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
         foreach (var entry in itemEntries.Concat(specialEntries.SelectMany(static c => c.Entries)))
         {
             if (entry.worldItemData == null) Log.Error($"Encyclopedia contains entry with a null WID for the prefab: '{entry.prefabName}'.", this);
-            else entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry);
+            else if (includeBots || entry.entryType != EncyclopediaEntryType.Bot) entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry);
         }
     }
 

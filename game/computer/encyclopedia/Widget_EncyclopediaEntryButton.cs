@@ -14,11 +14,20 @@ public class Widget_EncyclopediaEntryButton : Component
     public UIContainer Container => container;
     public UIButton Button => button;
 
-    public void SetEntry(EncyclopediaEntry entry)
+    public void SetEntry(EncyclopediaEntry entry, bool hideLocked)
     {
         Entry = entry;
-        labelText.Value = entry.worldItemData.ItemFullName;
         icon ??= new(iconRenderer);
         icon.Show(entry.Icon);
+        Refresh(hideLocked);
+    }
+
+    /// <param name="hideLocked">Of what the player hasn't met there is only an outline.</param>
+    public void Refresh(bool hideLocked)
+    {
+        bool isHidden = hideLocked && !Entry.IsUnlocked;
+        labelText.Value = isHidden ? "???" : Entry.worldItemData.ItemFullName;
+        iconRenderer.Color = isHidden ? Color.Black : Color.White;
+        button.IsUIEnabled = !isHidden;
     }
 }

@@ -15,6 +15,7 @@ public partial class ComputerProgram_Email
     [Authored] private SpriteRenderer threadOrigSenderAvatarRenderer;
     [Authored] private UIContainer attachmentRoot;
     [Authored] private UIButton downloadAttachmentButton;
+    [Authored] private UIButton replyButton;
     [Authored] private UIContainer composeBox;
     [Authored] private Widget_BranchingTextEntry responseTextEntry;
     [Authored] private UIContainer threadReponseMessageBox;
@@ -47,14 +48,14 @@ public partial class ComputerProgram_Email
 
     private void ShowReply(EmailRecord record)
     {
-        Pages.Show(threadReponseMessageBox, composeBox, sendButton);
+        Pages.Show(threadReponseMessageBox, composeBox, replyButton, sendButton);
         threadResponseBodyText.Value = record.Reply;
         threadResponseSendTimeText.Value = Write(record.ReplyTime);
     }
 
     private void Compose(EmailData email)
     {
-        Pages.Show(composeBox, threadReponseMessageBox, sendButton);
+        Pages.Show(composeBox, threadReponseMessageBox, replyButton, sendButton);
         if (!emailResponseRootNodesByEmailData.TryGetValue(email, out var root))
             emailResponseRootNodesByEmailData[email] = root = BranchScript.Parse(email.ResponseBranchScript);
         responseTextEntry.StartEditing(root, clear: true);

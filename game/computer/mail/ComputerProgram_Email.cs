@@ -26,7 +26,7 @@ public partial class ComputerProgram_Email : ComputerProgram
             emailEntriesContainer.AddChildElement(entry.Container);
             entry.Transform.SetLocalPose(new Vector3(0f, -i * emailEntrySpacing, 0f), Quaternion.Identity);
         }
-        responseTextEntry.Initialize(this);
+        responseTextEntry.Initialize(this, addMainContainer: false);
     }
 
     protected override void OnEnabled()
@@ -35,6 +35,7 @@ public partial class ComputerProgram_Email : ComputerProgram
         foreach (var entry in emailEntries) clicks.Add(entry.Button, () => ShowThread(entry.EmailRecord));
         clicks.Add(backButton, GoBack);
         clicks.Add(downloadAttachmentButton, PrintAttachment);
+        clicks.Add(replyButton, () => Compose(shownEmailRecord.EmailData));
         clicks.Add(sendButton, () => Start(SendReply()));
         responseTextEntry.OnEditingEnded += ReplyEnded;
         emailResponseRootNodesByEmailData.Clear(); // the player may read another language now

@@ -29,11 +29,15 @@ public class Widget_BranchingTextEntry : Component
     }
 
     // Set in the template. Distances are in the screen's units.
+    /// <summary>The panel with the choices comes and goes.</summary>
+    [Authored] private bool slidingEnabled;
     [Authored] private float slideInDuration = 0.2f, slideOutDuration = 0.2f, slideDistance = 0.1f;
     [Authored] private string cursorText = "<b><color=red>_</color></b>";
     [Authored] private float choiceRefreshDelay = 0.1f, makeChoiceTimeout = 0.2f;
     [Authored] private bool autoCompleteSingleChoices;
     [Authored] private SoundClip makeChoiceClip;
+    /// <summary>All of it, for programs that don't have it on their screen yet.</summary>
+    [Authored] private UIContainer mainContainer;
     [Authored] private UIContainer slidingContainer;
     [Authored] private Text integratedTextField;
     [Authored] private ChoiceBox[] choiceBoxes = [];
@@ -42,6 +46,7 @@ public class Widget_BranchingTextEntry : Component
     private ComputerProgram program;
     private BranchingTextController branchingTextController;
     private Routine makeChoiceCoroutine, slideCoroutine;
+    private Text textField;
     private string textFieldContent = "";
     private float lastChoiceMadeTime = float.MinValue;
 
@@ -51,7 +56,17 @@ public class Widget_BranchingTextEntry : Component
     public bool IsEditing { get; private set; }
     public Text IntegratedTextField => integratedTextField;
 
-    public void Initialize(ComputerProgram owner) => program = owner;
+    public void Initialize(ComputerProgram owner, bool addMainContainer)
+    {
+        program = owner;
+        if (addMainContainer) owner.MainUIContainer.AddChildElement(mainContainer);
+        if (slidingEnabled) Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+    }
+
+    protected override void OnCreated()
+    {
+        if (slidingEnabled) slidingContainer.SceneObject.SetActive(false);
+    }
 
     protected override void OnEnabled()
     {
@@ -68,13 +83,16 @@ public class Widget_BranchingTextEntry : Component
         StopEditing(clear: false);
     }
 
-    /// <summary>Nothing happens to a text without choices.</summary>
-    public void StartEditing(BranchingTextNode root, bool clear)
-    {
-        if (IsEditing) return;
+    public void StartEditing(BranchingTextNode root, bool clear) => StartEditing(integratedTextField, root, clear);
 
+    /// <summary>Nothing happens to a text without choices.</summary>
+    public void StartEditing(Text field, BranchingTextNode root, bool clear)
+    {
+        if (IsEditing || field == null) return;
+
+        textField = field;
         branchingTextController = new BranchingTextController(root) { AutoCompleteSingleChoices = autoCompleteSingleChoices };
-        SetContent(clear ? "" : integratedTextField.Value);
+        SetContent(clear ? "" : textField.Value);
         if (!branchingTextController.Start()) return;
 
         IsEditing = true;
@@ -136,13 +154,15 @@ public class Widget_BranchingTextEntry : Component
     private void SetContent(string text)
     {
         textFieldContent = text;
-        integratedTextField.Value = branchingTextController.IsInProgress ? text + cursorText : text;
+        textField.Value = branchingTextController.IsInProgress ? text + cursorText : text;
         program.OS.SetContextDirty();
     }
 
     // ---- the panel with the choices ----
     private void Slide(bool isIn)
     {
+        if (!slidingEnabled) return;
+
         Stop(slideCoroutine);
         slidingContainer.SceneObject.SetActive(isIn || IsActive);
         if (IsActive) slideCoroutine = Start(SlideAsync(isIn));
