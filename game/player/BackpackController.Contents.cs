@@ -29,14 +29,9 @@ public partial class BackpackController
         _ => false,
     };
 
-    /// <summary>Puts an item into the first free slot, and a tool where it belongs.</summary>
+    /// <summary>Puts an item into the first free slot, and a tool where it belongs. The camera goes by <see cref="ReturnCameraToPreferredSlot"/>.</summary>
     public bool TryStowItem(WorldItem item)
     {
-        if (StowableItem.IsStowBehaviour(item, StowBehaviour.Camera))
-        {
-            ReturnCameraToPreferredSlot();
-            return true;
-        }
         if (StowableItem.IsStowBehaviour(item, StowBehaviour.Tool) && SlotOf(item) is { } own)
         {
             if (SceneObject.ActiveInHierarchy) PlayQuietly(acceptItemSound, own.Transform);

@@ -21,6 +21,9 @@ public partial class BackpackController
     [Authored] private float zipHapticBaseStrength = 325f, minZipAxisChangeForHaptic = 0.03f;
     private const float ZipSeconds = 0.15f, SmallestPull = 0.005f;
 
+    /// <summary>Who only tries the game at a fair doesn't change it for the next one.</summary>
+    [Authored] private bool disableZipperForDemo = true;
+
     private ElementSequence<SoundClip> zipClipSequence;
     private HapticInfoObject zipHaptic;
     private float prevZipAxis;
@@ -37,6 +40,7 @@ public partial class BackpackController
         zipHaptic = new(zipHapticBaseStrength, ZipSeconds);
         zipperTabSlider.OnAxisValueChanged += FeelZipper;
         AllowOptionsLens.OnEvaluate += zipperTabSlider.SceneObject.SetActive;
+        if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo }) AllowOptionsLens.AddRequest(new(this, false));
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
         zipperTabSlider.OnLowerLocked += (_, isInitial) => { if (!isInitial) TurnTo(stuffMode: true); };
         zipperTabSlider.Grabbable.OnReleasedWasNotSwappedBetweenHands += (_, _) => SnapZipper();

@@ -62,6 +62,7 @@ public partial class BackpackController : PropertyItem
         Body.SetPose(position, rotation);
         ResetSway();
         SceneObject.SetActive(true);
+        if (LODManager.Instance) LODManager.Instance.RefreshAllLODs(continuous: true, teleportOnly: false); // it may have slept elsewhere
         if (expectingToBeHeld) Start(CheckOnceHeld());
         OnDeployed(this);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_BACKPACK_TAKEN_OUT, AnalyticsEvents.DATA_BACKPACK, true);

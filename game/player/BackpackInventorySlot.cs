@@ -5,6 +5,8 @@ public class BackpackInventorySlot : Component
 {
     [Authored] private AttachPoint attachPoint;
 
+    private AttachItemAssimilator itemAssimilator;
+
     public AttachPoint AttachPoint => attachPoint;
     public PickupableItem Item { get; private set; }
     public bool HasItem => Item != null;
@@ -22,9 +24,31 @@ public class BackpackInventorySlot : Component
         attachPoint.OnChildDetached -= AttachPoint_OnChildDetached;
     }
 
+    /// <summary>Teaches things to hang in a backpack that don't know how.</summary>
+    public void SetItemAssimilator(AttachItemAssimilator assimilator) => itemAssimilator = assimilator;
+
+    /// <param name="doForceAttach">Puts it here in place of what there is; otherwise it hangs here already.</param>
+    public void SetItem(PickupableItem item, bool doForceAttach)
+    {
+        if (item == Item) return;
+
+        if (doForceAttach)
+        {
+            var attachItem = itemAssimilator == null ? item.WorldItem.GetPropertyItem<AttachItem>() : itemAssimilator.Assimilate(item.WorldItem)?.AttachItem;
+            if (attachItem == null)
+            {
+                Log.Error($"Item '{item.Name}' could not be assimilated into backpack attach relation.", this);
+                return;
+            }
+            attachPoint.ForceDetachChildren(playEffects: true);
+            attachItem.ForceAttachTo(attachPoint, playEffects: true, mute: false);
+        }
+        Item = item;
+    }
+
     private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment)
     {
-        Item = attachment.ChildItem.PickupableItem;
+        SetItem(attachment.ChildItem.PickupableItem, doForceAttach: false);
         if (attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo && PhotoStorageManager.Instance) PhotoStorageManager.Instance.SavePhoto(photo);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_ITEM_ADDED_TO_BACKPACK, AnalyticsEvents.DATA_ITEM_ADDED_TO_BACKPACK, attachment.ChildItem.WorldItem.Data.ItemName);
     }

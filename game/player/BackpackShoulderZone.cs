@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.HandTracking;
 
 /// <summary>The space behind the player's shoulders. An empty hand that closes there pulls out the backpack; what a hand lets go there slips into it.</summary>
-public class BackpackShoulderZone : Component, IManualUpdate
+public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 {
     /// <summary>Metres before the head: what is farther ahead is not over the shoulder.</summary>
     public const float STOW_DISTANCE_THRESHOLD = 0.15f;
@@ -35,6 +35,11 @@ public class BackpackShoulderZone : Component, IManualUpdate
     private readonly List<HandAtShoulder> hands = [];
     private int busyHands;
 
+    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
+    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
+    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
+    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio { add { } remove { } } // they end by themselves
+
     public static BackpackShoulderZone LastAwokenShoulderZone => LastAwoken.Value;
     public BackpackController Backpack { get; private set; }
 
@@ -61,12 +66,14 @@ public class BackpackShoulderZone : Component, IManualUpdate
     {
         HandTrackingBackpackInput.GrabAttempted += ForceGrab;
         HandTrackingBackpackInput.StowAttempted += Stow;
+        OnCaptionTriggerEnabled(this);
     }
 
     protected override void OnDisabled()
     {
         HandTrackingBackpackInput.GrabAttempted -= ForceGrab;
         HandTrackingBackpackInput.StowAttempted -= Stow;
+        OnCaptionTriggerDisabled(this);
     }
 
     protected override void OnStarted()
@@ -175,7 +182,8 @@ public class BackpackShoulderZone : Component, IManualUpdate
 
         var position = item.Transform.Position;
         item = OutOfMeltingIce(item);
-        bool isIn = Backpack.TryStowItem(item);
+        bool isIn = behaviour == StowBehaviour.Camera || Backpack.TryStowItem(item);
+        if (behaviour == StowBehaviour.Camera) Backpack.ReturnCameraToPreferredSlot();
         if (isIn) PlayAtShoulder(soundPlacedSuccess, position);
         else if (behaviour == StowBehaviour.InventoryItem) ThrowBack(item);
         AnalyticsManager.CustomEvent(
@@ -210,7 +218,14 @@ public class BackpackShoulderZone : Component, IManualUpdate
 
     private void PlayAtShoulder(SoundClip[] clips, Vector3 position)
     {
-        if (clips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(clips), NearestShoulder(position), 1f, 1f);
+        if (clips.Length == 0 || !AudioManager.Instance) return;
+
+        var shoulder = NearestShoulder(position);
+        AudioManager.Instance.Play(MathUtils.Random(clips), shoulder.Position, out var source, 1f, 1f);
+        if (source == null) return;
+
+        AudioManager.Instance.SetTemporaryAudioSourceTargetTransform(source, shoulder);
+        OnBeganPlayingCaptionedAudio(this, source);
     }
 
     /// <summary>What a hand with something in it does behind the shoulder.</summary>

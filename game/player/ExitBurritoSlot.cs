@@ -54,7 +54,14 @@ public class ExitBurritoSlot : Component
         exitBurritoAttachPoint.ForceRefill(immediate: true, playAudio: true);
         currentBurrito = exitBurritoAttachPoint.FirstAttachedItem.Get<ExitBurrito>();
         currentBurrito.OnShouldRespawn += RefillBurritoIfNeeded;
+        currentBurrito.Get<EdibleItem>().OnFullyConsumed += Burrito_OnFullyConsumed;
         Puff(exitBurritoAttachPoint.Transform.Position);
+    }
+
+    /// <summary>The visit ends: nobody needs another business card.</summary>
+    private void Burrito_OnFullyConsumed(EdibleItem burrito, MouthController mouth)
+    {
+        if (GetAbove<BackpackController>() is { } backpack && backpack) backpack.GetBelow<BusinessCreditCardHolder>(includeInactive: true).SetAttachPointInitialAndMinChildCount(0);
     }
 
     private void Puff(Vector3 place)

@@ -2,8 +2,10 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>The menu button of the controllers. Held, it shows the backpack at the hand, with its options; let go, it leaves it there. Pressed again, it puts it away.</summary>
+/// <remarks>A bare hand's gesture is over at once: then the backpack stays at the hand until there is room for it.</remarks>
 public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IManualUpdate
 {
+    private const float HandTrackingPlacementTime = 10f;
     private const TrackedController.ControllerButton Menu = TrackedController.ControllerButton.Menu;
 
     [Authored] private BackpackShoulderZone backpackOwner;
@@ -16,6 +18,9 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     private HandController handOfButtonPress;
     private bool isPreviewing, currentPressCausedMenuToHide;
     private float secondsHeld;
+
+    /// <summary>When a bare hand that finds no room gives up.</summary>
+    private float? handTrackingPlacementTimeout;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private BackpackController Backpack => backpackOwner.Backpack;
@@ -40,8 +45,9 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
         currentPressCausedMenuToHide &= isHeld;
         if (currentPressCausedMenuToHide) return;
 
-        secondsHeld = isHeld ? secondsHeld + Time.Delta : 0f;
-        bool isWanted = secondsHeld > previewDelay && Backpack.AllowOptionsLens && BackpackShoulderZone.IsBackpackUsable;
+        bool isAsked = (isHeld && Backpack.AllowOptionsLens) || handTrackingPlacementTimeout is not null;
+        secondsHeld = isAsked ? secondsHeld + Time.Delta : 0f;
+        bool isWanted = isAsked && (Rig.IsUsingHandTracking || secondsHeld > previewDelay) && BackpackShoulderZone.IsBackpackUsable;
         if (isWanted && !isPreviewing) BeginPreview();
         if (isWanted) FollowHand();
         else if (isPreviewing) EndPreview();
@@ -55,6 +61,7 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     {
         isPreviewing = true;
         handOfButtonPress = Rig.Hands.Last(static h => h.TrackedController.GetButton(Menu));
+        if (Rig.IsUsingHandTracking) handTrackingPlacementTimeout = Time.Now + HandTrackingPlacementTime;
         Backpack.SceneObject.SetActive(true);
         Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
         AudioManager.Instance.Play(previewAppearSound, Backpack.Transform, 1f, 1f);
@@ -62,14 +69,16 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
 
     private void FollowHand()
     {
-        var position = handOfButtonPress.Transform.Position + (Vector3.Up * BackpackController.DEPLOY_HEIGHT_VERTICAL_OFFSET);
+        var position = handOfButtonPress.Transform.Position;
+        if (!Rig.IsUsingHandTracking) position.y += BackpackController.DEPLOY_HEIGHT_VERTICAL_OFFSET;
         Backpack.GrabbableItem.Rigidbody.SetPose(position, BackpackController.FacingHead(position, Vector3.Up));
         Backpack.BecomePreview(Backpack.CheckIsClearToDeploy());
+        if (Backpack.IsClearToDeploy || Time.Now >= handTrackingPlacementTimeout) handTrackingPlacementTimeout = null;
     }
 
     private void EndPreview()
     {
-        isPreviewing = false;
+        (isPreviewing, handTrackingPlacementTimeout) = (false, null);
         if (Backpack.IsClearToDeploy)
         {
             Backpack.Deploy(Backpack.Transform.Position, Backpack.Transform.Rotation, expectingToBeHeld: false);

@@ -118,6 +118,10 @@ public sealed class BackpackTests : IDisposable
     public void WhatIsLetGoOverTheShoulderIsKept()
     {
         string[] names = ["Lemon", "Apple", "Orange", "Mug", "Plate", "Banana", "Apple-2"];
+        var captions = QuillfenVR.Audio.CaptionManager.Instance;
+        captions.SetSelectedCaptionLibraryData(captions.SelectedCaptionLibraryCollectionData.CaptionLibraries[0]);
+        string read = "";
+        captions.OnCaptionAdded += c => read += c.Text;
         foreach (string name in names)
         {
             Reach("[.2 1.5 -.25]", grip: true);
@@ -130,6 +134,7 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(names[..6], Backpack.Inventory.Select(static s => s.FirstAttachedItem.Name));
 
         // There is no room for a seventh: it comes back.
+        Assert.Contains("No room for that!", read, StringComparison.Ordinal);
         world.Step(60);
         Assert.True(Find("Apple-2").SceneObject.ActiveInHierarchy);
         Assert.True(BackpackController.DoesContainItem(Backpack.WorldItem, Find("Apple-2").WorldItem.Data, 1));
@@ -182,7 +187,7 @@ public sealed class BackpackTests : IDisposable
     public void TheMouseTakesTheCameraOutAndPutsItBack()
     {
         var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"));
-        Assert.True(Backpack.TryStowItem(camera.Get<WorldItem>()));
+        Backpack.ReturnCameraToPreferredSlot();
         world.Press(Key.B);
         world.Step(30);
         Take(camera.Get<PickupableItem>());
@@ -331,6 +336,26 @@ public sealed class BackpackTests : IDisposable
         void Press(string menu, int frames)
         {
             _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { at: [0 1.5 .5] menu: {{menu}} } }""", World.Current);
+            world.Step(frames);
+        }
+    }
+
+    /// <summary>Its gesture is over before there is room.</summary>
+    [Fact]
+    public void ABareHandHoldsTheOptionsUntilThereIsRoom()
+    {
+        Show("at: [-.2 .1 .4]", 20);
+        Show("at: [-.2 .1 .4] menu: down", 3);
+        Show("at: [-.2 .1 .4] menu: up", 60);
+        Assert.True(Backpack.SceneObject.ActiveInHierarchy);
+        Assert.False(Backpack.IsDeployed);
+        Show("at: [0 1.5 .45] in: 10 menu: up", 20);
+        Assert.True(Backpack.IsDeployedAndNotHeld);
+        Assert.False(Backpack.IsStuffMode);
+
+        void Show(string hand, int frames)
+        {
+            _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { fingers: .9 {{hand}} } right: { fingers: .9 at: [.3 1 .2] } }""", World.Current);
             world.Step(frames);
         }
     }

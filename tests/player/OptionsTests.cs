@@ -168,7 +168,8 @@ public sealed class OptionsTests : IDisposable
     {
         var mug = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Mug"));
         Assert.True(Backpack.TryStowItem(mug));
-        Assert.True(Backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraTool"))));
+        SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraTool"));
+        Backpack.ReturnCameraToPreferredSlot();
         var burrito = Backpack.GetBelow<ExitBurrito>();
         world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
         world.HoldButton(true);

@@ -21,7 +21,7 @@ public sealed class NewGuestTests
         saves.LoadSaveState();
         var backpack = World.Current.Scenes.FindAll<BackpackController>(includeInactive: true).Single();
         var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"));
-        Assert.True(backpack.TryStowItem(camera.Get<WorldItem>()));
+        backpack.ReturnCameraToPreferredSlot();
         Assert.True(backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"))));
         Assert.True(backpack.TryStowItem(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Lemon"))));
         TimeOfDayManager.Instance.ChangeTimeOfDay(TimeOfDay.Night);

@@ -65,7 +65,8 @@ public class EngineXR_TrackedInputController : TrackedController
 
     protected override bool GetButtonDetailedControllerIsReady(ControllerButton button, ButtonStates state, bool isTouch)
     {
-        if (handController.IsUsingHandTracking(out var bare)) return GetGesture(bare, button, state);
+        // For the menu, headsets have a gesture of their own, which comes as the button.
+        if (button != ControllerButton.Menu && handController.IsUsingHandTracking(out var bare)) return GetGesture(bare, button, state);
         if (Find(button, isTouch) is not { } found) return false;
 
         var control = Device[found];

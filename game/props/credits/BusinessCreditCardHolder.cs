@@ -27,8 +27,16 @@ public class BusinessCreditCardHolder : Component
         if (currentCardGrabbable) currentCardGrabbable.OnGrabbed -= CurrentCardGrabbable_OnGrabbed;
     }
 
-    /// <summary>For the next guest.</summary>
-    public void ResetToStart() => creditsBusinessCardIndex = 0;
+    /// <summary>0 ends the supply.</summary>
+    public void SetAttachPointInitialAndMinChildCount(int count) => businessCardAttachPoint.InitialChildCount = businessCardAttachPoint.MinChildCount = count;
+
+    /// <summary>The next guest begins with the first card.</summary>
+    public void ResetToStart()
+    {
+        (creditsBusinessCardIndex, cardWasGrabbed) = (0, true);
+        if (currentCardGrabbable) DestroyNow(currentCardGrabbable.SceneObject);
+        SetAttachPointInitialAndMinChildCount(1);
+    }
 
     private void BusinessCardAttachPoint_OnRefillStarted(AttachPoint point, Attachment attachment)
     {
