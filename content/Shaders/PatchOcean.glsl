@@ -51,7 +51,10 @@ void main()
 {
     float depth = depthOfWater(), calm = 1.0 / (1.0 + 0.035 * length(eye - world)), sun = sunAt(world, vec3(0, 1, 0));
     float wander = time * 6.0 * _CrestsParams.y;
-    vec2 p = world.xz * _MainTex_ST.xy * 0.05 + _MainTex_ST.zw, drift = p + 5.0 * _CrestsParams.x * vec2(noise(p * 0.6 + wander), noise(p * 0.6 - 0.85 * wander + 9.0));
+    vec2 p = world.xz * _MainTex_ST.xy * 0.05 + _MainTex_ST.zw, drift = p;
+#ifndef LOW_PERFORMANCE_MODE_ON
+    drift += 5.0 * _CrestsParams.x * vec2(noise(p * 0.6 + wander), noise(p * 0.6 - 0.85 * wander + 9.0));
+#endif
 
     // Ripples: the slope of a noise that wanders over the surface.
     vec2 at = drift * vec2(0.9, 1.7) + time * 0.4;
@@ -66,7 +69,10 @@ void main()
     color += vec3(0.12, 0.19, 0.19) * day * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
 
     // Glitter: whole crests flash in the distance, broken up into sparks nearby.
-    float sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
+    float sparks = 1.0;
+#ifndef LOW_PERFORMANCE_MODE_ON
+    sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
+#endif
     color += sunColor * (0.8 + 4.0 * (1.0 - min(day.g, 1.0))) * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
 
     float foam = 0.0;

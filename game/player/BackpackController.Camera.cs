@@ -31,6 +31,9 @@ public partial class BackpackController
     private bool IsCameraUnlocked => ExistingCamera || (cameraUnlockGoal != null && cameraUnlockGoal.IsComplete);
     private CameraPocket PreferredPocket => Array.Find(cameraPockets, p => p.side == cameraSide) ?? cameraPockets[0];
 
+    /// <summary>Unknown for any point but those of the camera's pockets.</summary>
+    public Handedness SideOf(AttachPoint pocketPoint) => Array.Find(cameraPockets, p => p.attachPoint == pocketPoint)?.side ?? Handedness.Unknown;
+
     private void ListenToCameraPockets()
     {
         foreach (var pocket in cameraPockets)

@@ -174,13 +174,18 @@ public sealed class BackpackTests : IDisposable
         world.Press(Key.B);
         camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         camera.Transform.Position = new(0f, 3f, 0f);
-        world.Step(5);
+        Reach("[.2 1.3 .4]", grip: false);
         Assert.True(Backpack.IsDeployed);
         Right.GrabGrabbable(Backpack.AllBelow<GrabbableItem>().Last(static g => g.Name == "Call"));
         Assert.Equal(camera.Grabbable, Right.CurrGrabbedItem);
+        var button = camera.Transform.Find("Button");
+        Assert.True(button.LocalPosition.x < 0f); // in the right pocket, the left hand is on its way
         Reach("[.3 1.4 .6]", grip: true);
         Assert.False(camera.AttachItem.HasParent);
         Assert.True(Backpack.IsStowed);
+        world.Step(30);
+        Assert.True(button.LocalPosition.x > 0f);
+        Assert.InRange(Vector3.Angle(camera.Transform.Forward, Right.Transform.Forward), 0f, 15f); // settled in the hand
     }
 
     [Fact]

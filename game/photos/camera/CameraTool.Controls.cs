@@ -53,10 +53,12 @@ public partial class CameraTool
         return hand.IsSqueezedButtonDown() || (hasFreeTrigger && hand.IsTriggerInputButtonDown()) || (allowTrackpadToTakePicture && hand.IsTrackPadButtonDown());
     }
 
-    /// <summary>The button lies where the index finger of the holding hand is.</summary>
+    /// <summary>The button lies where the index finger of the holding hand is; in a pocket, of the hand that reaches across for it.</summary>
     private void PlaceButton(bool atOnce)
     {
-        if (grabbable.IsCurrInHand) buttonHandedness = grabbable.CurrInteractableHand.HandController.Handedness;
+        var pocket = attachItem.ParentItem is { } holder && holder.TryGet(out BackpackController backpack) ? backpack.SideOf(attachItem.ParentPoint) : Handedness.Unknown;
+        if (pocket != Handedness.Unknown) buttonHandedness = HandednessUtils.GetOpposite(pocket);
+        else if (grabbable.IsCurrInHand) buttonHandedness = grabbable.CurrInteractableHand.HandController.Handedness;
         bool isMirrored = buttonHandedness == Handedness.Left != IsInSelfieMode;
         var place = MathUtils.SetX(buttonStart, isMirrored ? -buttonStart.x : buttonStart.x);
         topButtonZone.Transform.LocalPosition = MathUtils.SetX(topButtonZone.Transform.LocalPosition, place.x);

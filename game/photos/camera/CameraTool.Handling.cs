@@ -72,7 +72,7 @@ public partial class CameraTool
         if (!isVelocityBelowPlacingCutoff || !IsActive) return;
 
         Start(FloatNextFrame());
-        if (!allowReGrabToTakePicture || autoOrient.Enabled) return;
+        if (!allowReGrabToTakePicture) return;
 
         var grip = hand.Transform;
         handToFollow = hand;
@@ -108,9 +108,20 @@ public partial class CameraTool
 
     private void HandleTakenOut(AttachItem item, Attachment attachment)
     {
+        if (grabbable.IsCurrInHand) SettleIn(grabbable.CurrInteractableHand);
         PlaceButton(atOnce: true);
         RefreshHangingPhoto(null);
         IsDeployed = true;
+    }
+
+    /// <summary>The hand took hold of it as it hung. From now on it is held however it is taken, so that it can be turned round in the air.</summary>
+    private void SettleIn(InteractionHandController hand)
+    {
+        autoOrient.Enabled = true;
+        hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
+        handToFollow = null; // nobody squeezed it
+        hand.ReGrabGrabbable(grabbable);
+        autoOrient.Enabled = hand.Guide != null; // a pointer aims it, and needs to know how it lies in the hand
     }
 
     // In the backpack there is no room for it. Taken out, it slides up again.

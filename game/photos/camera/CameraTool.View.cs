@@ -9,6 +9,10 @@ public partial class CameraTool
     /// <summary>The screen hangs below the camera and looks forward. Half a turn would leave it open which way round.</summary>
     private static readonly Quaternion Turned = Quaternion.Euler(-179f, 0f, 0f);
 
+    // What shaders ask for.
+    private static readonly string[] CheapLooks = ["NO_SOFTPARTICLE", "LOW_PERFORMANCE_MODE_ON", "LOW_PERFORMANCE_ON"];
+    private static readonly string[] FullLooks = ["USE_SOFTPARTICLE", "LOW_PERFORMANCE_MODE_OFF", "LOW_PERFORMANCE_OFF"];
+
     // Set in the template.
     [Authored] private Camera externalCam;
     [Authored] private ReducedFrameRateCamera reduceFPSCamera;
@@ -33,6 +37,9 @@ public partial class CameraTool
     /// <summary>What each lens switches on, by its kind.</summary>
     [Authored] private SceneObject fisheyeEffects, fancyObjects, oldTimeyEffects, noiseAndGrainEffects;
 
+    /// <summary>The fancy lens makes the picture look expensive, too.</summary>
+    [Authored] private Bloom[] AAAEffects = [];
+
     private RenderTarget screenRT;
     private Vector3 initialLensPosition, camToHead;
     private readonly MultiInputVariableInputInt reducedResolutionRequest = new(ScreenFoveation);
@@ -56,7 +63,23 @@ public partial class CameraTool
         lensLabel.SceneObject.SetActive(false);
         waveToSelfieIcon.SetActive(false);
         if (FenPlatformManager.IsPerformanceLevelBelowStandard) externalCam.Layers &= ~LeftOutOfPreview;
+        if (FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.BelowAverage) UseCheapLooks();
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
+    }
+
+    /// <summary>Such hardware can draw one view well, and that is the player's own.</summary>
+    private void UseCheapLooks()
+    {
+        Switch(CameraMoment.BeforeSolid, isCheap: true);
+        Switch(CameraMoment.AfterAll, isCheap: false);
+
+        void Switch(CameraMoment moment, bool isCheap)
+        {
+            var steps = new CommandList("Cheap looks");
+            foreach (string keyword in CheapLooks) steps.SetKeyword(keyword, isCheap);
+            foreach (string keyword in FullLooks) steps.SetKeyword(keyword, !isCheap);
+            externalCam.AddCommands(moment, steps);
+        }
     }
 
     private void ReleaseView()
@@ -178,5 +201,8 @@ public partial class CameraTool
             _ => null,
         };
         if (effects != null) effects.SetActive(isOn);
+        if (lens != CameraLens.LensType.Fancy) return;
+
+        foreach (var effect in AAAEffects) effect.Enabled = isOn;
     }
 }

@@ -22,6 +22,11 @@ public partial class PostcardHandInBoardController
             hinge.TurnLocalTo(Facing, TurnTime).Ease(Easing.BackOut);
             TimeManager.Invoke(StateChanged, TurnTime + 0.01f);
         }
+        RepairCurrent();
+    }
+
+    private void RepairCurrent()
+    {
         if (CompleteCurrentIfAllPostcardsAre()) Log.Warning($"Collection {currentCollectionIndex} all postcards were complete but the set was not, completing now", SceneObject);
     }
 
@@ -48,7 +53,8 @@ public partial class PostcardHandInBoardController
 
     private void FastForwardToFirstUncompleteSet()
     {
-        while (HasCurrent && Current.MemoryGivenGoalData.IsComplete) SetupNextCollection(rotate: false);
+        RepairCurrent();
+        while (HasCurrent && Current.IsMemoryGiven) SetupNextCollection(rotate: false);
         if (postcardCollections.Length == 0) return;
 
         hinge.StopTweens();
@@ -57,8 +63,8 @@ public partial class PostcardHandInBoardController
 
     private void MemoryCompletionLoggedInWatch(GoalData goal)
     {
-        // A guest who was away in between finds the next one already.
-        if (HasCurrent && Current.GoalData == goal) SetupNextCollection(rotate: true);
+        foreach (var collection in postcardCollections)
+            if (collection.GoalData == goal) SetupNextCollection(rotate: true);
     }
 
     /// <summary>Has the board's host say what they think of the postcard that was completed last.</summary>

@@ -10,12 +10,12 @@ public partial class PostcardHandInBoardController : PropertyItem
         [Authored] private PostcardData[] postcardDatas = [];
         [Authored] private GoalData goalData;
 
-        /// <summary>Once it is complete, the board begins with a later collection. The collection's own, unless told.</summary>
+        /// <summary>Once it is complete, the board begins with a later collection. Without one, that is when the watch has the memory.</summary>
         [Authored] private GoalData memoryGivenGoalData;
 
         public PostcardData[] PostcardDatas => postcardDatas;
         public GoalData GoalData => goalData;
-        public GoalData MemoryGivenGoalData => memoryGivenGoalData != null ? memoryGivenGoalData : goalData;
+        public bool IsMemoryGiven => memoryGivenGoalData != null ? memoryGivenGoalData.IsComplete : TidewickWatchManager.Instance.GoalsCompleted.Contains(goalData);
         public bool AreAllPostcardGoalsCompleted => Array.TrueForAll(postcardDatas, static p => p.IsComplete);
     }
 
