@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Forest;
 
@@ -44,6 +45,25 @@ public sealed class CampTests : IDisposable
 
         Play("0: { keys: { Space: down } }", seconds: 2);
         Assert.True(marshmallow == null, "It wasn't eaten");
+    }
+
+    [Fact]
+    public void TheNextLogLightsTheFireAfterAWalk()
+    {
+        var fire = world.Scenes.FindAll<Campfire>().Single();
+        for (int walk = 0; walk < 2; walk++)
+        {
+            fire.DoCampfireSetup();
+            world.Step(2);
+            Assert.True(fire.GetFireRenderers[0].Enabled);
+
+            foreach (string zone in (string[])["InTheGarden", "AtTheFire"])
+            {
+                TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Forest/{zone}"), instant: false);
+                world.Run(seconds: 2);
+            }
+            Assert.False(fire.GetFireRenderers[0].Enabled);
+        }
     }
 
     [Fact]

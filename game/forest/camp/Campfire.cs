@@ -15,6 +15,7 @@ public class Campfire : Component
     protected override void OnEnabled()
     {
         SetFireState(false);
+        if (logAttachPoint.FirstAttachedItem is { } burned) Destroy(burned.SceneObject); // while everybody was away; the next log finds room
         logAttachPoint.OnAttached += LogAttachPoint_OnAttached;
     }
 
