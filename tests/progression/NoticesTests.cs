@@ -111,4 +111,23 @@ public sealed class NoticesTests : IDisposable
 
         static int Effects() => World.Current.Scenes.FindAll<OneShotEffect>().Length;
     }
+
+    [Fact]
+    public void WhoLeavesWhileAPanelChangesCanChooseItAfterwards()
+    {
+        var wall = World.Current.Scenes.FindAll<ProgressWall>().Single();
+        var tag = wall.Transform.Find("Tags/Beach/Root/Tag").Get<GrabbableSlider>();
+        var panel = wall.Transform.Find("Panels/Beach").SceneObject;
+        tag.TweenToNormalizedAxisValue(0f, 0.1f);
+        world.Run(seconds: 0.4f);
+        wall.SceneObject.SetActive(false);
+        world.Step(2);
+        wall.SceneObject.SetActive(true);
+        world.Run(seconds: 3);
+        Assert.Equal((1f, false), (tag.NormalizedAxisValue, panel.ActiveSelf));
+
+        tag.TweenToNormalizedAxisValue(0f, 0.1f);
+        world.Run(seconds: 3);
+        Assert.True(panel.ActiveSelf);
+    }
 }

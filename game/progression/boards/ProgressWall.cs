@@ -47,13 +47,15 @@ public class ProgressWall : Component
 
     private IEnumerator ChangeTo(RegionSelection next)
     {
-        foreach (var region in regions) SetUsable(region, false);
+        foreach (var region in regions)
+        {
+            SetUsable(region, false);
+            if (region != next) RaiseSlider(region);
+        }
         if (currentSelection is { } old)
         {
             Play(transitionSoundUp);
             Move(old.RegionRoot, Vector3.Up);
-            Move(old.SelectionSliderRoot, Vector3.Zero);
-            old.SelectionSlider.TweenToNormalizedAxisValue(1f, transitionDuration, suppressEvents: true); // so that it can be pulled again
         }
         Move(next.SelectionSliderRoot, Vector3.Up * RaisedSlider);
         yield return Wait.Seconds(transitionDuration + Breath);
@@ -67,6 +69,13 @@ public class ProgressWall : Component
 
         foreach (var region in regions) SetUsable(region, region != next);
         transitionRoutine = null;
+    }
+
+    /// <summary>So that it can be pulled again. Who left during a change had pulled another one, too.</summary>
+    private void RaiseSlider(RegionSelection region)
+    {
+        Move(region.SelectionSliderRoot, Vector3.Zero);
+        if (region.SelectionSlider.NormalizedAxisValue < 1f) region.SelectionSlider.TweenToNormalizedAxisValue(1f, transitionDuration, suppressEvents: true);
     }
 
     private static void SetUsable(RegionSelection region, bool usable)
