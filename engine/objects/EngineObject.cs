@@ -81,7 +81,7 @@ public abstract class EngineObject
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
 
-    public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
-    public sealed override int GetHashCode() => Id;
+    public override bool Equals(object? other) => ReferenceEquals(this, other);
+    public override int GetHashCode() => Id;
     public override string ToString() => $"{Name} ({GetType().Name})";
 }

@@ -51,7 +51,7 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void AGateOpensForEnoughMemories()
     {
-        var scanner = World.Current.Scenes.FindAll<WristbandScannerController>().MaxBy(s => s.Transform.Position.y);
+        var scanner = World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Name == "Scanner" && s.Transform.Parent.Name == "Cupboard");
         Complete("BreakfastOutside", "RangTheBell");
         HoldWatchTo(scanner.Transform);
         world.Run(seconds: 5);
@@ -63,7 +63,21 @@ public sealed class NoticesTests : IDisposable
         HoldWatchTo(scanner.Transform);
         world.Run(seconds: 7);
         Assert.True(Assets.Load<GoalData>("Goals/PartyCupboard").IsComplete);
-        Assert.False(scanner.IsActive);
+        Assert.Equal((true, "8"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
+
+        // Later visits go on from there.
+        Assert.Equal((true, "8"), ComeAgain());
+        Complete("TreasureCupboard");
+        Assert.Equal((false, "8"), ComeAgain());
+
+        (bool, string) ComeAgain()
+        {
+            var cupboard = scanner.Transform.Parent.SceneObject;
+            cupboard.SetActive(false);
+            cupboard.SetActive(true);
+            world.Step(2);
+            return (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value);
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using AddressableHandler;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -7,7 +8,9 @@ public class BotCaptionIconsImplementation : CaptionIconImplementation
     [Authored] private CaptionSourceToIconMapData captionSourceToIconMapData;
 
     /// <summary>For hosts without a picture of their own, whose costume tells how they look.</summary>
-    [Authored] private BotCostumePieceToIconData botCostumePieceToIconData;
+    [Authored] private BotCostumePieceToIconDataReference botCostumePieceToIconDataReference = new();
+
+    private BotCostumePieceToIconData costumePieces;
 
     public override Sprite GetCaptionSpriteFromSpeakerSource(WorldItemData worldItemData)
     {
@@ -17,6 +20,20 @@ public class BotCaptionIconsImplementation : CaptionIconImplementation
         return BotManager.Instance && BotManager.Instance.TryGetActiveBotFromWID(worldItemData, out var bot) ? bot.BotCaptionIcon : null;
     }
 
-    public Sprite GetCaptionSpriteFromRandomCostume(BotCostumeData costume) =>
-        botCostumePieceToIconData == null ? null : botCostumePieceToIconData.GetIconFromRandomCostumeInformation(costume);
+    public Sprite GetCaptionSpriteFromRandomCostume(BotCostumeData costume)
+    {
+        LoadDLCResources(); // the first dressed host elsewhere needs them, too
+        return costumePieces == null ? null : costumePieces.GetIconFromRandomCostumeInformation(costume);
+    }
+
+    /// <summary>At work each guest comes in other clothes: their pictures are there before the first one speaks.</summary>
+    public void LoadDLCResources()
+    {
+        if (costumePieces == null && botCostumePieceToIconDataReference.RuntimeKeyIsValid) costumePieces = Assets.Load<BotCostumePieceToIconData>(botCostumePieceToIconDataReference.Key);
+    }
+
+    public void UnloadDLCResources() => costumePieces = null;
 }
+
+/// <summary>Names the pictures of what hosts wear.</summary>
+public class BotCostumePieceToIconDataReference : AssetReference<BotCostumePieceToIconData>;

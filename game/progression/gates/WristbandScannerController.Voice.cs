@@ -109,19 +109,3 @@ public class WristbandScannerPrefabIniter : ComponentTemplateIniter<WristbandSca
     protected override void Init(WristbandScannerController copy) =>
         copy.Setup(scannerUnlock, autoUnlockInFreeplayMode, forceGrabAllUngrabbedMemoriesOnUse, worldItemData, notEnoughMemoriesVO);
 }
-
-/// <summary>A gate in steps: once one is paid for, the scanner asks for the next.</summary>
-public class WristbandMultiScannerController : Component
-{
-    [Authored] private WristbandScannerController scannerController;
-    [Authored] private ScannerUnlock[] scannerUnlocks = [];
-
-    protected override void OnEnabled() => scannerController.OnComplete += AskForNext;
-    protected override void OnDisabled() => scannerController.OnComplete -= AskForNext;
-    protected override void OnStarted() => AskForNext();
-
-    private void AskForNext()
-    {
-        if (Array.Find(scannerUnlocks, static u => !u.IsUnlocked) is { } next) scannerController.SetScannerUnlockData(next);
-    }
-}

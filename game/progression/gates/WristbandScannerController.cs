@@ -52,6 +52,9 @@ public partial class WristbandScannerController : Component
     [Authored] private BodyPartItemCollectionZone handDetectionZone;
     [Authored] private ScannerUnlock scannerUnlock;
     [Authored] private SceneGroupIcon[] sceneGroupIcons = [];
+
+    /// <summary>Opens the gate at once; gone where developers don't work.</summary>
+    [Authored] private GrabbableHinge debugUnlockSwitch;
     [Authored] private MeshRenderer lightsMeshRenderer, meshRenderer;
     [Authored] private Text memoryCountLabel;
     [Authored] private Material defaultMaterial, passMaterial, failMaterial;
@@ -82,6 +85,8 @@ public partial class WristbandScannerController : Component
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
         if (!IsWatchWorn(out _)) handDetectionZone.OnHandEntered += OnHandEntered;
         handDetectionZone.OnHandEntered += HoldWatchHere;
+        if (debugUnlockSwitch != null && !DebugGraphics.ShouldRun) Destroy(debugUnlockSwitch.SceneObject);
+        else if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated += UnlockForNothing;
         SetScannerUnlockData(scannerUnlock);
         ListenToBots();
         hasBegunUnlocking = false;
@@ -94,6 +99,7 @@ public partial class WristbandScannerController : Component
         handDetectionZone.OnHandEntered -= OnHandEntered;
         handDetectionZone.OnHandEntered -= HoldWatchHere;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated -= UnlockForNothing;
         blinking = voice = null;
         StopListeningToBots();
         OnCaptionTriggerDisabled(this);
@@ -114,11 +120,8 @@ public partial class WristbandScannerController : Component
     public void SetScannerUnlockData(ScannerUnlock unlock)
     {
         scannerUnlock = unlock;
-        if (unlock.IsUnlocked)
-        {
-            acceptedAnimation.SetToNormalizedTimeAndSample(1f);
-            SceneObject.SetActive(false);
-        }
+        acceptedAnimation.SetToNormalizedTimeAndSample(unlock.IsUnlocked ? 1f : 0f);
+        if (unlock.IsUnlocked) SceneObject.SetActive(false);
         SetLights(unlock.IsUnlocked ? passMaterial : defaultMaterial);
         if (unlock.ScannerMaterial != null) meshRenderer.SharedMaterial = unlock.ScannerMaterial;
 
@@ -156,8 +159,7 @@ public partial class WristbandScannerController : Component
         if (IsFreeplay || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
         {
             Report(WorldEvents.WATCH_SCANNER_USED_SUCCESS);
-            if (!hasBegunUnlocking) Start(Unlock());
-            hasBegunUnlocking = true;
+            BeginUnlocking();
             return;
         }
         Report(WorldEvents.WATCH_SCANNER_USED_FAIL);
@@ -200,6 +202,18 @@ public partial class WristbandScannerController : Component
 
     // ---- open ----
 
+    private void UnlockForNothing(GrabbableHinge used)
+    {
+        Destroy(used.SceneObject);
+        if (blinking is null && !scannerUnlock.IsUnlocked) BeginUnlocking();
+    }
+
+    private void BeginUnlocking()
+    {
+        if (!hasBegunUnlocking) Start(Unlock());
+        hasBegunUnlocking = true;
+    }
+
     /// <summary>The gate opens even if the player doesn't wait for the end of the speech.</summary>
     private IEnumerator Unlock()
     {
@@ -208,9 +222,14 @@ public partial class WristbandScannerController : Component
         acceptPFX.Play();
         if (worldItemData != null) AnalyticsManager.CustomEvent("Unlock_Scanner", "Unlock_Data", worldItemData.ItemName);
         PlayVoice(isFailure: false, isHandOnly: false);
-        while (voice is not null) yield return null;
-
-        GoalManager.Instance.CompleteGoal(scannerUnlock.GoalOnComplete);
+        try
+        {
+            while (voice is not null) yield return null;
+        }
+        finally
+        {
+            if (GoalManager.Instance) GoalManager.Instance.CompleteGoal(scannerUnlock.GoalOnComplete);
+        }
         OnComplete();
         acceptedAnimation.Play();
         yield return Wait.Seconds(acceptedAnimation.Clip.Length);

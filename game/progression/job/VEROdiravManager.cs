@@ -101,12 +101,16 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
     public void LoadTaskData()
     {
         foreach (var task in taskOrder.Concat(endlessTasks)) task.Load();
+        if (Portraits is { } portraits) portraits.LoadDLCResources();
     }
 
     public void UnloadTaskData()
     {
         foreach (var task in taskOrder.Concat(endlessTasks)) task.Unload();
+        if (Portraits is { } portraits) portraits.UnloadDLCResources();
     }
+
+    private static BotCaptionIconsImplementation Portraits => CaptionManager.Instance ? CaptionManager.Instance.CaptionIconImplementation as BotCaptionIconsImplementation : null;
 
     // ---- modes ----
 

@@ -66,7 +66,7 @@ public partial class MuseumTerminalController
 
     public void SetDLCMode(bool isOn, bool force, bool instant)
     {
-        if (IsEnteringSimulation || (isOn == inDLCMode && !force)) return;
+        if (!CanChangeGameLoadingState || (isOn == inDLCMode && !force)) return;
 
         inDLCMode = isOn;
         if (dlcSwapRoutine is not null && instant) QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeIn(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);

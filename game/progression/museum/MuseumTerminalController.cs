@@ -48,6 +48,7 @@ public partial class MuseumTerminalController : Component
 
     /// <summary>A slot is being started: nothing else can be chosen any more.</summary>
     public bool IsEnteringSimulation { get; private set; }
+    public bool CanChangeGameLoadingState => !IsEnteringSimulation;
     public event Action<MuseumTerminalController> OnTerminalActivatedWithPassport = delegate { };
 
     private SavePassController InsertedPass => guestPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
@@ -133,7 +134,7 @@ public partial class MuseumTerminalController : Component
 
     private void LeverPulled(GrabbableHinge pulled)
     {
-        if (IsEnteringSimulation || IsChangingDLCMode) return;
+        if (!CanChangeGameLoadingState || IsChangingDLCMode) return;
 
         if (InsertedPass is not { } pass)
         {

@@ -1,5 +1,5 @@
 /// <summary>What the task board shows at a time.</summary>
-public class PageData : Asset
+public class PageData : NamedAsset
 {
     public enum PageLayoutTypes { AUTO_GRID = 1, MANY_TO_ONE = 2, MANY_TO_ONE_WITH_FINAL_STEP = 3, MANY_TO_FINAL_STEP = 4, CUSTOM = 5 }
 

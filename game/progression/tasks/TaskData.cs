@@ -4,7 +4,7 @@ using QuillfenVR.Brain;
 /// <summary>A job: what the board says about it, and the brain that runs it.</summary>
 /// <remarks>What has been done of a task is kept on its shared pages and subtasks, until it is generated anew. It is never saved.</remarks>
 [Content(Home = "Tasks")]
-public class TaskData : Asset
+public class TaskData : NamedAsset
 {
     /// <summary>One of several objectives, or at times none.</summary>
     public class Objective

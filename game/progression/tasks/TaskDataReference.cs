@@ -12,9 +12,20 @@ public class TaskDataReference : IEquatable<TaskDataReference>
 
     public void Load()
     {
-        if (_taskDataResourcesHandle.Length == 0) Log.Error("TaskData resources handle is invalid!");
-        else if (Assets.Load<TaskData>(_taskDataResourcesHandle) is { } task && task) _loadedTaskData = task;
-        else Log.Error($"Failed to determine resources path for TaskData. Handle: {_taskDataResourcesHandle}");
+        if (_taskDataResourcesHandle.Length == 0)
+        {
+            Log.Error("TaskData resources handle is invalid!");
+            return;
+        }
+        try
+        {
+            if (Assets.Load<TaskData>(_taskDataResourcesHandle) is { } task && task) _loadedTaskData = task;
+            else Log.Error($"Failed to determine resources path for TaskData. Handle: {_taskDataResourcesHandle}");
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"Failed to load TaskData from Resources! Handle: {_taskDataResourcesHandle}; Exception: {fault}");
+        }
     }
 
     public void Unload() => _loadedTaskData = null;

@@ -122,10 +122,8 @@ public class MemoryTrophy : Component
     public void ForceCompletionIfNeeded()
     {
         StopRoutines();
-        if (hasLoggedCompletion) return;
-
         hasStarted = true;
-        LogMemory();
+        if (!hasLoggedCompletion) LogMemory();
         DestroyTrophy();
     }
 
