@@ -38,6 +38,9 @@ public class Texture : Asset
     /// <summary>Smaller copies, for a calm picture from afar.</summary>
     public bool HasMipmaps { get; }
     public TextureFilter Filter { get; set; } = TextureFilter.Linear;
+
+    /// <summary>Below 0 takes the larger copy earlier: sharper, and less calm.</summary>
+    public float MipmapBias { get; set; }
     public TextureWrap Wrap { get; set; } = TextureWrap.Repeat;
 
     /// <summary>The pixels in memory. After writing to them call <see cref="Apply()"/>.</summary>

@@ -1,3 +1,5 @@
+using System.Net.Security;
+
 namespace Tidewick.Engine;
 
 /// <summary>A form on its way to a server, and the reply. It travels by itself: look each frame whether it is done.</summary>
@@ -7,11 +9,20 @@ public sealed class WebRequest : IProgress, IDisposable
     private const int SecondsToAnswer = 60, LongestReply = 1 << 20;
 
     // A secret that is meant for one server is not passed on to another.
-    private static readonly HttpClient Client = new(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false })
+    private static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        AllowAutoRedirect = false,
+        UseCookies = false,
+        SslOptions = { RemoteCertificateValidationCallback = static (sender, certificate, chain, errors) =>
+            errors == SslPolicyErrors.None && CertificateCheck?.Invoke(sender, certificate, chain, errors) != false },
+    })
     {
         Timeout = TimeSpan.FromSeconds(SecondsToAnswer),
         MaxResponseContentBufferSize = LongestReply,
     };
+
+    /// <summary>Can refuse a server that the platform trusts, never the other way round.</summary>
+    public static RemoteCertificateValidationCallback? CertificateCheck { get; set; }
 
     private readonly CancellationTokenSource givenUp = new();
     private readonly Task sending;

@@ -44,6 +44,9 @@ public sealed class Rope : Component
 
     // The rope is built with these; a change shows after the next rebuild.
 
+    /// <summary>Metres that its first segment is longer than it was made: rope paid out by a winch.</summary>
+    public float Extension { get; set; }
+
     /// <summary>Kilograms of one link.</summary>
     public float LinkMass { get => linkMass; set => linkMass = value; }
 
@@ -104,7 +107,7 @@ public sealed class Rope : Component
     private void Build(RopeSegment segment, Transform start)
     {
         int count = Math.Max(segment.linkCount, 1);
-        float linkLength = segment.length / count;
+        float length = segment == segments[0] ? segment.length + Extension : segment.length, linkLength = length / count;
         var way = segment.end.Position - start.Position;
         var straight = Quaternion.LookRotation(way == Vector3.Zero ? Vector3.Down : way);
 
@@ -129,7 +132,7 @@ public sealed class Rope : Component
         segment.Joints[count] = segment.end.GetAbove<Body>() is { } last
             ? Join(last, before, last.Transform.ToLocalPoint(segment.end.Position), hold)
             : Join(before!, null, hold, segment.end.Position);
-        Lay(segment, start.Position, linkLength);
+        Lay(segment, start.Position, length);
     }
 
     private Joint Join(Body body, Body? to, Vector3 anchor, Vector3 hold)
@@ -151,7 +154,7 @@ public sealed class Rope : Component
     }
 
     /// <summary>Lets the links sag in the arc that is as long as the rope, or draws them straight when it is too short.</summary>
-    private static void Lay(RopeSegment segment, Vector3 start, float linkLength)
+    private static void Lay(RopeSegment segment, Vector3 start, float length)
     {
         var way = segment.end.Position - start;
         float distance = way.Length;
@@ -159,8 +162,7 @@ public sealed class Rope : Component
         var down = Vector3.ProjectOnPlane(Vector3.Down, along).Normalized;
         if (down == Vector3.Zero) down = Vector3.ProjectOnPlane(Vector3.Right, along).Normalized;
 
-        float bend = ArcAngle(distance / segment.length);
-        if (bend == 0f) linkLength = distance / segment.Links.Count;
+        float bend = ArcAngle(distance / length), linkLength = (bend == 0f ? distance : length) / segment.Links.Count;
         var at = start;
         for (int i = 0; i < segment.Links.Count; i++)
         {

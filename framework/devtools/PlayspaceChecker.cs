@@ -45,6 +45,9 @@ public class PlayspaceChecker : Component
     protected override void OnDisabled()
     {
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        for (int i = 0; i < hands.Length; i++)
+            if (hands[i] && !handWasActiveLastFrame[i]) LetIn(i);
+        hands = [];
     }
 
     private IEnumerator SetUp()
@@ -68,11 +71,9 @@ public class PlayspaceChecker : Component
         {
             var away = hands[i].Transform.Position - playspaceCenterGlobal;
             bool isInside = MathF.Abs(away.x) <= halfSize.x && MathF.Abs(away.z) <= halfSize.y;
-            if (isInside == handWasActiveLastFrame[i]) continue;
+            if (disableHandDisabling || isInside == handWasActiveLastFrame[i]) continue;
 
             handWasActiveLastFrame[i] = isInside;
-            if (disableHandDisabling) continue;
-
             if (isInside) LetIn(i);
             else ShutOut(i);
         }
@@ -81,7 +82,7 @@ public class PlayspaceChecker : Component
     private void ShutOut(int hand)
     {
         hands[hand].DeactivateHandInteractions(hideVisual: true);
-        if (disableHandHighlighting || hands[hand].Get<HighlightModel>() is not { } model) return;
+        if (disableHandHighlighting || hands[hand].GetBelow<HighlightModel>(includeInactive: true) is not { } model) return;
 
         handHighlightControllers[hand] = HighlightManager.Instance.ShowBoundHighlight(model, handOutOfBoundsMat);
         Log.Info($"{hands[hand].Name} was deactivated!", this);

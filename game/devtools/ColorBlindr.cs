@@ -9,15 +9,20 @@ public class ColorBlindr : Component
     [Authored] public BlindnessType Blindness;
     [Authored] public float Strength = 1f;
 
+    /// <summary>Without one, everything is seen as it is.</summary>
+    [Authored] public Shader Shader;
+
     private readonly CommandList seeing = new("ColorBlindr");
-    private Material material;
+    private Material m_Material;
     private bool isListed;
+
+    public Material Material => m_Material ??= new Material(Shader);
 
     protected override void OnBeforeDraw(Camera camera)
     {
         if (camera.SceneObject != SceneObject) return;
 
-        bool isWanted = Blindness != BlindnessType.Normal;
+        bool isWanted = Shader != null && Blindness != BlindnessType.Normal;
         if (isWanted) Write(camera);
         if (isWanted != isListed) List(camera, isWanted);
     }
@@ -27,7 +32,7 @@ public class ColorBlindr : Component
         if (isListed) List(Get<Camera>(), false);
     }
 
-    protected override void OnDestroyed() => Destroy(material);
+    protected override void OnDestroyed() => Destroy(m_Material);
 
     private void List(Camera camera, bool isWanted)
     {
@@ -39,14 +44,13 @@ public class ColorBlindr : Component
     private void Write(Camera camera)
     {
         var picture = RenderTarget.Borrow(camera.PixelWidth, camera.PixelHeight);
-        material ??= new Material(Shader.Find("ColorBlind"));
-        material.MainTexture = picture;
-        material.SetFloat(StrengthName, Strength);
-        material.SetFloat(BlindnessName, (float)Blindness);
+        Material.MainTexture = picture;
+        Material.SetFloat(StrengthName, Strength);
+        Material.SetFloat(BlindnessName, (float)Blindness);
 
         seeing.Clear();
         seeing.Grab(picture);
-        seeing.Cover(material);
+        seeing.Cover(Material);
         RenderTarget.GiveBack(picture);
     }
 }

@@ -32,26 +32,28 @@ public class AddressableLoader_Material : AddressableLoader<Material>
         if (materialReference is not null) LoadAsset(materialReference);
     }
 
-    protected override void OnAssetLoaded(Material asset) => Wear(asset, renderers is { Length: 1 } ? materialIndex : 0);
+    protected override void OnAssetLoaded(Material asset)
+    {
+        AddressableLoader_ShaderFixer.FixMaterialAsset(asset);
+        foreach (var renderer in renderers ?? [])
+            if (renderer) Wear(renderer, asset, renderers.Length == 1 ? materialIndex : 0);
+    }
 
+    /// <summary>Leaves the slot empty.</summary>
     public override void Unload()
     {
         if (Handle is null) return;
 
         base.Unload();
-        Wear(null, renderers is { Length: 1 } ? materialIndex : 0);
+        foreach (var renderer in renderers ?? [])
+            if (renderer && materialIndex < renderer.SharedMaterials.Length) Wear(renderer, null, materialIndex);
     }
 
-    private void Wear(Material material, int slot)
+    private static void Wear(Renderer renderer, Material material, int slot)
     {
-        foreach (var renderer in renderers ?? [])
-        {
-            if (!renderer) continue;
-
-            var worn = renderer.SharedMaterials;
-            if (slot >= worn.Length) Array.Resize(ref worn, slot + 1);
-            worn[slot] = material;
-            renderer.SharedMaterials = worn;
-        }
+        var worn = renderer.SharedMaterials;
+        if (slot >= worn.Length) Array.Resize(ref worn, slot + 1);
+        worn[slot] = material;
+        renderer.SharedMaterials = worn;
     }
 }

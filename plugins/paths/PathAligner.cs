@@ -23,16 +23,16 @@ public class PathAligner : Component
     [Authored] private PathBase path;
     [Authored] private PathAlignObject[] pathAlignObjects = [];
 
-    protected override void OnCreated() => AlignObjects();
+    protected override void OnCreated()
+    {
+        if (!path) path = PathBase.Beside(this);
+        AlignObjects();
+    }
 
     public void AlignObjects()
     {
-        if (!path) path = Get<PathBase>();
-        if (!path)
-        {
-            Log.Error("A path aligner needs a path", this);
-            return;
-        }
+        if (!path) return;
+
         foreach (var aligned in pathAlignObjects)
             if (aligned.transform) Align(aligned);
     }

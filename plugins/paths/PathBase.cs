@@ -17,6 +17,13 @@ public abstract class PathBase : Component
     public void SetRadius(float inRadius) => radius = inRadius;
     public void ChangePath() => OnPathChanged(this);
 
+    /// <summary>For what is built along a path, and should have been told along which.</summary>
+    internal static PathBase Beside(Component built)
+    {
+        Log.Error("No PathBase found. Trying to find one now.", built);
+        return built.Get<PathBase>();
+    }
+
     public abstract Vector3 GetPoint(float alpha);
 
     /// <summary>Where on the path one is nearest to a position. More iterations look closer.</summary>

@@ -33,6 +33,11 @@ public class PathCollision : Component
     public IReadOnlyList<CapsuleCollider> Colliders => colliders;
     public float GetThickness(float alpha) => path.Radius * thicknessCurve.Evaluate(alpha);
 
+    protected override void OnCreated()
+    {
+        if (!path) path = PathBase.Beside(this);
+    }
+
     protected override void OnStarted() => BuildCollision();
 
     public void SetFillAmount(float inFillAmount)
@@ -46,12 +51,8 @@ public class PathCollision : Component
 
     public void BuildCollision()
     {
-        if (!path) path = Get<PathBase>();
-        if (!path)
-        {
-            Log.Error("A path collision needs a path", this);
-            return;
-        }
+        if (!path) return;
+
         Destroy(root);
         colliders.Clear();
         if (useCapsules) LayCapsules();

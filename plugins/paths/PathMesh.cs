@@ -31,14 +31,17 @@ public class PathMesh : TubeMesh
         BuildMesh();
     }
 
+    protected override void OnCreated()
+    {
+        if (!path) path = PathBase.Beside(this);
+        base.OnCreated();
+    }
+
     public override void BuildMesh()
     {
         if (!path) path = Get<PathBase>();
-        if (!path || !Get<MeshRenderer>())
-        {
-            Log.Error("A path mesh needs a path and a MeshRenderer", this);
-            return;
-        }
+        if (!path || !Get<MeshRenderer>()) return;
+
         walk.Go(path, spacing, alphaIter, fillAmount);
         corners.Clear();
         if (path is LinePath line) FindCorners(line);

@@ -31,6 +31,6 @@ public class PathMover : Component
         bool wasReversed = reversed;
         lineAlpha = SplineUtils.MoveAtFixedSpeed(path, lineAlpha, speed * Time.Delta, ref reversed);
         if (reversed != wasReversed) lastEndTime = Time.Now;
-        _rigidbody.MoveTo(path.GetPoint(lineAlpha));
+        _rigidbody.Position = path.GetPoint(lineAlpha);
     }
 }

@@ -13,19 +13,33 @@ public static class SplineUtils
     public static float MoveAtFixedSpeed(PathBase path, float alpha, float speed, ref bool reversed, float traverseAlphaSpeed = DefaultTraverseAlphaSpeed)
     {
         float step = traverseAlphaSpeed * Time.Delta;
-        if (step <= 0f) return alpha;
+        if (speed <= 0f || step <= 0f) return alpha;
 
         var place = path.GetPoint(alpha);
         for (float looked = 0f; speed > 0f && looked < 2f; looked += step) // a path without length has no end
         {
             float next = alpha + (reversed ? -step : step);
             if (path.Loop) next = Maths.Repeat(next, 1f);
-            else if (next is < 0f or > 1f) (next, reversed) = (Maths.Clamp01(next), !reversed);
-
-            var there = path.GetPoint(next);
-            (alpha, place, speed) = (next, there, speed - Vector3.Distance(place, there));
+            else if (next is < 0f or > 1f)
+            {
+                float end = reversed ? 0f : 1f;
+                Move(path, end, ref place, ref speed);
+                next = (2f * end) - next;
+                reversed = !reversed;
+            }
+            Move(path, next, ref place, ref speed);
+            alpha = next;
         }
         return alpha;
+    }
+
+    /// <summary>Goes straight to a place of the path, if what is left of the way is long enough.</summary>
+    public static void Move(PathBase path, float alpha, ref Vector3 prevPos, ref float moveAmount)
+    {
+        var place = path.GetPoint(alpha);
+        float way = Vector3.Distance(prevPos, place);
+        if (moveAmount > way) (prevPos, moveAmount) = (place, moveAmount - way);
+        else moveAmount = 0f;
     }
 }
 

@@ -31,4 +31,20 @@ public sealed class AssetLoaderTests : IDisposable
         Assert.False(AddressableAsyncOperationHandleManager.LoadInProgress);
         Assert.Equal((null, 1), (renderer.SharedMaterial, times));
     }
+
+    [Fact]
+    public void SeveralRenderersShareOneMaterial()
+    {
+        Renderer[] twins = [world.Make<MeshRenderer>("A"), world.Make<MeshRenderer>("B")];
+        foreach (var twin in twins) twin.SharedMaterials = [Material.Plain, Material.Plain];
+        world.WriteContent("Worn.asset", "Material: { shader: Unlit }");
+        world.WriteContent("Loader.template", "AddressableLoader_Material: { materialReference: { key: Worn } materialIndex: 1 }");
+        var loader = Assets.Load<AddressableLoader_Material>("Loader").Copy();
+        loader.Init(loader.MaterialReference, twins);
+        loader.StartLoad();
+        world.Step(3);
+        Assert.All(twins, t => Assert.Equal("Worn", t.SharedMaterial.Name)); // whatever the index
+        loader.Unload();
+        Assert.Null(twins[0].SharedMaterials[1]);
+    }
 }

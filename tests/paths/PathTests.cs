@@ -72,7 +72,7 @@ public sealed class PathTests : IDisposable
     [Fact]
     public void TubesAndTroughsHaveARingEverySoManyMetres()
     {
-        world.WriteContent("Tube.template", "Corvane.Paths.SplinePath: {} MeshRenderer: {} Corvane.Paths.PathMesh: {}");
+        world.WriteContent("Tube.template", "Corvane.Paths.SplinePath: {} MeshRenderer: {} Corvane.Paths.PathMesh: { path: . }");
         var tube = Assets.Load<PathMesh>("Tube").Copy();
         var mesh = tube.Get<MeshRenderer>().Mesh;
         Assert.Equal(2 + (6 * 11), mesh.VertexCount);
@@ -104,7 +104,7 @@ public sealed class PathTests : IDisposable
     [Fact]
     public void CapsulesMakeTheFilledPartSolid()
     {
-        world.WriteContent("Rail.template", "LinePath: { points: [[0 0 0] [5 0 0]] } Corvane.Paths.PathCollision: {}");
+        world.WriteContent("Rail.template", "LinePath: { points: [[0 0 0] [5 0 0]] } Corvane.Paths.PathCollision: { path: . }");
         var rail = Assets.Load<PathCollision>("Rail").Copy();
         world.Step();
         Assert.Equal(4, rail.Colliders.Count);

@@ -9,7 +9,7 @@ internal sealed class CardTexture : OnCard
 
     private readonly uint texture;
     private int version;
-    private (TextureFilter, TextureWrap, bool)? sampling;
+    private (TextureFilter, TextureWrap, bool, float)? sampling;
 
     private CardTexture(GraphicsDevice device) : base(device) => texture = Gl.GenTexture();
 
@@ -34,7 +34,7 @@ internal sealed class CardTexture : OnCard
 
     private void Update(Texture from, int unit)
     {
-        var wanted = (from.Filter, from.Wrap, from.HasMipmaps);
+        var wanted = (from.Filter, from.Wrap, from.HasMipmaps, from.MipmapBias);
         if (version == from.Version && sampling == wanted) return;
 
         Device.State.Edit(texture, unit);
@@ -69,6 +69,7 @@ internal sealed class CardTexture : OnCard
         var wrap = from.Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge;
         Set(TextureParameterName.TextureWrapS, wrap);
         Set(TextureParameterName.TextureWrapT, wrap);
+        Gl.TexParameter(GLEnum.Texture2D, GLEnum.TextureLodBias, from.MipmapBias);
 
         void Set(TextureParameterName name, GLEnum value) => Gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
     }

@@ -53,7 +53,13 @@ void main()
     // The sun comes through thin things from behind: look for it on their other side.
     float sunward = dot(n, toSun), thin = step(sunward, 0.0) * finish.z;
     float sun = sunAt(world + toSun * 0.16 * thin, n);
-    vec3 direct = sunColor * 1.95 * sun * (smoothstep(-0.12, 1.05, sunward) + thin * (0.2 - 0.37 * sunward));
+    float lit = smoothstep(-0.12, 1.05, sunward);
+#ifdef USE_HACKED_DISNEY_DIFFUSE
+    // Rough things are brighter at their edges, smooth ones darker.
+    float edge = 2.0 * (1.0 - gloss) * pow(max(dot(toSun, normalize(toEye + toSun)), 0.0), 2.0) - 0.5;
+    lit *= (1.0 + edge * pow(1.0 - clamp(sunward, 0.0, 1.0), 5.0)) * (1.0 + edge * pow(1.0 - max(dot(n, toEye), 0.0), 5.0));
+#endif
+    vec3 direct = sunColor * 1.95 * sun * (lit + thin * (0.2 - 0.37 * sunward));
     direct *= mix(vec3(1), vec3(1.22, 0.94, 0.74), 4.0 * sun * (1.0 - sun)); // the shadow's edge glows warm
 #ifdef LAMPS
     direct += lampsAt(world, n);

@@ -78,7 +78,7 @@ public class AttachPointStackModifier : AttachPointParentModifier
                 var attachment = AttachPoint.Attachments[i];
                 var child = attachment.ChildItem.Transform;
                 Realign(attachment);
-                TotalThickness += attachment.ChildPoint.Thickness + (i > 0 ? spacing : 0f);
+                TotalThickness += attachment.ChildPoint.Thickness + SpacingBelow(i);
                 float fromChildPoint = Vector3.Dot(child.Position - attachment.Location, point.Forward) / worldScale;
                 child.SetLocalPositionZOnly(fromChildPoint - TotalThickness);
                 if (i == PoppedOutPlace) PopOutChildItem(attachment, 1f);
@@ -86,6 +86,9 @@ public class AttachPointStackModifier : AttachPointParentModifier
         }
         point.LocalPosition = origLocalPos + (parentSpaceStackDir * (TotalThickness * point.LocalScale.z));
     }
+
+    /// <summary>What is kept free under a child when the pile is built anew; the lowest one lies on the point itself.</summary>
+    protected virtual float SpacingBelow(int place) => place > 0 ? spacing : 0f;
 
     /// <summary>Puts one child straight on the pile; its height comes after that.</summary>
     protected virtual void Realign(Attachment attachment) => attachment._AlignAttaching();

@@ -34,6 +34,7 @@ public class ItemVacuumCollectionZone : Component
         (item.Rigidbody.IsKinematic, item.Rigidbody.DetectsCollisions) = (true, false);
         item.Transform.SetParent(collectionZone.Transform);
         itemsBeingScaled.Add(item);
+        Log.Info($"Calling item added to vacuum: {item.Name}", this);
         OnItemEnteredVacuum(this, item);
         Start(Swallow(item));
     }

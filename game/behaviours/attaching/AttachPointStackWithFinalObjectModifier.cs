@@ -59,6 +59,8 @@ public class AttachPointStackWithFinalObjectModifier : AttachPointStackModifier
         base.OnChildDetached(attachment);
     }
 
+    protected override float SpacingBelow(int place) => Spacing;
+
     /// <summary>The pile closes up, and everything stays as askew as it lay.</summary>
     protected override void Realign(Attachment attachment) { }
 }

@@ -13,6 +13,9 @@ public class StowableItem : PropertyItem
     /// <summary>Where it goes back to: a point, or for the camera the backpack.</summary>
     [Authored] private UniqueObjectData stowAttachPointUOD;
 
+    /// <summary>The backpack for the camera while the player has a job.</summary>
+    [Authored] private UniqueObjectData DLCStowAttachPointUOD;
+
     public StowBehaviour Behaviour => stowBehaviour;
 
     public static StowBehaviour GetStowBehaviour(WorldItem item) => item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
@@ -38,11 +41,13 @@ public class StowableItem : PropertyItem
 
     private void PickupableItem_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (stowAttachPointUOD == null || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
+        if (!BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
-        if (stowBehaviour == StowBehaviour.Camera && Find<BackpackController>() is { } backpack) backpack.ReturnCameraToPreferredSlot();
-        if (stowBehaviour == StowBehaviour.AttachPoint && Find<AttachPoint>() is { } home) WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
+        if (stowBehaviour == StowBehaviour.Camera && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
+            backpack.ReturnCameraToPreferredSlot();
+        if (stowBehaviour == StowBehaviour.AttachPoint && Find<AttachPoint>(stowAttachPointUOD) is { } home)
+            WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
     }
 
-    private T Find<T>() where T : class => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<T>(stowAttachPointUOD);
+    private static T Find<T>(UniqueObjectData data) where T : class => data == null ? null : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<T>(data);
 }

@@ -77,12 +77,13 @@ public class ColorableGradientItem : PropertyItem
         {
             if (renderer == null) continue;
 
+            var worn = renderer.SharedMaterial ?? Material.Plain;
             propertyBlock.Clear();
-            propertyBlock.SetColor(Color1, colorA);
-            propertyBlock.SetColor(Color2, colorB);
-            propertyBlock.SetFloat(PatternIndex, pattern);
-            propertyBlock.SetColor(PatternTint, patternColor);
-            propertyBlock.SetFloat(Shimmer, iridescence);
+            if (worn.Has(Color1)) propertyBlock.SetColor(Color1, colorA);
+            if (worn.Has(Color2)) propertyBlock.SetColor(Color2, colorB);
+            if (worn.Has(PatternIndex)) propertyBlock.SetFloat(PatternIndex, pattern);
+            if (worn.Has(PatternTint)) propertyBlock.SetColor(PatternTint, patternColor);
+            if (worn.Has(Shimmer)) propertyBlock.SetFloat(Shimmer, iridescence);
             renderer.SetPropertyBlock(propertyBlock);
         }
         OnStyleChanged(this);

@@ -14,21 +14,26 @@ public class PlayerAvatarAvailabilityController : Component
     private LensRequest<bool> avatarVisibilityRequest;
 
     private bool IsChosen => GoalManager.Instance.IsGoalCompleted(skinCustomizationGoal);
+    private bool IsWanted => TidewickWatchManager.ISDLCModeOn || (IsChosen && !ANTI_AVATAR_SCENES.Contains(Place));
     private static string Place => World.Current.Scenes.Active.Name;
 
     protected override void OnStarted()
     {
-        avatarVisibilityRequest = new(this, IsChosen && !ANTI_AVATAR_SCENES.Contains(Place));
+        avatarVisibilityRequest = new(this, IsWanted);
         playerPropertyItem.AvatarVisibilityLens.AddRequest(avatarVisibilityRequest);
         SceneController.OnAnySceneActivationComplete += SceneController_OnAnySceneActivationComplete;
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += Job_OnChangedDLCMode;
     }
 
     protected override void OnDestroyed()
     {
         SceneController.OnAnySceneActivationComplete -= SceneController_OnAnySceneActivationComplete;
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= Job_OnChangedDLCMode;
     }
+
+    private void Job_OnChangedDLCMode(bool isAtWork) => Show(IsWanted);
 
     private void GoalManager_OnGoalCompleted(GoalData goal)
     {

@@ -11,6 +11,10 @@ public class RopeWithPickupableEnd : Component
 
     /// <summary>Carries the rope, whose links are its children.</summary>
     [Authored] private Transform nodeContainer;
+
+    /// <summary>Carries the rope's free end. On demand the last link goes over to it, and along with it.</summary>
+    [Authored] private Transform handle;
+    [Authored] private bool attachLastNodeToHandle;
     [Authored] private PickupableItem pickupableRopeEnd;
     [Authored] private bool freezeRopeWhenNotHeld = true;
 
@@ -30,6 +34,7 @@ public class RopeWithPickupableEnd : Component
     protected override void OnStarted()
     {
         rope = nodeContainer.Get<Rope>();
+        if (attachLastNodeToHandle && nodeContainer.ChildCount > 1) nodeContainer.Children[^1].SetParent(handle);
         low = (rope.JointMaxForce, rope.JointSpring, rope.LinkMass);
     }
 
@@ -38,7 +43,7 @@ public class RopeWithPickupableEnd : Component
         ReviewHold();
         if (isFrozen) return;
 
-        float stretch = CurrentLength() / rope.Segments[0].Length;
+        float stretch = CurrentLength() / (rope.Segments[0].Length + rope.Extension);
         if (stretch > percentageOfLengthHandBreak && pickupableRopeEnd.IsCurrInHand)
             pickupableRopeEnd.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
         SetLevel(stretch > HighStretch ? StretchLevel.High : stretch > MidStretch ? StretchLevel.Mid : StretchLevel.Low);
@@ -58,16 +63,19 @@ public class RopeWithPickupableEnd : Component
         if (!freezeRopeWhenNotHeld || isFrozen) return;
 
         timeSinceRelease += Time.Delta;
-        if (timeSinceRelease >= SecondsUntilFrozen) Freeze(true);
+        if (timeSinceRelease < SecondsUntilFrozen) return;
+
+        Freeze(true);
+        Log.Info("Froze rope!", this);
     }
 
     private void Freeze(bool freeze)
     {
         isFrozen = freeze;
         foreach (var segment in rope.Segments)
-            foreach (var joint in segment.Joints)
+            foreach (var joint in segment.Joints.AsSpan(1)) // the first holds on to what carries the rope
             {
-                if (!joint || joint.ConnectedBody is not { } link || !link.Transform.IsBelow(nodeContainer)) continue;
+                if (!joint || joint.ConnectedBody is not { } link) continue;
 
                 if (!link.IsKinematic) (link.Velocity, link.AngularVelocity) = (default, default);
                 link.IsKinematic = freeze;
@@ -79,7 +87,7 @@ public class RopeWithPickupableEnd : Component
     {
         float length = 0f;
         var joints = rope.Segments[0].Joints;
-        for (int i = 1; i < joints.Length && joints[i].Transform.IsBelow(nodeContainer); i++)
+        for (int i = 1; i < joints.Length - 1; i++)
             length += Vector3.Distance(joints[i - 1].Transform.Position, joints[i].Transform.Position);
         return length;
     }
@@ -100,7 +108,7 @@ public class RopeWithPickupableEnd : Component
             if (!joint) continue;
 
             joint.AngularXDrive = joint.AngularYZDrive = new(rope.JointSpring, rope.JointDamper, rope.JointMaxForce);
-            if (joint.Transform.IsBelow(nodeContainer)) joint.Get<Body>().Mass = rope.LinkMass;
+            if (joint != rope.Segments[0].Joints[^1]) joint.Get<Body>().Mass = rope.LinkMass;
         }
     }
 
