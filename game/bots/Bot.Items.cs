@@ -270,6 +270,13 @@ public partial class Bot
         Start(inventoryController.TryConsumeItemsInInventory(itemFilter, conditionFilter, biteClip));
     }
 
+    /// <summary>All that can melt does, in the bot's hands.</summary>
+    public void MeltAllItemsInInventory(BrainEffectInstance effect, WorldItemData itemFilter = null, bool instant = false)
+    {
+        inventoryController.MeltItems(itemFilter, instant);
+        Complete(effect);
+    }
+
     public void GiveInventoryToBot(BrainEffectInstance effect, UniqueObjectData targetBot) => GiveInventoryToBotWithFilter(effect, targetBot, null);
 
     public void GiveInventoryToBotWithFilter(BrainEffectInstance effect, UniqueObjectData targetBot, WorldItemData filter)

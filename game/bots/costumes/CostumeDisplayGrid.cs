@@ -119,9 +119,14 @@ public class CostumeDisplayGrid : Component
         if (local.x < 0f || local.x > gridSize.x || local.y > 0f || local.y < -gridSize.y) return -1;
 
         int column = Math.Min((int)(local.x / CellSize), optionsPerRow - 1), row = (int)((ScrollOffset - local.y) / CellSize);
-        int place = column + (optionsPerRow * row);
-        return place < parts.Length ? place : -1;
+        return GetSelectionIndex(column + (optionsPerRow * row));
     }
+
+    /// <summary>Which part a cell shows; -1 for an empty one.</summary>
+    public int GetSelectionIndex(int placement) => MathUtils.IsIndexInRange(parts, placement) ? placement : -1;
+
+    /// <summary>Which cell shows a part; -1 where there is none.</summary>
+    public int GetPlacementIndex(int selection) => MathUtils.IsIndexInRange(parts, selection) ? selection : -1;
 
     private void UpdateCurrentSelection(HandController hand)
     {
@@ -142,7 +147,7 @@ public class CostumeDisplayGrid : Component
     /// <summary>Each visible cell has its own, rising to the right and downwards.</summary>
     public void PlayTone(int place)
     {
-        int cell = place - ((int)(ScrollOffset / CellSize) * optionsPerRow), clip = Math.Min(cell, gridClips.Length - 1);
+        int cell = GetPlacementIndex(place) - ((int)(ScrollOffset / CellSize) * optionsPerRow), clip = Math.Min(cell, gridClips.Length - 1);
         if (clip < 0) return;
 
         int beyond = cell - clip;
@@ -160,6 +165,8 @@ public class CostumeDisplayGrid : Component
             Drawing.DrawMesh(maskMesh, Matrix4x4.PositionRotationScale(middle - (ahead * 0.01f), Transform.Rotation, new Vector3(1.02f * gridSize.x, 1.02f * gridSize.y, 1f)), maskMaterial ?? Material.Plain);
 
         int columns = Math.Max(iconAtlas == null ? 1 : (int)(iconAtlas.Width / iconSize.x), 1), rows = Math.Max(iconAtlas == null ? 1 : (int)(iconAtlas.Height / iconSize.y), 1), count = 0;
+        // Who wears their hair the other way round sees all of it that way.
+        bool isMirrored = QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar is { } avatar && avatar.GetHairFlipped();
         for (int i = 0; i < parts.Length && count < MostCells; i++)
         {
             var place = Transform.Position + (right * (CellSize * ((i % optionsPerRow) + 0.5f))) + (up * (ScrollOffset - (CellSize * ((i / optionsPerRow) + 0.5f)))) + (ahead * 0.005f);
@@ -177,7 +184,8 @@ public class CostumeDisplayGrid : Component
             icons[count] = Matrix4x4.PositionRotationScale(place - (turn * Vector3.Forward * PictureGap), turn, Vector3.One * (PictureSize * CellSize * slotScale));
             var color = isSelected ? selectedSlotColor : unselectedSlotColor;
             colors[count] = new Vector4(color.r, color.g, color.b, color.a);
-            textureAreas[count++] = new Vector4(1f / columns, 1f / rows, (float)(i % columns) / columns, (float)(i / columns) / rows);
+            int column = i % columns;
+            textureAreas[count++] = new Vector4((isMirrored ? -1f : 1f) / columns, 1f / rows, (float)(isMirrored ? column + 1 : column) / columns, (float)(i / columns) / rows);
         }
         Drawing.DrawMeshes(slotMesh, slots.AsSpan(0, count), slotMaterial ?? Material.Plain, values: slotValues);
         Drawing.DrawMeshes(picture, icons.AsSpan(0, count), iconMaterial, values: iconValues);

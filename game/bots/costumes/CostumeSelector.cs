@@ -42,6 +42,7 @@ public class CostumeSelector : Component
         foreach (var point in bust.AttachPoints)
             foreach (var attachment in point.Attachments.ToArray())
                 if (clearRelationsOnAttach.Contains(attachment.RelationData)) CostumePiece.TakeOff([attachment.ChildItem.Transform], BotCostumeRemovalMethod.Destroy, playEffects: false, world: null);
+        if (item.TryGet(out LODController detail)) detail.OverrideLOD(useHigh: true);
         item.ForceAttachTo(bust, playEffects: true, mute: false);
     }
 }

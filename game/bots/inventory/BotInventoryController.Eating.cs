@@ -139,6 +139,12 @@ public partial class BotInventoryController
         drinkItemLocation.LocalRotation = to;
     }
 
+    public void MeltItems(WorldItemData worldItemDataFilter, bool immediate)
+    {
+        foreach (var entry in currentInventory.ToArray())
+            if (entry.WorldItem != null && IsOfKind(entry.WorldItem, worldItemDataFilter) && entry.WorldItem.GetPropertyItem<MeltableItem>() is { } ice) ice.Melt(immediate);
+    }
+
     /// <summary>Lets things vanish. Without any filter also what is held out.</summary>
     public void ClearInventory(WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null, OneShotEffect oneShotEffect = null, SoundClip effectClip = null)
     {

@@ -12,7 +12,12 @@ public partial class NavNetwork : Component
     [Authored] private List<NavNetworkArea> areas = [];
     [Authored] private List<Connection> connections = [];
 
+    /// <summary>What the areas hang under, for authors.</summary>
+    [Authored] private SceneObject areaParent;
+
     public IReadOnlyList<NavNetworkArea> Areas => areas;
+    public SceneObject AreaParent => areaParent;
+    public void EditorSetAreaParent(SceneObject parent) => areaParent = parent;
 
     protected override void OnEnabled()
     {

@@ -3,6 +3,7 @@ public class BotCaptionIconBuilder : Component
 {
     private const string TemplateName = "Wardrobe/BotCaptionIconBuilder";
 
+    private static readonly PropertyName TopColor = "_ColorA", FootColor = "_ColorB";
     private static readonly PerWorld<BotCaptionIconBuilder> Current = new();
 
     // Pixels.
@@ -16,6 +17,10 @@ public class BotCaptionIconBuilder : Component
     // From the lowest layer to the highest; some are the same for all.
     [Authored] private Sprite chassisSprite, screenSprite, faceSprite;
     [Authored] private CostumeSlot chassisSlot, screenSlot, faceSlot, bodySlot1, bodySlot2, bodySlot3, hatSlot, glassesSlot;
+
+    /// <summary>For trying out how layers fit: shows a portrait of this.</summary>
+    [Authored] private SpriteRenderer debugRenderer;
+    [Authored] private BuildInput debugBuildInput;
 
     /// <summary>Where a layer is drawn, and by how many degrees it may tilt.</summary>
     public struct CostumeSlot
@@ -65,25 +70,31 @@ public class BotCaptionIconBuilder : Component
         steps.SetTarget(portrait);
         steps.SetView(Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Euler(0f, 0f, tilt), Vector3.One * renderScale), Projections.Orthographic(-halfWidth, halfWidth, -halfHeight, halfHeight, -1f, 1f));
         steps.ClearTarget(depth: false, color: true);
-        Add(steps, chassisSlot, chassisSprite, default);
-        Add(steps, screenSlot, screenSprite, Color.Lerp(input.ScreenColor2, input.ScreenColor, 0.5f));
-        Add(steps, faceSlot, faceSprite, default);
-        Add(steps, bodySlot1, input.Body1, default);
-        Add(steps, bodySlot2, input.Body2, default);
-        Add(steps, bodySlot3, input.Body3, default);
-        Add(steps, hatSlot, input.Hat, default);
-        Add(steps, glassesSlot, input.Glasses, default);
+        Add(steps, chassisSlot, chassisSprite);
+        Add(steps, screenSlot, screenSprite, input.ScreenColor, input.ScreenColor2);
+        Add(steps, faceSlot, faceSprite);
+        Add(steps, bodySlot1, input.Body1);
+        Add(steps, bodySlot2, input.Body2);
+        Add(steps, bodySlot3, input.Body3);
+        Add(steps, hatSlot, input.Hat);
+        Add(steps, glassesSlot, input.Glasses);
         steps.Run();
         return new Sprite(portrait, pixelsPerUnit);
     }
 
-    private static void Add(CommandList steps, in CostumeSlot slot, Sprite sprite, Color color)
+    public void DebugBuild()
+    {
+        if (debugRenderer != null) debugRenderer.Sprite = BuildBotCaptionIcon(debugBuildInput);
+    }
+
+    private static void Add(CommandList steps, in CostumeSlot slot, Sprite sprite, Color top = default, Color foot = default)
     {
         if (sprite == null) return;
 
         slot.Renderer.Sprite = sprite;
         slot.Renderer.Transform.Rotation = Quaternion.Euler(0f, 0f, SharedRandom.Range(-slot.RandomTilt, slot.RandomTilt));
-        if (color != default) slot.Renderer.Color = color;
+        if (top != default) slot.Renderer.SharedMaterial.SetColor(TopColor, top);
+        if (foot != default) slot.Renderer.SharedMaterial.SetColor(FootColor, foot);
         steps.Draw(slot.Renderer);
     }
 }

@@ -29,9 +29,9 @@ public class BotCostumePieceToIconData : Asset
         Sprite Piece(int place) => place < costume.CostumePieces.Length ? GetSpriteForAttachItem(BodyPairList, costume.CostumePieces[place].ArtPrefab) : null;
     }
 
-    /// <summary>Found by name, which copies share with their template.</summary>
+    /// <summary>Found by name, which copies share with their template, but for what some add to it.</summary>
     public static Sprite GetSpriteForAttachItem(List<IconCostumePiecePair> pairs, SceneObject template) =>
-        template == null ? null : pairs.Find(p => p.Prefab != null && p.Prefab.Name == template.Name).Icon;
+        template == null ? null : pairs.Find(p => p.Prefab != null && p.Prefab.Name == template.Name.Replace("(Clone)", "")).Icon;
 }
 
 public struct IconCostumePair

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Makes a crowd of bots pull faces and talk, to see what that costs. Its two calls are bound to buttons of a test scene.</summary>
 public class BotPerformanceTesting : Component
 {
@@ -8,6 +10,15 @@ public class BotPerformanceTesting : Component
 
     private BotFaceController[] faceControllers;
     private BotVoiceController[] voiceControllers;
+
+    /// <summary>Everybody in full detail, for the worst case.</summary>
+    protected override void OnStarted()
+    {
+        if (!LODManager.Instance) return;
+
+        LODManager.Instance.ForceAllHighLOD();
+        LODManager.Instance.Enabled = false;
+    }
 
     public BotFaceController[] GetFaceControllers() => faceControllers ??= botsContainer.AllBelow<BotFaceController>();
     public BotVoiceController[] GetVoiceControllers() => voiceControllers ??= botsContainer.AllBelow<BotVoiceController>();
