@@ -147,7 +147,7 @@ public class PlaceMemory : PropertyItem
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf) return false;
+            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at)) return false;
         return true;
     }
 

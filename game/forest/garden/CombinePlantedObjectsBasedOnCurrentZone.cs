@@ -87,7 +87,7 @@ public class CombinePlantedObjectsBasedOnCurrentZone : Component
     private void RebuildGroups()
     {
         var flowers = plantPatch.Plants.Concat((plantMaker.Dispensers ?? []).Select(static d => d.GetAttachedPlant())).OfType<PlantableMeshColoredItem>()
-            .Where(static p => p.CombineType == CombinedPlantMeshType.Flower && !p.TryGet(out ShrubItem _)).ToArray();
+            .Where(static p => p.IsActive && p.CombineType == CombinedPlantMeshType.Flower && !p.TryGet(out ShrubItem _)).ToArray();
         int group = 0;
         foreach (var part in flowers.Chunk(maxMeshesPerCombine)) Bake(part, Container(group++));
     }

@@ -5,6 +5,10 @@ public class OtherPlantsMakerController : Component
 {
     private const float SecondsUntilFirstLook = 0.01f;
 
+    /// <summary>Brings up one row of pots after the other.</summary>
+    [Authored] private ToolChooser toolChooser;
+
+    /// <summary>Without a chooser, whose copies they are.</summary>
     [Authored] private BaseTemplateSpawner[] dispenserSpawners = [];
     [Authored] private LimitedIndirectGrabbableController plantStyleDial;
 
@@ -35,13 +39,17 @@ public class OtherPlantsMakerController : Component
         if (dispensers is not null) return true;
 
         var found = new List<PlantDispenserController>();
-        foreach (var spawner in dispenserSpawners)
+        foreach (var row in Rows())
         {
-            if (spawner.LastSpawnedObject == null || spawner.LastSpawnedObject.Get<PlantDispenserController>() is not { } dispenser) return false;
+            if (row == null) return false;
 
-            found.Add(dispenser);
+            found.AddRange(row.AllBelow<PlantDispenserController>(includeInactive: true));
         }
         dispensers = found;
         return true;
     }
+
+    private IEnumerable<SceneObject> Rows() => toolChooser == null
+        ? dispenserSpawners.Select(static s => s.LastSpawnedObject)
+        : Enumerable.Range(0, toolChooser.NumContents).Select(i => toolChooser.GetContents(i)?.SceneObject);
 }
