@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 namespace Tidewick.Tests.Photos;
 
 /// <summary>What two free hands can do in the air.</summary>
@@ -40,6 +42,17 @@ public sealed class GestureTests : IDisposable
         gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
         Assert.True(glove.IsActive);
         Assert.InRange(Vector3.Distance(glove.Transform.Position, shelf.Transform.Position), 0f, 0.4f);
+    }
+
+    [Fact]
+    public void AMousePullsThemApartToo()
+    {
+        var shelf = Find<GestureToolSelector>().Transform.Find("Shelf").SceneObject;
+        Play("0: { mouse: { push: [0 250] in: 20 } } 40: { mouse: { left: down } } 50: { mouse: { right: down } } 110: { mouse: { push: [500 0] in: 40 } }", 2.2f);
+        Assert.True(shelf.ActiveSelf);
+        Play("0: { mouse: { left: up right: up } }", 0.3f);
+        Assert.True(shelf.ActiveSelf);
+        Assert.All(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands, static h => Assert.False(h.InteractionHandController.IsGrabInputButton()));
     }
 
     [Fact]

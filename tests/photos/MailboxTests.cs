@@ -5,7 +5,7 @@ namespace Tidewick.Tests.Photos;
 /// <summary>The mailbox in the Square, which sends photos away.</summary>
 public sealed class MailboxTests : IDisposable
 {
-    private const int Save = 0, Feed = 2;
+    private const int Save = 0, Feed = 2, Show = 3;
 
     private readonly TestWorld world = new();
     private readonly string pictures = Folders.Pictures, persistent = Folders.Persistent;
@@ -93,6 +93,17 @@ public sealed class MailboxTests : IDisposable
         RaiseFlag();
         WaitFor(() => Says.StartsWith("The disk", StringComparison.Ordinal));
         Assert.True(photo.Get<AttachItem>().HasParent);
+    }
+
+    [Fact]
+    public void ShowsPhotosWhereTheyAre()
+    {
+        OpenWith(Show);
+        var photo = Insert("Left");
+        RaiseFlag();
+        world.Run(1.5f);
+        Assert.True(photo.Get<AttachItem>().HasParent);
+        Assert.True(mailbox.LidHinge.NormalizedAxisValue > 0.9f && mailbox.FlagHinge.NormalizedAxisValue < 0.1f);
     }
 
     [Fact]

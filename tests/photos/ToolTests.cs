@@ -49,6 +49,25 @@ public sealed class ToolTests : IDisposable
         if (flies) Assert.True(Vector3.Distance(boomerang.Transform.Position, hand.Transform.Position) < 1.5f);
     }
 
+    [Theory] // of the slider, and how far the treat flies at least and at most
+    [InlineData(0f, 0.8f, 2.6f)]
+    [InlineData(1f, 4f, 10f)]
+    public void ATreatFliesAsFarAsTheSliderSays(float range, float least, float most)
+    {
+        var launcher = Assets.Load<TreatLauncherTool>("Photos/TreatLauncher").Copy(hand.Transform.Position, Quaternion.Identity);
+        world.Step();
+        hand.GrabGrabbable(launcher.Get<PickupableItem>());
+        world.Step(20);
+        Assert.NotNull(launcher.CurrentUser);
+        launcher.GetBelow<GrabbableSlider>().SetNormalizedAxisValue(range);
+        var start = launcher.Transform.Position;
+        Play("0: { right: { grip: down } } 20: { right: { grip: up } }");
+        world.Step(30);
+        var treat = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Popcorn", StringComparison.Ordinal)).MinBy(i => Vector3.Distance(i.Transform.Position, start));
+        for (int i = 0; i < 200 && treat.Transform.Position.y > start.y - 0.1f; i++) world.Step();
+        Assert.InRange(Vector3.Distance(treat.Transform.Position, start), least, most);
+    }
+
     [Fact]
     public void TheGrabberFishesAThingOutOfReach()
     {

@@ -85,10 +85,15 @@ public partial class DesktopPlayer : Component
 
         Look(seconds);
         Walk(seconds);
-        if (controls.switchHands.WentDown) SwitchHands();
+        if (controls.switchHands.WentDown)
+        {
+            if (controls.grab.IsDown && AreBothFree) BringHandsTogether();
+            else SwitchHands();
+        }
         lean = Vector3.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
         headset.Head.Report(Eyes, HeadRotation);
-        MoveHands(seconds);
+        bool usesBoth = PartHands(seconds);
+        if (!usesBoth) MoveHands(seconds);
 
         if (controls.grab.WentDown) lastClick = Time.RealNow;
         bool close = controls.grab.IsDown && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
@@ -96,7 +101,7 @@ public partial class DesktopPlayer : Component
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
-        OtherHand.Report(Device(headset, OtherHand), close: false, use: false);
+        OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: false);
     }
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there.</summary>
@@ -122,6 +127,7 @@ public partial class DesktopPlayer : Component
         float half = camera.PixelHeight * 0.5f;
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
+        push = Part(push);
         if (Hand.Held != null) NoteTap(push.Length);
         if (Hand.Held != null && controls.turnItem.IsDown)
         {

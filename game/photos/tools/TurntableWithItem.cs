@@ -1,6 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
-/// <summary>A stand on which the likeness of a thing turns.</summary>
+/// <summary>A stand on which the likeness of a thing turns. Where there is a showcase, it waits for its turn there.</summary>
 public class TurntableWithItem : Component
 {
     [Authored] private SceneObject prefab;
@@ -15,10 +16,17 @@ public class TurntableWithItem : Component
     /// <summary>Degrees, of the thing on the stand.</summary>
     [Authored] private Vector3 rotationOffset;
 
+    /// <summary>From where to film it.</summary>
+    [Authored] private Transform cameraTransform;
+
     private Quaternion defaultLocalRotation;
     private float startTime;
 
     public float FullRotationTime => fullRotationTime;
+    public Transform CameraTransform => cameraTransform;
+
+    /// <summary>The nearest.</summary>
+    public TeleportZone Zone { get; private set; }
 
     private Transform Pivot => replica.CorePivot;
 
@@ -29,6 +37,16 @@ public class TurntableWithItem : Component
         replica.SetFitDimensions(replica.FitDimensions * replicaScale);
         replica.CopyFrom(Transform, model.Transform);
         Destroy(model);
+        Zone = TeleportManager.Instance.GetNearestZoneInRegisteredNetworks(Transform.Position);
+        if (!ItemShowcase.Instance) return;
+
+        ItemShowcase.Instance.RegisterTurntable(this);
+        SceneObject.SetActive(false);
+    }
+
+    public static void ShowTurnTables()
+    {
+        if (ItemShowcase.Instance) ItemShowcase.Instance.ShowTurntables();
     }
 
     public void Reset()

@@ -25,8 +25,11 @@ public abstract class SocialMediaDestination : Component
     /// <summary>The dial was turned away.</summary>
     public virtual void Deactivated() => Stop(resetSubtextRoutine);
 
-    /// <summary>The flag went up. Without photos the list is empty.</summary>
-    public abstract void MediaSubmitted(List<CameraPicture> photos);
+    /// <summary>The flag went up. Without photos the list is empty; those that nobody takes stay in the mailbox, to be seen.</summary>
+    public virtual void MediaSubmitted(List<CameraPicture> photos)
+    {
+        if (photos.Count > 0) mailbox.Open();
+    }
 
     protected void Say(string text)
     {
