@@ -16,6 +16,9 @@ public class CaptionSelector : Component
     /// <summary>Marks each position.</summary>
     [Authored] private SceneObject indexIndicatorPrefab;
 
+    /// <summary>Where the knob lies in a drawer, it turns only while that is wide open.</summary>
+    [Authored] private GrabbableSlider drawerSlider;
+
     private int prevLanguageIndex;
 
     private static CaptionManager Captions => CaptionManager.Instance;
@@ -41,17 +44,31 @@ public class CaptionSelector : Component
         languageSelectionKnob.SetSnapIndex(prevLanguageIndex, suppressEvents: false);
         LanguageSelectionKnob_OnSnapIndexSelected(languageSelectionKnob, prevLanguageIndex);
         languageSelectionKnob.OnSnapIndexSelected += LanguageSelectionKnob_OnSnapIndexSelected;
+        if (drawerSlider == null) return;
+
+        languageSelectionKnob.Grabbable.Enabled = drawerSlider.IsUpperLocked;
+        drawerSlider.OnUpperLocked += DrawerSlider_OnUpperLocked;
+        drawerSlider.OnUpperUnlocked += DrawerSlider_OnUpperUnlocked;
     }
 
     protected override void OnDisabled()
     {
         languageSelectionKnob.OnSnapIndexSelected -= LanguageSelectionKnob_OnSnapIndexSelected;
+        if (drawerSlider is not null)
+        {
+            drawerSlider.OnUpperLocked -= DrawerSlider_OnUpperLocked;
+            drawerSlider.OnUpperUnlocked -= DrawerSlider_OnUpperUnlocked;
+            if (drawerSlider) drawerSlider.LockLower(suppressEvents: false, suppressSounds: true);
+        }
         int index = languageSelectionKnob.CurrentSnapIndex;
         if (index == prevLanguageIndex) return;
 
         prevLanguageIndex = index;
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_CHANGE_CAPTION_LANGUAGE, AnalyticsEvents.DATA_LANGAUGE_NAME, Settings.GetText(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
     }
+
+    private void DrawerSlider_OnUpperLocked(GrabbableSlider drawer, bool isInitial) => languageSelectionKnob.Grabbable.Enabled = true;
+    private void DrawerSlider_OnUpperUnlocked(GrabbableSlider drawer) => languageSelectionKnob.Grabbable.Enabled = false;
 
     private void LanguageSelectionKnob_OnSnapIndexSelected(GrabbableHinge knob, int index)
     {

@@ -1,6 +1,10 @@
 /// <summary>Shows the player from outside, in a corner of the window.</summary>
 public class SpectatorModeSwitch : OptionSwitch
 {
+    /// <summary>Shines while somebody could watch.</summary>
+    [Authored] private Renderer switchLight;
+    [Authored] private Material onLightMaterial, offLightMaterial;
+
     protected override bool Setting
     {
         get => SpectatorInterfaceController.Instance.IsSpectating;
@@ -10,6 +14,7 @@ public class SpectatorModeSwitch : OptionSwitch
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        ShowLight(Setting);
         SpectatorInterfaceController.Instance.OnSpectatingChanged += SpectatingChanged;
     }
 
@@ -19,5 +24,11 @@ public class SpectatorModeSwitch : OptionSwitch
         if (SpectatorInterfaceController.Instance) SpectatorInterfaceController.Instance.OnSpectatingChanged -= SpectatingChanged;
     }
 
-    private void SpectatingChanged(bool isOn) => Show();
+    private void SpectatingChanged(bool isOn)
+    {
+        Show();
+        ShowLight(isOn);
+    }
+
+    private void ShowLight(bool isOn) => switchLight.SharedMaterials = [isOn ? onLightMaterial : offLightMaterial];
 }

@@ -1,0 +1,12 @@
+namespace QuillfenVR;
+
+/// <summary>Puts the weight of a body elsewhere than its shape tells: what has a heavy foot stands up again.</summary>
+public class OverrideCenterOfMass : Component
+{
+    [Authored] private Body targetRigidbody;
+
+    /// <summary>As the body sees it.</summary>
+    [Authored] private Vector3 centerOfMass;
+
+    protected override void OnStarted() => targetRigidbody.CenterOfMass = centerOfMass;
+}

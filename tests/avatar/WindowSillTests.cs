@@ -1,0 +1,90 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Avatar;
+
+/// <summary>The company in the player's own room: it eats along, stands up again, and comes to the hand.</summary>
+public sealed class WindowSillTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly MasterHMDAndInputController rig;
+
+    public WindowSillTests()
+    {
+        Resort.Open("Resort");
+        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Step(30);
+        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyWindow"), instant: true);
+        world.Run(2f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
+
+    [Fact]
+    public void TheGuardsmanEatsWithTheGuest()
+    {
+        var head = Find<HeadAnimationController>();
+        var face = head.GetBelow<SkinnedMeshRenderer>(includeInactive: true);
+        Assert.False(face.SceneObject.ActiveInHierarchy);
+
+        var apple = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Apple"), rig.Head.Mouth.Transform.Position);
+        apple.GetPropertyItem<EdibleItem>().TakeBite(rig.Head.Mouth);
+        world.Run(0.2f);
+        Assert.True(face.BlendShapeWeight(face.BlendShapeIndex("Aah")) > 10f);
+        world.Run(2f);
+        Assert.False(face.SceneObject.ActiveInHierarchy);
+
+        // His hat has him make faces, until he eats again.
+        head.GetBelow<GrabbableHinge>().SetSnapIndex(1 + (int)PlayerFacialExpression.OH, suppressEvents: false);
+        Assert.Equal(100f, face.BlendShapeWeight(face.BlendShapeIndex("O")));
+        Assert.True(face.SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void TheWobblerStandsUpAgain()
+    {
+        var wobbler = Find<OverrideCenterOfMass>();
+        wobbler.Get<Body>().SetPose(TeleportManager.Instance.CurrentZone.Position + new Vector3(0f, 0.1f, 0.3f), Quaternion.Euler(0f, 0f, 75f));
+        world.Run(7f);
+        Assert.InRange(Vector3.Angle(wobbler.Transform.Up, Vector3.Up), 0f, 12f);
+    }
+
+    [Fact]
+    public void TheWrenSitsOnAnEmptyHandThatCloses()
+    {
+        var wren = Find<SnapToFocus>();
+        var home = wren.Transform.Position;
+        Reach("trigger: down", 90);
+        Assert.InRange(Vector3.Distance(wren.Transform.Position, rig.Hands[0].Transform.Position), 0f, 0.08f);
+        Reach("trigger: up", 90);
+        Assert.InRange(Vector3.Distance(wren.Transform.Position, home), 0f, 0.001f);
+
+        void Reach(string fingers, int frames)
+        {
+            _ = new InputScript($$"""0: { head: { at: [0 1.5 0] } left: { at: [-.2 1.3 .3] {{fingers}} } }""", World.Current);
+            world.Step(frames);
+        }
+    }
+
+    [Fact]
+    public void CaptionsLieInTheNightstand()
+    {
+        var drawer = Find<CaptionDrawerController>().Get<GrabbableSlider>();
+        Assert.Null(drawer.GetBelow<CaptionSelector>());
+        drawer.TweenToNormalizedAxisValue(1f, 0.3f);
+        world.Run(1f);
+        drawer.LockUpper();
+        world.Run(0.5f);
+        var knob = drawer.GetBelow<CaptionSelector>().GetBelow<GrabbableHinge>();
+        Assert.True(knob.Grabbable.Enabled);
+        knob.SetSnapIndex(2, suppressEvents: false);
+        Assert.Equal("ja-JP", CaptionManager.Instance.CurrentCultureCode);
+        knob.SetSnapIndex(0, suppressEvents: false);
+        drawer.LockLower(suppressEvents: false, suppressSounds: true);
+        Assert.Null(drawer.GetBelow<CaptionSelector>());
+    }
+}
