@@ -3,20 +3,25 @@
 #pragma blend alpha
 #pragma cull off
 
-#ifdef VERTEX
-
 // Waves that lift the surface: its height, half the waves' height, and their number across the map space.
 uniform vec4 _WaterParams;
-uniform mat4 _WorldToMapspace;
 
+#ifdef VERTEX
+
+uniform mat4 _WorldToMapspace;
+uniform vec4 _MSOceanWallOffset;        // in map space, from the viewer's zone
+uniform float _UnderwaterWallDistance;  // 1 is half the map's width
 
 void main()
 {
     world = toWorld(corner);
-    if (_WaterParams.y > 0.0)
+    vec2 place = (_WorldToMapspace * vec4(world, 1)).xz;
+    if (eye.y < _WaterParams.x && length(place + _MSOceanWallOffset.xy) > 0.5 * _UnderwaterWallDistance)
+        world.y -= 40.0; // seen from below, the water ends in a wall all around
+    else if (_WaterParams.y > 0.0)
     {
         // Game code floats things on the same waves.
-        vec2 place = (_WorldToMapspace * vec4(world, 1)).xz, wave = place * _WaterParams.z + time * 1.825, away = abs(place - 0.5);
+        vec2 wave = place * _WaterParams.z + time * 1.825, away = abs(place - 0.5);
         // They calm down towards the edge, where the level sea begins.
         world.y += _WaterParams.y * (0.5 + 0.25 * (sin(wave.x) + cos(wave.y)) * smoothstep(0.495, 0.4, max(away.x, away.y)));
     }
@@ -31,6 +36,13 @@ uniform vec4 _MainTex_ST;   // the ripples' density, 20 as they come, and where 
 uniform vec4 _CrestsParams; // how far and how fast they wander
 uniform vec4 _FoamParams;   // white caps: from and to which height, density, speed
 uniform vec4 _FoamColor;
+#ifdef FOAM_TEXTURE
+uniform sampler2D _FoamTexture;
+#endif
+#ifdef SDF_RIPPLES
+uniform sampler2D _MainTex;     // height of the ground over the water
+uniform vec4 _RipplesVolume;    // where that map lies
+#endif
 #ifdef SHORE
 uniform sampler2D _SDFTex;      // height of the ground over the water
 uniform vec4 _SDFBakerVolume;   // where the map lies: its middle (x, z) and its sides
@@ -49,6 +61,13 @@ float depthOfWater()
 
 void main()
 {
+    if (world.y < _WaterParams.x - 1.0)
+    {
+        // The wall: nothing but water.
+        result = vec4(film(throughAir(mix(vec3(0.02, 0.3, 0.6), _Color.rgb, _Color.a) * (skyLight + 0.5 * sunColor))), 1);
+        return;
+    }
+
     float depth = depthOfWater(), calm = 1.0 / (1.0 + 0.035 * length(eye - world)), sun = sunAt(world, vec3(0, 1, 0));
     float wander = time * 6.0 * _CrestsParams.y;
     vec2 p = world.xz * _MainTex_ST.xy * 0.05 + _MainTex_ST.zw, drift = p;
@@ -75,6 +94,13 @@ void main()
 #endif
     color += sunColor * (0.8 + 4.0 * (1.0 - min(day.g, 1.0))) * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
 
+#ifdef SDF_RIPPLES
+    // Near the viewer, rings run around what stands in the water, and up to the shore.
+    vec2 spot = (world.xz - _RipplesVolume.xy) / _RipplesVolume.zw + 0.5;
+    float deep = -texture(_MainTex, clamp(spot, 0.0, 1.0)).r, ring = sin(deep * 34.0 + time * 2.2 + 3.0 * noise(p * 1.4));
+    color += vec3(0.2, 0.27, 0.26) * day * smoothstep(0.75, 1.0, ring) * smoothstep(0.02, 0.1, deep) * smoothstep(0.8, 0.3, deep) * smoothstep(8.0, 4.0, length(eye - world));
+#endif
+
     float foam = 0.0;
 #ifdef SHORE
     // Foam: a seam at the very edge, and a broken line that runs ahead of it.
@@ -84,7 +110,12 @@ void main()
 #endif
     if (_FoamColor.a > 0.0)
     {
-        float cap = noise(drift * vec2(0.5, 1.1) * _FoamParams.z + time * _FoamParams.w) * (0.7 + 0.3 * noise(p * 9.0));
+        float cap = noise(drift * vec2(0.5, 1.1) * _FoamParams.z + time * _FoamParams.w);
+#ifdef FOAM_TEXTURE
+        cap *= texture(_FoamTexture, p * _FoamParams.z).r;
+#else
+        cap *= 0.7 + 0.3 * noise(p * 9.0);
+#endif
         foam += _FoamColor.a * smoothstep(_FoamParams.x, _FoamParams.y, cap);
     }
     foam = min(foam, 1.0);

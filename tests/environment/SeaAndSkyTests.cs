@@ -102,8 +102,22 @@ public sealed class SeaAndSkyTests : IDisposable
         fog.FogEnd = 40f;
         world.Step();
         Assert.Equal(40f, Shader.Globals.GetVector("_EnvironmentFogParams").y);
+
+        // Another one takes over, without a clear moment in between.
+        var next = Assets.Load<EnvironmentFog>("Fog").Copy();
         fog.SceneObject.SetActive(false);
+        next.UpdateMaterialProperties(disabled: false);
+        PassTime();
+        Assert.Equal(15f, Shader.Globals.GetVector("_EnvironmentFogParams").y);
+        next.SceneObject.SetActive(false);
+        PassTime();
         Assert.Equal(Vector4.Zero, Shader.Globals.GetVector("_EnvironmentFogParams"));
+
+        void PassTime()
+        {
+            world.Step();
+            TimeManager.ManualUpdate();
+        }
     }
 
     [Fact]

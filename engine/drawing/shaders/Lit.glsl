@@ -3,8 +3,10 @@
 uniform sampler2D _MainTex;
 uniform vec4 _EmissionColor;
 
+#if defined(WATER_TINT) || defined(CAUSTICS)
+uniform vec4 _WaterParams; // the first is the surface's height
+#endif
 #ifdef WATER_TINT
-uniform vec4 _WaterParams;
 uniform sampler2D _TintTexture;
 #ifdef OCEAN_REGION_LOCAL
 uniform vec4 _LocalizedFogCenter;
@@ -77,11 +79,12 @@ void main()
     light += skyLight * vec3(0.21, 0.28, 0.24) * (0.25 + 0.75 * painted) * rim3 * open * up;
 
 #ifdef CAUSTICS
-    // Ripples gather the sun into a net of light on the ground. Where this is on, the sea stands at height 0.
-    if (world.y < 0.0)
+    // Ripples gather the sun into a net of light on the ground.
+    float under = _WaterParams.x - world.y;
+    if (under > 0.0)
     {
         float net = abs(noise(world.xz * 1.7 + time * 0.4) - noise(world.xz * 2.3 - time * 0.35 + 5.0));
-        light += color * sunColor * 1.5 * sun * smoothstep(0.09, 0.0, net) * clamp(-world.y * 5.0, 0.0, 1.0);
+        light += color * sunColor * 1.5 * sun * smoothstep(0.09, 0.0, net) * clamp(under * 5.0, 0.0, 1.0) / (1.0 + 0.04 * under + 0.002 * dot(eye - world, eye - world));
     }
 #endif
 

@@ -15,6 +15,9 @@ public class EnvironmentFog : Component
     private static readonly PropertyName TintTexture = "_TintTexture", WaterTint = "_WaterTint", WaterGlobalAlpha = "_WaterGlobalAlpha";
     private static readonly PropertyName OceanRegionLocal = "OCEAN_REGION_LOCAL", HasTint = "WATER_TINT";
 
+    /// <summary>The one that is to be seen; others may wait for their turn.</summary>
+    private static readonly PerWorld<EnvironmentFog> Shown = new();
+
     [Authored] private SkyboxRenderer sky;
     [Authored] private PatchOcean patchOcean;
 
@@ -66,6 +69,7 @@ public class EnvironmentFog : Component
     protected override void OnDisabled()
     {
         UpdateMaterialProperties(disabled: true);
+        TimeManager.Invoke(ClearAir, 0.001f); // if no other fog takes over
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
     }
 
@@ -76,11 +80,18 @@ public class EnvironmentFog : Component
         if (propertiesDirty) UpdateMaterialProperties(disabled: false);
     }
 
+    /// <summary>So that fog doesn't follow the player to another place.</summary>
+    private static void ClearAir()
+    {
+        if (Shown.Value == null || !Shown.Value.IsActive) Shader.Globals.SetVector(FogParams, default);
+    }
+
     /// <summary>Shows all values now.</summary>
-    /// <param name="disabled">Takes fog and water colours away, so that they don't follow the player to another place.</param>
+    /// <param name="disabled">Takes the water's colours away.</param>
     public void UpdateMaterialProperties(bool disabled)
     {
         propertiesDirty = false;
+        if (!disabled) Shown.Value = this;
         var deepest = tintGradient is null ? Color.Clear : tintGradient.Evaluate(1f);
         if (patchOcean != null) patchOcean.Color = deepest;
         else
@@ -96,7 +107,7 @@ public class EnvironmentFog : Component
             Shader.Globals.SetVector(LocalizedFogExtents, new Vector4(localizedFogBounds.extents, 0f));
         }
         float depth = patchOcean != null || useLocalizedFog ? underwaterTintMaxDepth : MagicMaxDepth;
-        Shader.Globals.SetVector(FogParams, disabled ? default : new Vector4(fogStart, fogEnd, maskFade, depth));
+        Shader.Globals.SetVector(FogParams, new Vector4(fogStart, fogEnd, maskFade, depth));
         Shader.Globals.SetColor(WaterTint, fogTint);
         if (tintGradientTexture != null) Shader.Globals.SetTexture(TintTexture, disabled ? null : tintGradientTexture);
         Shader.SetGlobalKeyword(HasTint, tintGradientTexture != null && !disabled);

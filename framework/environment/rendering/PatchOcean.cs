@@ -13,7 +13,8 @@ public class PatchOcean : Component
     private static readonly PropertyName WaterParams = "_WaterParams", WorldToMapspace = "_WorldToMapspace", SeaDepth = "_SeaDepth";
     private static readonly PropertyName ColorName = "_Color", FoamParams = "_FoamParams", FoamColor = "_FoamColor", CrestsArea = "_MainTex_ST", CrestsParams = "_CrestsParams";
     private static readonly PropertyName UnderwaterWall = "_UnderwaterWallDistance", SdfTexture = "_SDFTex", SdfFoamRange = "_SDFFoamRange", SdfVolume = "_SDFBakerVolume";
-    private static readonly PropertyName HasShore = "SHORE", LowPerformance = "LOW_PERFORMANCE_MODE_ON";
+    private static readonly PropertyName FoamTexture = "_FoamTexture", OceanWallOffset = "_MSOceanWallOffset", RipplesVolume = "_RipplesVolume";
+    private static readonly PropertyName HasShore = "SHORE", HasFoamTexture = "FOAM_TEXTURE", HasRipples = "SDF_RIPPLES", LowPerformance = "LOW_PERFORMANCE_MODE_ON";
 
     [Authored] private Material material;
 
@@ -31,6 +32,8 @@ public class PatchOcean : Component
 
     /// <summary>The colour where it is deep. Its alpha says how much it counts against the sea's own blue.</summary>
     [Authored] private Color color;
+
+    /// <summary>From below, the water ends in a wall so far from the viewer; 1 is at the last patches.</summary>
     [Authored] private float underwaterWallDistance = 1f;
 
     // The small ripples: how dense they are, and how they wander.
@@ -48,13 +51,19 @@ public class PatchOcean : Component
     [Authored] private Color foamColor;
     [Authored] private float foamMin, foamMax, foamScale, foamScrollSpeed;
 
+    /// <summary>Their pattern. Without one, chance breaks them up.</summary>
+    [Authored] private Texture foamTexture;
+
     /// <summary>Metres of water over the ground where the foam along a shore ends, and where its outer line lies.</summary>
     [Authored] private float sdfFoamStart = 0.05f, sdfFoamEnd = 0.17f;
 
     /// <summary>The ground near its surface: it shapes the shoreline.</summary>
     [Authored] private SDFSliceAsset sdfSlice;
 
-    private Material instancedMaterial;
+    /// <summary>Ground around which rings of ripples run, as far as it is near the viewer.</summary>
+    [Authored] private SDFSliceAsset ripplesSDFSlice;
+
+    private Material instancedMaterial, instancedSDFRipplesMaterial;
     private PatchGroup[] patchGroups = [];
     private Matrix4x4 worldToMapspace;
 
@@ -169,6 +178,7 @@ public class PatchOcean : Component
     protected override void OnDestroyed()
     {
         Destroy(instancedMaterial);
+        Destroy(instancedSDFRipplesMaterial);
         ForgetPatches();
     }
 
@@ -176,7 +186,9 @@ public class PatchOcean : Component
     {
         // Under water, the surface lies behind what floats before the viewer.
         bool isBelow = camera.Transform.Position.y < Transform.Position.y;
-        if (instancedMaterial != null) instancedMaterial.RenderQueue = isBelow != flippedRenderQueueForUnderWaterCamera ? UnderwaterQueue : UsualQueue;
+        if (instancedMaterial == null) return;
+
+        instancedMaterial.RenderQueue = instancedSDFRipplesMaterial.RenderQueue = isBelow != flippedRenderQueueForUnderWaterCamera ? UnderwaterQueue : UsualQueue;
     }
 
     /// <summary>Shows all settings, and the place to which the ocean was moved.</summary>
@@ -195,15 +207,26 @@ public class PatchOcean : Component
         water.SetColor(ColorName, color.Linear);
         water.SetVector(FoamParams, new Vector4(foamMin, foamMax, foamScale, foamScrollSpeed));
         water.SetColor(FoamColor, foamColor.Linear);
+        water.SetTexture(FoamTexture, foamTexture);
+        water.SetKeyword(HasFoamTexture, foamTexture != null);
         water.SetVector(CrestsArea, new Vector4(crestsUVScale.x * 20f, crestsUVScale.y * 20f, crestsUVOffset.x, crestsUVOffset.y));
         water.SetVector(CrestsParams, new Vector4(crestsDistortion, crestsDistortionSpeed, 0f, 0f));
+        var viewer = worldToMapspace.Point(lodViewerWorldspacePosition);
+        water.SetVector(OceanWallOffset, new Vector4(-viewer.x, -viewer.z, 0f, 0f));
         water.SetFloat(UnderwaterWall, underwaterWallDistance);
         water.SetKeyword(HasShore, sdfSlice is { Texture: not null });
         if (sdfSlice is { Texture: not null } shore)
         {
             water.SetTexture(SdfTexture, shore.Texture);
             water.SetVector(SdfFoamRange, new Vector4(sdfFoamStart, sdfFoamEnd, 0f, 0f));
-            water.SetVector(SdfVolume, new Vector4(shore.Position.x, shore.Position.z, shore.Size.x, shore.Size.y));
+            water.SetVector(SdfVolume, AreaOf(shore));
+        }
+        instancedSDFRipplesMaterial.CopyFrom(water);
+        instancedSDFRipplesMaterial.SetKeyword(HasRipples, ripplesSDFSlice is { Texture: not null });
+        if (ripplesSDFSlice is { Texture: not null } ground)
+        {
+            instancedSDFRipplesMaterial.MainTexture = ground.Texture;
+            instancedSDFRipplesMaterial.SetVector(RipplesVolume, AreaOf(ground));
         }
         foreach (var group in patchGroups) group.Place(this);
     }
@@ -211,8 +234,13 @@ public class PatchOcean : Component
     internal void Emit(DrawList list, Material replacement)
     {
         foreach (var group in patchGroups)
-            foreach (ref readonly var place in group.ObjectToWorldMatrices.AsSpan()) list.Add(group.Mesh, 0, replacement == null ? instancedMaterial : replacement, place);
+        {
+            var material = replacement != null ? replacement : group.IsNear ? instancedSDFRipplesMaterial : instancedMaterial;
+            foreach (ref readonly var place in group.ObjectToWorldMatrices.AsSpan()) list.Add(group.Mesh, 0, material, place);
+        }
     }
+
+    private static Vector4 AreaOf(SDFSliceAsset slice) => new(slice.Position.x, slice.Position.z, slice.Size.x, slice.Size.y);
 
     private Matrix4x4 CalculateWorldToMapspace()
     {
@@ -223,7 +251,8 @@ public class PatchOcean : Component
     private void CreateMaterialInstance()
     {
         Destroy(instancedMaterial);
-        instancedMaterial = material == null ? null : new Material(material);
+        Destroy(instancedSDFRipplesMaterial);
+        (instancedMaterial, instancedSDFRipplesMaterial) = material == null ? (null, null) : (new Material(material), new Material(material));
     }
 
     private void Rebuild(ref int setting, int value)
@@ -250,19 +279,21 @@ public class PatchOcean : Component
     {
         var viewer = Transform.ToLocalPoint(new Vector3(lodViewerWorldspacePosition.x, MathF.Max(lodViewerWorldspacePosition.y, Transform.Position.y), lodViewerWorldspacePosition.z));
         float reach = gridQuadrantSize * MathF.Sqrt(2f);
-        var groups = new Dictionary<int, List<int>>();
+        var groups = new Dictionary<(int Cells, bool IsNear), List<int>>();
         for (int patch = 0; patch < 4 * gridQuadrantSize * gridQuadrantSize; patch++)
         {
-            float distance = Vector3.Distance(viewer, CalculatePatchLocalPosition(patch) + new Vector3(0.5f, 0f, 0.5f)) / reach;
+            var way = CalculatePatchLocalPosition(patch) + new Vector3(0.5f, 0f, 0.5f) - viewer;
+            float distance = way.Length / reach;
             // Beyond its reach one cell is enough; without any, the sea would have a hole.
             int cells = distance >= 1f ? 1 : GetBy2((int)Maths.Lerp(highSubdivision, lowSubdivision, MathF.Pow(distance, 0.15f)));
-            if (!groups.TryGetValue(cells, out var members)) groups[cells] = members = [];
+            var group = (cells, new Vector2(way.x, way.z).Length <= 1f);
+            if (!groups.TryGetValue(group, out var members)) groups[group] = members = [];
             members.Add(patch);
         }
         patchGroups =
         [
-            .. groups.Select(static g => new PatchGroup(Mesh.Grid("Patch", g.Key + 1, static t => (t + 1f) / 2f), [.. g.Value])),
-            new PatchGroup(MakeHorizon(), []),
+            .. groups.Select(static g => new PatchGroup(Mesh.Grid("Patch", g.Key.Cells + 1, static t => (t + 1f) / 2f), [.. g.Value], g.Key.IsNear)),
+            new PatchGroup(MakeHorizon(), [], isNear: false),
         ];
     }
 
@@ -285,8 +316,10 @@ public class PatchOcean : Component
     }
 
     /// <summary>Patches with equally many cells. One without patches stands at the ocean itself.</summary>
-    private sealed class PatchGroup(Mesh mesh, int[] identifiers)
+    private sealed class PatchGroup(Mesh mesh, int[] identifiers, bool isNear)
     {
+        /// <summary>At the viewer's feet, where ripples are seen.</summary>
+        public readonly bool IsNear = isNear;
         public readonly Mesh Mesh = mesh;
         public readonly Matrix4x4[] ObjectToWorldMatrices = new Matrix4x4[Math.Max(identifiers.Length, 1)];
 
