@@ -1,42 +1,64 @@
 using QuillfenVR;
+using QuillfenVR.Environment;
 
-/// <summary>Takes pictures of items as they are seen from their largest side, in the sun and with nothing around them.</summary>
-public static class ItemPhotographer
+/// <summary>Takes pictures of items as they are seen from their largest side, in the light of a fine morning and with nothing around them.</summary>
+public class ItemPhotographer : Component
 {
-    /// <summary>High above everything that could cast a shadow or stand behind them.</summary>
-    private static readonly Vector3 Studio = new(0f, 400f, 0f);
     private const float Distance = 10f;
+
+    private static ItemPhotographer studio;
+
+    [Authored] private Camera waffleCam;
+
+    /// <summary>Shines during pictures alone; then it is the only sun.</summary>
+    [Authored] private Light waffleCamLight;
+
+    /// <summary>Where the item's middle comes to lie.</summary>
+    [Authored] private Transform spot;
 
     /// <summary>A picture of the item, and on wish another of its back on the right. The item fills a share of it. Give the picture back.</summary>
     public static RenderTarget Shoot(WorldItem item, int size, bool withBack, float share = 1f)
     {
         var picture = RenderTarget.Borrow(withBack ? size * 2 : size, size, depthBits: 24);
-        var renderers = Array.FindAll(item.AllBelow<Renderer>(), static r => r is MeshRenderer or SkinnedMeshRenderer && r.Bounds.extents != Vector3.Zero);
-        if (renderers.Length == 0)
+        var details = Array.FindAll(item.AllBelow<LODController>(), static d => !d.LevelOverridden);
+        foreach (var detail in details) detail.OverrideLOD(useHigh: true);
+        var renderers = Array.FindAll(item.AllBelow<Renderer>(), static r => r is MeshRenderer or SkinnedMeshRenderer && r.Enabled && r.Bounds.extents != Vector3.Zero);
+        if (renderers.Length == 0) Log.Error($"Trying to waffle {item.Name} but the physicsItem bounds are zeroed out. Probably no colliders or incorrectly set up PhysicsItem", item);
+        else
         {
-            Log.Error($"Trying to waffle {item.Name} but the physicsItem bounds are zeroed out. Probably no colliders or incorrectly set up PhysicsItem", item);
-            return picture;
+            if (studio == null) studio = Assets.Load<ItemPhotographer>("Items/PhotoStudio").Copy(QuillfenVRStorage.Instance.Transform);
+            studio.Shoot(item, renderers, picture, size, withBack, share);
         }
+        foreach (var detail in details) detail.ClearLODOverride();
+        return picture;
+    }
+
+    private void Shoot(WorldItem item, Renderer[] renderers, RenderTarget picture, int size, bool withBack, float share)
+    {
         var (position, rotation, side) = (item.Transform.Position, item.Transform.Rotation, LargestSide(item));
+        waffleCamLight.SceneObject.SetActive(true);
+        EnvironmentFog.SetGlobalFogEnable(false);
         for (int i = 0; i < (withBack ? 2 : 1); i++)
         {
             // The camera stays, and with it the sun over its shoulder: the item turns.
-            item.Transform.SetPose(Studio, Quaternion.AngleAxis(180f * i, Vector3.Up) * side.Inverse);
+            item.Transform.SetPose(spot.Position, Quaternion.AngleAxis(180f * i, Vector3.Up) * side.Inverse);
             var bounds = renderers[0].Bounds;
             foreach (var renderer in renderers) bounds.Encapsulate(renderer.Bounds);
             Draw(renderers, bounds, picture, new Rect(i * size, 0, size, size), share);
         }
+        EnvironmentFog.SetGlobalFogEnable(true);
+        waffleCamLight.SceneObject.SetActive(false);
         item.Transform.SetPose(position, rotation);
-        return picture;
     }
 
-    private static void Draw(Renderer[] renderers, Bounds bounds, RenderTarget picture, Rect area, float share)
+    private void Draw(Renderer[] renderers, Bounds bounds, RenderTarget picture, Rect area, float share)
     {
-        float half = MathF.Max(bounds.extents.x, bounds.extents.y) / share;
+        waffleCam.Transform.Position = bounds.center + (Vector3.Back * Distance);
+        waffleCam.OrthographicSize = MathF.Max(bounds.extents.x, bounds.extents.y) / share;
+        waffleCam.Aspect = 1f;
         var list = new CommandList("RenderWaffle()");
         list.SetTarget(picture);
-        list.SetView(Matrix4x4.PositionRotationScale(bounds.center + (Vector3.Back * Distance), Quaternion.Identity, Vector3.One).Inverse,
-            Projections.Orthographic(-half, half, -half, half, 0.1f, 2f * Distance));
+        list.SetView(waffleCam.WorldToCamera, waffleCam.Projection);
         if (area.x == 0f) list.ClearTarget(depth: true, color: true);
         list.SetViewport(area);
         foreach (var renderer in renderers) list.Draw(renderer);

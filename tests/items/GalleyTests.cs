@@ -100,6 +100,35 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseWafflesTheDuck()
+    {
+        world.GoTo("Galley/AtTheGrill");
+        var iron = Find<WaffleMaker>("WaffleIron");
+        var onShow = world.FindAt<WaffleItem>("Galley");
+        Assert.Equal(3, onShow.Length);
+
+        world.Take(world.FindAt<PickupableItem>("Galley").Single(static i => i.Name == "Duck"));
+        world.PutOn(iron.Transform.Find("Plate").Position);
+        var lid = iron.Transform.Find("Lid").Get<GrabbableHinge>();
+        world.Take(lid);
+        world.PointAt(iron.Transform.Position, 90);
+        Assert.True(lid.IsUpperLocked);
+        world.HoldButton(false);
+        world.Run(1f);
+        world.Take(lid);
+        world.PointAt(iron.Transform.ToWorldPoint(new(0f, 0.7f, 0.3f)), 90);
+        world.HoldButton(false);
+        var waffle = Assert.Single(world.FindAt<WaffleItem>("Galley").Except(onShow));
+        Assert.Equal("Duck Waffle", waffle.WorldItem.ItemName);
+
+        // Those on show stand until somebody takes one.
+        var shown = onShow.Single(static w => w.WorldItem.ItemName == "Banana Waffle");
+        world.Take(shown);
+        world.PutOn(iron.Transform.ToWorldPoint(new(-.3f, 0f, -.1f)));
+        Assert.InRange(shown.Transform.Position.y - iron.Transform.Position.y, -0.02f, 0.1f);
+    }
+
+    [Fact]
     public void AShakenMillGivesPepper()
     {
         var mill = Find<ShakingController>("PepperMill");

@@ -11,9 +11,16 @@ public class VoxelWaffler : Component
     /// <summary>Metres.</summary>
     [Authored] private float cellSize = 0.015f;
     [Authored] private float insetMod = 0.3f;
+
+    /// <summary>Lets hands take the waffle a little beyond its edge.</summary>
+    [Authored] private InteractableColliderPointer triggerColliderPrefab;
     [Authored] private Color waffleOuterColor = new(1f, 0.92156863f, 0.015686275f), waffleInnerColor = new(1f, 0f, 0f);
 
+    private static Task warmUp;
+
     private bool[,] cellDatas;
+    private Vector3 centerOffset;
+    private bool hasMaterialOverride;
     private Transform colliderRoot;
     private readonly List<Collider> allColliders = [];
     private Mesh waffleMesh;
@@ -22,13 +29,27 @@ public class VoxelWaffler : Component
 
     public MeshRenderer MeshRenderer => meshRenderer;
 
+    protected override void OnCreated() => UpdateCenterOffset();
+
     protected override void OnDestroyed()
     {
         if (waffleMesh is not null) DestroyNow(waffleMesh);
-        if (waffleMaterial is not null) DestroyNow(waffleMaterial);
+        if (waffleMaterial is not null && !hasMaterialOverride) DestroyNow(waffleMaterial);
     }
 
-    public void SetSize(int columns, int rows, float metres) => (xSize, ySize, cellSize) = (columns, rows, metres);
+    /// <summary>Bakes a first shape aside, so that nobody waits for it at the iron.</summary>
+    public static void PreInitializeAsyncTaskSetup() => warmUp ??= Task.Run(static () => WaffleShape.Bake(new bool[,] { { true, true }, { true, false } }, 1f, 0f, Color.White, Color.White));
+
+    public void SetSize(int columns, int rows, float metres)
+    {
+        (xSize, ySize, cellSize) = (columns, rows, metres);
+        UpdateCenterOffset();
+    }
+
+    public void UpdateCenterOffset() => centerOffset = 0.5f * cellSize * new Vector3(xSize, ySize, 0f);
+
+    /// <summary>From the lowest left corner of its cells to its middle.</summary>
+    public Vector3 GetCenterOffset() => centerOffset;
 
     public bool[,] GetCellDatas() => cellDatas;
     public bool GetCellState(int x, int y) => cellDatas[x, y];
@@ -49,9 +70,24 @@ public class VoxelWaffler : Component
         if (waffleMaterial is not null) waffleMaterial.MainTexture = picture;
     }
 
+    /// <summary>A material that others wear, too. It gets this shape's picture.</summary>
+    public void SetMaterialOverride(Material material)
+    {
+        if (waffleMaterial is not null && !hasMaterialOverride) DestroyNow(waffleMaterial);
+        (waffleMaterial, hasMaterialOverride) = (material, true);
+    }
+
+    /// <summary>The cells that the picture covers.</summary>
+    public bool[,] GetCellDatasFromTex()
+    {
+        if (texture != null) cellDatas = WaffleShape.CellsOf(texture.Bytes, texture.Width, texture.Height, xSize, ySize);
+        return cellDatas;
+    }
+
     /// <summary>Bakes the shape; a bitten one has lost its upper half, and stays hidden. It takes some frames, or none.</summary>
     public IEnumerator Voxelize(bool makeBiteMesh, bool instant)
     {
+        if (cellDatas is null || cellDatas.Length != xSize * ySize) GetCellDatasFromTex();
         if (makeBiteMesh) RemoveUpperHalf();
         var (cells, size, inset, outer, inner) = (cellDatas, cellSize, insetMod, waffleOuterColor, waffleInnerColor);
         WaffleShape.Skin skin = null;
@@ -117,16 +153,25 @@ public class VoxelWaffler : Component
     private void AddCollider(int x, int columns, int y, int rows)
     {
         var box = new SceneObject("Collider", colliderRoot) { Layer = SceneObject.Layer }.Add<BoxCollider>();
-        box.Center = cellSize * new Vector3(x + ((columns - xSize) * 0.5f), y + ((rows - ySize) * 0.5f), 0.75f);
+        box.Center = (cellSize * new Vector3(x + (columns * 0.5f), y + (rows * 0.5f), 0.75f)) - centerOffset;
         box.Size = cellSize * new Vector3(columns + 1, rows + 1, 1.5f);
-        box.SceneObject.Add<InteractableColliderPointer>().SetGrabbableItem(GetAbove<GrabbableItem>(includeInactive: true));
         allColliders.Add(box);
+        AddGrip(box);
+    }
+
+    private void AddGrip(BoxCollider box)
+    {
+        var grip = triggerColliderPrefab.Copy(colliderRoot);
+        grip.SetGrabbableItem(GetAbove<GrabbableItem>(includeInactive: true));
+        var reach = grip.Get<BoxCollider>();
+        (reach.Center, reach.Size) = (box.Center, box.Size + (0.5f * cellSize * Vector3.One));
     }
 
     /// <summary>Without baking anew. Give it a picture of its own.</summary>
     public void CopyFrom(VoxelWaffler source)
     {
         SetSize(source.xSize, source.ySize, source.cellSize);
+        if (source.hasMaterialOverride) SetMaterialOverride(source.waffleMaterial);
         cellDatas = (bool[,])source.cellDatas.Clone();
         waffleMesh = source.waffleMesh.Copy();
         WearMaterial();

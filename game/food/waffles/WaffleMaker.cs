@@ -22,7 +22,13 @@ public class WaffleMaker : CookingStation
 
     private WaffleItem spawnedWaffle;
 
+    /// <summary>What is being waffled, and how long that goes on.</summary>
+    private WorldItem source;
+    private Routine waffling;
+
     public event Action<WaffleMaker, WaffleItem> OnCreatedWaffle;
+
+    protected override void OnCreated() => VoxelWaffler.PreInitializeAsyncTaskSetup();
 
     protected override void OnEnabled()
     {
@@ -30,6 +36,7 @@ public class WaffleMaker : CookingStation
         topHinge.OnUpperUnlocked += TopHinge_OnUpperUnlocked;
         topHinge.OnUnlockedUpdate += RefreshPlateScale;
         splatParticleImpactZone.OnSpecificParticleAppliedUpdate += SplatParticleApplied;
+        if (waffling is not null) Start(WatchOver()); // it went on while the place slept
     }
 
     protected override void OnDisabled()
@@ -69,22 +76,25 @@ public class WaffleMaker : CookingStation
         spawnedWaffle = SpawnUtils.SpawnFromTemplate(voxelWafflePrefab, item.Transform.Position, item.Transform.Rotation, item.GetTransientSceneRoot());
         spawnedWaffle.SceneObject.SetActive(false);
         spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
-        Start(WatchOver(item, spawnedWaffle.RenderItemToWaffle(item, instant: false)));
+        (source, waffling) = (item, spawnedWaffle.RenderItemToWaffle(item, instant: false));
+        Start(WatchOver());
         AnalyticsManager.CustomEvent("Waffle_Item", "Item_Name", item.ItemName);
         itemAttach.Enabled = true;
     }
 
     /// <summary>If it goes wrong, the guest gets the thing back, and the lid opens again.</summary>
-    private IEnumerator WatchOver(WorldItem item, Routine waffling)
+    private IEnumerator WatchOver()
     {
         while (waffling.IsRunning) yield return null;
+
+        waffling = null;
         if (topHinge.Get<GrabbableItem>().Enabled) yield break;
 
         topHinge.Get<GrabbableItem>().Enabled = true;
         cookPFX.Stop();
         if (spawnedWaffle != null) Destroy(spawnedWaffle.SceneObject);
         spawnedWaffle = null;
-        if (item != null) item.PutIntoWorld();
+        if (source != null) source.PutIntoWorld();
     }
 
     private void Waffle_OnFinished(WaffleItem waffle)

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>A quiz, to be plugged into the answer stand.</summary>
 public class TriviaCartridge : Component
 {
@@ -17,4 +19,7 @@ public class TriviaCartridge : Component
     [Authored] private QuestionAndAnswer[] quizData = [];
 
     public QuestionAndAnswer[] QuizData => quizData;
+
+    /// <summary>A cartridge still plays after it was waffled.</summary>
+    public static TriviaCartridge Of(WorldItem item) => item.Get<TriviaCartridge>() ?? item.GetPropertyItem<WaffleItem>()?.WaffledItemState.GetPrefab().Get<TriviaCartridge>();
 }

@@ -30,7 +30,7 @@ public class TriviaPerformanceController : TheaterPerformanceController
         var slot = responseController.CartridgeAttachPoint;
         while (!slot.HasChildren) yield return null;
 
-        var questions = slot.FirstAttachedItem.Get<TriviaCartridge>().QuizData;
+        var questions = TriviaCartridge.Of(slot.FirstAttachedItem.WorldItem).QuizData;
         bool hasMissed = false;
         for (int i = 0; i < questions.Length; i++)
         {

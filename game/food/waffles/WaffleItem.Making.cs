@@ -1,0 +1,209 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+// How an item becomes its waffle, and a waffle another one.
+public partial class WaffleItem
+{
+    private const int PictureSize = 512, PictureSizeOnWeakCards = 256;
+    private const float Paler = 0.4f;
+
+    /// <summary>So that no edge of it is lost.</summary>
+    private const float ShareOfPicture = 0.97f;
+
+    /// <summary>The one that is being copied.</summary>
+    private static WaffleItem cloneContext;
+
+    /// <summary>Weak cards have room for a single waffled photo: all show the newest.</summary>
+    private static Material photoWaffleMaterial;
+
+    private string waffledItemName;
+    private Color waffledItemColor;
+    private Texture waffleTexture;
+    private bool isPhotoOnWeakCard;
+
+    private static event Action<WorldItemState> OnWaffledPhoto;
+    public event Action<WaffleItem> OnFinishedCreatingWaffle;
+
+    /// <summary>Takes an item in, and becomes its waffle: at once, or within the next frames, also while this waffle sleeps.</summary>
+    public Routine RenderItemToWaffle(WorldItem source, bool instant)
+    {
+        if (!instant) return QuillfenVRStorage.Instance.Start(RenderItemToWaffle_Async(source, instant: false));
+
+        RunThrough(RenderItemToWaffle_Async(source, instant: true));
+        return null;
+    }
+
+    private IEnumerator RenderItemToWaffle_Async(WorldItem source, bool instant)
+    {
+        Remember(source);
+        if (source.GetPropertyItem<AttachItem>() is { } hanging) hanging.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        var picture = ItemPhotographer.Shoot(source, FenPlatformManager.IsPerformanceLevelBelowStandard ? PictureSizeOnWeakCards : PictureSize, withBack: true, ShareOfPicture);
+        source.SceneObject.SetActive(false);
+        if (instant)
+        {
+            picture.Read();
+            TakePicture(picture.Width, picture.Height, picture.Bytes);
+        }
+        else
+        {
+            var request = AsyncGPUReadback.Request(picture);
+            while (!request.IsDone) yield return null;
+
+            TakePicture(picture.Width, picture.Height, request.GetData());
+        }
+        RenderTarget.GiveBack(picture);
+        if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
+        KeepHabits(source);
+        KeepOrDestroy(source);
+
+        foreach (var shape in (VoxelWaffler[])[wholeWaffle, biteWaffle])
+        {
+            if (isPhotoOnWeakCard) shape.SetMaterialOverride(photoWaffleMaterial);
+            shape.SetTexture(waffleTexture);
+            yield return shape.Voxelize(makeBiteMesh: shape == biteWaffle, instant);
+        }
+        Finish();
+    }
+
+    private void Remember(WorldItem source)
+    {
+        waffledItem = source;
+        contentsItem.AddContent(source.Data);
+        if (source.GetPropertyItem<ContentsItem>() is { } contents) contentsItem.AddContents(contents.GetContentsRecursive());
+        waffledItemState = source.BuildWorldItemState(representsInstance: true);
+        foreach (var photo in source.AllBelow<CameraPicture>())
+            if (photo.PictureTexture is { } picture) picture.IsShared = true; // the photo goes, what it shows is kept in its state
+        (waffledItemName, waffledItemColor) = (source.ItemName, source.OverallColor);
+        doesContainHotdogWithSpecialSauces |= HotdogCondimentController.HasMintAndOil(source);
+    }
+
+    private void TakePicture(int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        waffleTexture ??= new Texture(width, height) { Name = $"{Name} contents: {contentsItem.Contents[0].Name}", Wrap = TextureWrap.Clamp };
+        if (pixels.Length == waffleTexture.Bytes.Length) pixels.CopyTo(waffleTexture.Bytes);
+        waffleTexture.Apply();
+    }
+
+    private void FindCells(WorldItemData kind)
+    {
+        var cells = WaffleShape.CellsOf(waffleTexture.Bytes, waffleTexture.Width, waffleTexture.Height, Width, Height);
+        if (waffleGridOverrideMap != null) waffleGridOverrideMap.AddCells(kind, cells);
+        wholeWaffle.SetCellDatas(cells);
+        biteWaffle.SetCellDatas((bool[,])cells.Clone());
+    }
+
+    /// <summary>What one could do with the thing, one can do with its waffle.</summary>
+    private void KeepHabits(WorldItem source)
+    {
+        bool isCartridge = gameCartridgeWIDCollection != null && gameCartridgeWIDCollection.Contains(source.Data, topLevelSearch: true);
+        bool hasToDoWithGlasses = source.GetPropertyItem<AttachItem>() is { } hanging && hanging.AttachPoints.Exists(p => Array.Exists(glassesAttachRelations, p.HasAllowedRelation));
+        ShowHabits(isCartridge, hasToDoWithGlasses);
+        if (!FenPlatformManager.IsPerformanceLevelBelowStandard || source.GetPropertyItem<CameraPicture>() == null) return;
+
+        isPhotoOnWeakCard = true;
+        if (photoWaffleMaterial == null) photoWaffleMaterial = new Material(wholeWaffle.MeshRenderer.SharedMaterial);
+        OnWaffledPhoto?.Invoke(waffledItemState);
+        OnWaffledPhoto += Waffle_OnWaffledPhoto;
+    }
+
+    private void ShowHabits(bool isCartridge, bool hasToDoWithGlasses)
+    {
+        if (gameCartridgeAttachPoint != null) gameCartridgeAttachPoint.SceneObject.SetActive(isCartridge);
+        foreach (var point in glassesAttachPoints) point.SceneObject.SetActive(hasToDoWithGlasses);
+    }
+
+    private void Waffle_OnWaffledPhoto(WorldItemState newest)
+    {
+        waffledItemState = newest;
+        StateChanged();
+    }
+
+    private void KeepOrDestroy(WorldItem source)
+    {
+        if (source.GetPropertyItem<PhysicsItem>() is not { } body || !LivingThingController.HasLivingThingInChildren(body))
+        {
+            Destroy(source.SceneObject);
+            return;
+        }
+        doesContainLivingThing = true;
+        if (source.GetPropertyItem<CritterController>() is { } critter) critter.ForceFrozenState();
+        source.Transform.SetParent(Transform);
+        source.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        if (Get<EdibleItem>() is { } edible) Destroy(edible);
+        if (Get<LivingThingController>() == null) SceneObject.Add<LivingThingController>();
+        if (Get<SandwichSliceItem>() is not { } slice) return;
+
+        slice.SetSandwichInteractionsEnabled(false);
+        slice.Enabled = false;
+    }
+
+    private void Finish()
+    {
+        if (Get<SandwichSliceItem>() is { } slice) slice.SetRadius(SmallestReach());
+        Wear();
+        GetBelow<ColorableItem>()?.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
+        OnFinishedCreatingWaffle?.Invoke(this);
+        EscapeIfLoose();
+    }
+
+    private void Wear()
+    {
+        var body = Get<PhysicsItem>();
+        body.AllColliders.RemoveAll(static c => c == null);
+        body.AllColliders.AddRange(wholeWaffle.GetColliders().Concat(biteWaffle.GetColliders()).Except(body.AllColliders).ToArray());
+        body.RecalculateCollidersSettingsChangeAndSendEvents();
+        highlightModel.Refresh();
+        WorldItem.RemoveNameAffixes(this, evaluate: false);
+        WorldItem.AddNameAffixes(this, [new AffixAndType(waffledItemName, NameAffixes.Name), new AffixAndType("Waffle", NameAffixes.Contents)]);
+        WorldItem.RemoveOverrideColor(this);
+        WorldItem.AddOverrideColor(waffledItemColor, this);
+        StateChanged();
+    }
+
+    /// <summary>From its middle to the nearer edge, of the two ways across.</summary>
+    private float SmallestReach()
+    {
+        var cells = wholeWaffle.GetCellDatas();
+        float across = 0f, up = 0f;
+        for (int x = 0; x < Width; x++)
+        {
+            for (int y = 0; y < Height; y++)
+            {
+                if (!cells[x, y]) continue;
+
+                across = MathF.Max(across, MathF.Abs(x - ((Width - 1) * 0.5f)) + 0.5f);
+                up = MathF.Max(up, MathF.Abs(y - ((Height - 1) * 0.5f)) + 0.5f);
+            }
+        }
+        return cellSize * MathF.Min(across, up);
+    }
+
+    // ---- copies ----
+
+    /// <summary>Another one, without a new picture being taken.</summary>
+    public WaffleItem Clone()
+    {
+        cloneContext = this;
+        try
+        {
+            return WorldItem.CloneFromState().GetPropertyItem<WaffleItem>();
+        }
+        finally
+        {
+            cloneContext = null;
+        }
+    }
+
+    private void CopyFrom(WaffleItem source)
+    {
+        (waffledItem, waffledItemName, waffledItemColor) = (source.waffledItem, source.waffledItemName, source.waffledItemColor);
+        waffleTexture = source.waffleTexture.Duplicate();
+        wholeWaffle.CopyFrom(source.wholeWaffle);
+        biteWaffle.CopyFrom(source.biteWaffle);
+        wholeWaffle.SetTexture(waffleTexture);
+        biteWaffle.SetTexture(waffleTexture);
+        ShowHabits(source.gameCartridgeAttachPoint is { SceneObject.ActiveSelf: true }, Array.Exists(source.glassesAttachPoints, static p => p.SceneObject.ActiveSelf));
+        Wear();
+    }
+}
