@@ -17,6 +17,8 @@ public static class AchievementManager
         NonEmployeeReview = 21,
         BrainFreeze = 22,
         NumberOneStan = 23,
+        ShipShape = 24,
+        TreasureFound = 25,
     }
 
     public static void CompleteAchievement(TidewickAchievement achievement) => Log.Info($"Completed Achievement: {(int)achievement} -- {achievement}");

@@ -1,0 +1,64 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Boatyard;
+
+/// <summary>Nothing there, says the sign.</summary>
+public sealed class SmugglersRockTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SmugglersRockTests()
+    {
+        Resort.Open("DiveSite");
+        world.Step(30);
+        world.GoTo("Boatyard/AtTheCannon");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component =>
+        World.Current.Scenes.FindAll<ScenePlace>().Single(static p => p.Name == "SmugglersRock").AllBelow<T>(includeInactive: true).First(i => i.Name == name);
+
+    private static bool IsWayOpen =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Boatyard/AtTheCannon"), Assets.Load<TeleportZoneData>("SmugglersRock/OnTheRock"));
+
+    [Fact]
+    public void ACannonBallOpensTheWay()
+    {
+        Assert.False(IsWayOpen);
+        var levers = World.Current.Scenes.FindAll<BallCannon>().Single().AllBelow<GrabbableHinge>().ToDictionary(static h => h.Name);
+        levers["Mount"].SetNormalizedAxisValue(0.08f);
+        world.Step(2);
+        levers["Trigger"].SetNormalizedAxisValue(1f);
+        world.Run(4f);
+        Assert.True(IsWayOpen);
+        Assert.False(Find<ClipPlayer>("Wall").IsActive);
+        Assert.True(DestructibleItem.IsDestroyed(Find<WorldItem>("Keg")));
+
+        world.GoTo("SmugglersRock/OnTheRock");
+        world.Run(2f);
+        Assert.Equal(1f, Find<GrabbableHinge>("Lid").NormalizedAxisValue, 0.1f);
+    }
+
+    [Fact]
+    public void TheShipIsMadeForItsBottle()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var (ship, bottle) = (Find<AttachItem>("Ship"), Find<AttachItem>("Bottle"));
+        var tag = ship.Transform.Find("Tag");
+        Assert.True(tag.SceneObject.ActiveSelf);
+
+        world.PointAt(ship.Transform.ToWorldPoint(new Vector3(0f, 0.03f, 0f)), 90);
+        world.HoldButton(true);
+        Assert.False(tag.SceneObject.ActiveSelf); // it has an owner now
+        world.PointAt(bottle.Transform.ToWorldPoint(new Vector3(-0.05f, 0.2f, 0f)), 90);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.Equal(bottle, ship.ParentItem);
+        Assert.Equal(0.62f, ship.Transform.LocalScale.x, 0.01f);
+    }
+}
