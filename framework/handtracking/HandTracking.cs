@@ -14,6 +14,8 @@ public class HandTracking : SingletonBehaviour<HandTracking>
 
     private static readonly NullHandTrackingPlatform None = new();
 
+    private readonly IHandTrackingSkeleton[] skeletons = new IHandTrackingSkeleton[3]; // by side
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -71,6 +73,9 @@ public class HandTracking : SingletonBehaviour<HandTracking>
         _ => null,
     };
 
+    public static HandPose LeftHandPose => Platform.LeftHandPose;
+    public static HandPose RightHandPose => Platform.RightHandPose;
+
     public static bool IsTracked(HandSide side) => GetPose(side, ProcessingStage.Final) is { IsTracked: true };
     public static bool IsPoseValid(HandSide side) => GetPose(side, ProcessingStage.Final) is { IsPoseValid: true };
     public static bool IsPoseHighConfidence(HandSide side) => GetPose(side, ProcessingStage.Final) is { IsPoseHighConfidence: true };
@@ -81,8 +86,21 @@ public class HandTracking : SingletonBehaviour<HandTracking>
     public static HandBonePose GetFingerTipPose(HandSide side, HandFinger finger, ProcessingStage stage, HandCoordinateSpace space) =>
         GetBonePose(side, finger.Tip(), stage, space);
 
-    public static Vector3 GetWristPosition(HandSide side) => GetPose(side, ProcessingStage.Final)?.RootPose.Position ?? Vector3.Zero;
+    public static HandBonePose GetRootPose(HandSide side, ProcessingStage stage) => GetPose(side, stage)?.RootPose ?? HandBonePose.Default;
+    public static Vector3 GetWristPosition(HandSide side) => GetRootPose(side, ProcessingStage.Final).Position;
+    public static Quaternion GetWristRotation(HandSide side) => GetRootPose(side, ProcessingStage.Final).Rotation;
 
     /// <summary>Out of the palm.</summary>
     public static Vector3 GetPalmForward(HandSide side) => GetPose(side, ProcessingStage.Final) is { } pose ? pose.RootPose.Rotation * Vector3.Down : Vector3.Zero;
+
+    // ---- bones as places in the world ----
+    public static void RegisterSkeleton(HandSide side, IHandTrackingSkeleton skeleton)
+    {
+        if (Instance && side is HandSide.Left or HandSide.Right) Instance.skeletons[(int)side] = skeleton;
+    }
+
+    public static IHandTrackingSkeleton GetSkeleton(HandSide side) => Instance ? Instance.skeletons[(int)side] : null;
+
+    /// <summary>Follows the bone from the next frame on.</summary>
+    public static Transform GetGameBoneTransform(HandSide side, HandBoneId bone) => GetSkeleton(side)?.GetBoneTransform(bone);
 }

@@ -24,4 +24,20 @@ public sealed class AimAssistTests : IDisposable
         if (isHelped) Assert.True(Vector3.Angle(flies, hit) < Vector3.Angle(thrown, hit) * 0.5f);
         else Assert.Equal(thrown, flies);
     }
+
+    [Fact]
+    public void AThrowCanHitFromBelowAndFromAbove()
+    {
+        using var world = new TestWorld();
+        var target = new Vector3(4f, 1f, 3f);
+        Assert.Equal(2, PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(Vector3.Zero, 9f, target, out var low, out var high));
+        foreach (var shot in (Vector3[])[low, high])
+        {
+            float seconds = 5f / MathF.Sqrt((shot.x * shot.x) + (shot.z * shot.z));
+            Assert.InRange(Vector3.Distance(target, (shot * seconds) + (Physics.Gravity * (0.5f * seconds * seconds))), 0f, 0.001f);
+            Assert.Equal(9f, shot.Length, 0.001f);
+        }
+        Assert.True(high.y > low.y);
+        Assert.Equal(0, PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(Vector3.Zero, 3f, target, out _, out _));
+    }
 }

@@ -123,4 +123,22 @@ public sealed class BareHandTests : IDisposable
         Assert.False(rig.Hands[1].IsUsingHandTracking());
         Assert.False(rig.IsUsingHandTracking);
     }
+
+    /// <summary>What follows a fingertip finds it, and a child's stretched hand is as open as a large one.</summary>
+    [Fact]
+    public void HandsOfAllSizesHaveTheirBonesInTheWorld()
+    {
+        var tip = Hands.GetGameBoneTransform(HandSide.Right, HandBoneId.IndexTip);
+        var joints = new HandJoint[TrackedHand.JointCount];
+        foreach (float size in (float[])[1f, 0.65f])
+        {
+            BareHand.Form(joints, new(0.2f, 1.2f, 0.4f), Quaternion.Identity, isLeft: false, FingerCurls.Open);
+            for (int i = 0; i < joints.Length; i++) joints[i].Position = Vector3.LerpUnclamped(joints[1].Position, joints[i].Position, i == 1 ? 1f : size);
+            Input.RightHand.ReportState(isValid: true, isTracked: true);
+            Input.RightHand.ReportJoints(joints);
+            world.Step(5);
+            Assert.InRange(rig.Hands[1].HandTrackingController.GetGrabPercentage(), 0.85f, 1f);
+            Assert.InRange(Vector3.Distance(tip.Position, rig.Origin.ToWorldPoint(joints[10].Position)), 0f, 0.001f);
+        }
+    }
 }

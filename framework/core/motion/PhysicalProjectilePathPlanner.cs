@@ -61,6 +61,31 @@ public static class PhysicalProjectilePathPlanner
         return MathF.Sqrt(perStep) * (MathF.Pow(perSecond, seconds) - 1f) / MathF.Log(perSecond);
     }
 
+    /// <summary>What is thrown at a speed can meet a target on a low way and on a high one.</summary>
+    /// <returns>How many of them there are.</returns>
+    public static int CalculateTrajectorySolutionsForFixedSpeed(Vector3 origin, float speed, Vector3 target, out Vector3 low, out Vector3 high)
+    {
+        low = high = Vector3.Zero;
+        var way = target - origin;
+        var level = new Vector3(way.x, 0f, way.z);
+        float g = Physics.Gravity.y, squared = speed * speed, x = level.Length;
+        float root = (squared * squared) + (g * ((2f * way.y * squared) - (g * x * x)));
+        if (root < 0f) return 0;
+
+        root = MathF.Sqrt(root);
+        low = Aim(squared - root);
+        if (root == 0f) return 1;
+
+        high = Aim(squared + root);
+        return 2;
+
+        Vector3 Aim(float rise)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Atan2(rise, -g * x));
+            return ((level.Normalized * cos) + (Vector3.Up * sin)) * speed;
+        }
+    }
+
     public static float SolveQuadraticFormula(float a, float b, float c) => (-b - MathF.Sqrt((b * b) - (4f * a * c))) / (2f * a);
 
     private static float GravityOf(Body body) => body.UseGravity ? Physics.Gravity.y : 0f;

@@ -16,6 +16,8 @@ public static class HandPoseExtensions
             DebugGraphics.DrawPoint(position, 0.01f, duration);
         }
         DebugGraphics.DrawAxes(pose.RootPose.Position, pose.RootPose.Rotation, axisThickness: 0.002f, axisLength: 0.02f, alpha: 0.25f, duration: duration);
+        DebugGraphics.SetColor(pose.IsComplete ? Color.Green : Color.Red);
+        DebugGraphics.DrawPoint(pose.RootPose.Position + (pose.RootPose.Rotation * (Vector3.Back * 0.05f)), 0.015f, duration);
     }
 
     /// <summary>Only where the bones are.</summary>

@@ -18,6 +18,8 @@ public struct SerializableHandPose
         for (int i = 0; i < bones.Length; i++) localPoses[i] = pose.GetBonePose((HandBoneId)i, HandCoordinateSpace.ParentJoint);
     }
 
+    public readonly HandBoneInfo GetBone(HandBoneId bone) => bones is null ? default : bones[(int)bone];
+
     public readonly void WriteTo(HandPose pose, Transform playSpace)
     {
         (pose.Side, pose.Scale, pose.IsTracked, pose.IsPoseValid, pose.IsPoseHighConfidence) = (side, 1f, isTracked, isPoseValid, isPoseHighConfidence);

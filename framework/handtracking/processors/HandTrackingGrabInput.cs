@@ -7,6 +7,7 @@ public class HandTrackingGrabInput : HandTrackingProcessor
 {
     // Metres from the wrist to the tip of the index, squared, of a closed and an open hand.
     private const float Closed = 0.010201f, Open = 0.039204f;
+    private const float StretchedFinger = 0.198f;
     private const float ThumbMaxCurlAngle = 90f, FingerMaxCurlAngle = 160f;
 
     public override int ExecutionOrder => 2;
@@ -15,13 +16,20 @@ public class HandTrackingGrabInput : HandTrackingProcessor
     {
         if (!hand.IsTracking) return;
 
-        var tip = Hands.GetFingerTipPose(hand.Side, HandFinger.Index, ProcessingStage.Raw, HandCoordinateSpace.Wrist);
-        hand.Grab.GrabPercentage = HowOpen(tip.Position);
+        hand.Grab.GrabPercentage = HowOpen(hand.Side, ProcessingStage.Raw);
         for (var finger = HandFinger.Thumb; finger < HandFinger.Max; finger++) hand.Grab.FingerCurlPercentage[(int)finger] = CurlOf(finger);
     }
 
-    /// <param name="indexTip">As seen from the wrist.</param>
-    public static float HowOpen(Vector3 indexTip) => Maths.Clamp01((indexTip.LengthSquared - Closed) / (Open - Closed));
+    /// <summary>A child's hand is as open as a large one when its finger is stretched.</summary>
+    public static float HowOpen(HandSide side, ProcessingStage stage)
+    {
+        float stretched = 0f;
+        for (var bone = HandBoneId.IndexMetacarpal; bone <= HandBoneId.IndexTip; bone++) stretched += Hands.GetBonePose(side, bone, stage, HandCoordinateSpace.ParentJoint).Position.Length;
+        if (stretched <= 0f) return 1f;
+
+        var tip = Hands.GetFingerTipPose(side, HandFinger.Index, stage, HandCoordinateSpace.Wrist).Position * (StretchedFinger / stretched);
+        return Maths.Clamp01((tip.LengthSquared - Closed) / (Open - Closed));
+    }
 
     private float CurlOf(HandFinger finger)
     {

@@ -11,7 +11,7 @@ public class HandTrackingMouseInput : HandTrackingProcessor
 
     public override void UpdateProcessor()
     {
-        float open = HandTrackingGrabInput.HowOpen(Hands.GetFingerTipPose(hand.Side, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.Wrist).Position);
+        float open = HandTrackingGrabInput.HowOpen(hand.Side, ProcessingStage.Final);
         hand.MouseClick.Set(open < mouseClickThreshold + (hand.MouseClick.IsDown ? mouseClickBuffer : 0f));
     }
 }
