@@ -63,6 +63,8 @@ public partial class CameraPicture
 
         if (subjects.Length == 0)
         {
+            if (string.IsNullOrEmpty(sceneNameTakenFrom)) return; // printed, not taken
+
             mainText.Append("<size=1.4em>Taken At: ").Append(teleportZoneNameTakenFrom).Append("</size>");
             WriteGreeting();
             return;

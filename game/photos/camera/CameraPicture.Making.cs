@@ -38,7 +38,7 @@ public partial class CameraPicture
         IsColoringBookOutline = isOutline;
         subjects = seen;
         sceneNameTakenFrom = scene;
-        Take(picture);
+        Take(picture, hasMipmaps: true); // whatever it shows, drawn lines too, is seen from far away
         Texture.Name = "StaticCameraPicture_" + picture.Name;
         NoteSubjects();
         RefreshLabel();
@@ -60,9 +60,9 @@ public partial class CameraPicture
         NotePlace(position, "DynamicCameraPicture_");
     }
 
-    private void Take(Texture picture)
+    private void Take(Texture picture, bool hasMipmaps = false)
     {
-        var copy = new RenderTarget(Width, Height, depthBits: 0);
+        var copy = new RenderTarget(Width, Height, depthBits: 0, hasMipmaps: hasMipmaps);
         Copy(picture, copy);
         saveableTexture = new SaveableTexture(copy, TidewickWatchManager.ISDLCModeOn ? TextureTags.DLC : TextureTags.None);
         Show(copy);

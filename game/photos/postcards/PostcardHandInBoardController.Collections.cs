@@ -32,6 +32,7 @@ public partial class PostcardHandInBoardController
 
     private void SetupSlots()
     {
+        if (currentCollectionIndex < baseMeshes.Length) meshFilter.Mesh = baseMeshes[currentCollectionIndex];
         if (currentCollectionIndex >= postcardSlots.Length) return;
 
         var (slots, cards) = (postcardSlots[currentCollectionIndex], Current.PostcardDatas);

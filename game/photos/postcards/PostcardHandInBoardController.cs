@@ -38,6 +38,13 @@ public partial class PostcardHandInBoardController : PropertyItem
     /// <summary>What turns.</summary>
     [Authored] private Transform hinge;
 
+    /// <summary>Looks different for each collection.</summary>
+    [Authored] private MeshRenderer meshFilter;
+    [Authored] private Mesh[] baseMeshes = [];
+
+    /// <summary>What wears the colours of the place.</summary>
+    [Authored] private MeshRenderer[] meshRenderers = [];
+
     private PostcardHandInSlotController[][] postcardSlots = [];
     private PostcardHandInSlotController[] allSlots;
     private PostcardCollection[] postcardCollections = [];
@@ -64,11 +71,14 @@ public partial class PostcardHandInBoardController : PropertyItem
     // ---- life ----
 
     /// <summary>Makes a board fresh from its template that of a certain place. It is still asleep.</summary>
-    public void Init(WorldItemData kind, UniqueObjectData identity, PostcardCollection[] collections, UniqueObjectData bot)
+    public void Init(WorldItemData kind, UniqueObjectData identity, PostcardCollection[] collections, UniqueObjectData bot, Material material)
     {
         Get<WorldItem>().ManualSetData(kind);
         uniqueObject.ManualChangeUniqueObjectData(identity);
         (postcardCollections, botUniqueObjectData) = (collections, bot);
+        if (material == null) return;
+
+        foreach (var part in meshRenderers) part.SharedMaterials = [material];
     }
 
     protected override void FlexibleAwake()

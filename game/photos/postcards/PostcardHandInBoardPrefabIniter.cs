@@ -9,6 +9,7 @@ public class PostcardHandInBoardPrefabIniter : ComponentTemplateIniter<PostcardH
     /// <summary>Who speaks about the photos.</summary>
     [Authored] private UniqueObjectData botUniqueObjectData;
     [Authored] private PostcardHandInBoardController.PostcardCollection[] postcardCollections = [];
+    [Authored] private Material material;
 
-    protected override void Init(PostcardHandInBoardController board) => board.Init(worldItemData, uniqueObjectData, postcardCollections, botUniqueObjectData);
+    protected override void Init(PostcardHandInBoardController board) => board.Init(worldItemData, uniqueObjectData, postcardCollections, botUniqueObjectData, material);
 }

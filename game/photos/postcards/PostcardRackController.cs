@@ -1,14 +1,24 @@
 using System.Collections;
+using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>A rack of postcards, made of the photos that were kept last.</summary>
 public class PostcardRackController : Component
 {
-    [Authored] private PostcardRackSlotController[] slots = [];
+    [Authored] private UniqueObject uniqueObject;
 
+    /// <summary>Each makes a slot.</summary>
+    [Authored] private BaseTemplateSpawner[] slotSpawners = [];
+
+    private PostcardRackSlotController[] slots = [];
     private int currPostcardIndex, numKeptWhenShown;
 
     private static PhotoStorageManager Storage => PhotoStorageManager.Instance;
+
+    /// <summary>Makes a rack fresh from its template that of a certain place. It is still asleep.</summary>
+    public void Init(UniqueObjectData identity) => uniqueObject.ManualChangeUniqueObjectData(identity);
+
+    protected override void OnCreated() => slots = Array.ConvertAll(slotSpawners, static s => (s.LastSpawnedObject ?? s.SpawnObject()).Get<PostcardRackSlotController>());
 
     protected override void OnEnabled()
     {
