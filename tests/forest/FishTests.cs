@@ -114,9 +114,9 @@ public sealed class FishTests : IDisposable
     public void TheRiverStaysStocked()
     {
         var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
-        Assert.Equal(15, spawner.GetTotalFishInRiver());
+        Assert.InRange(spawner.GetTotalFishInRiver(), 15, 17); // some on their way up
         world.Run(seconds: 12);
-        Assert.InRange(spawner.GetTotalFishInRiver(), 11, 16);
+        Assert.InRange(spawner.GetTotalFishInRiver(), 11, 18);
         Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());

@@ -19,6 +19,9 @@ public class FishControllerSpawner : Component
     [Authored] private float timeBetweenChecks = 3f;
     [Authored] private BoxCollider spawnZone;
     [Authored] private SplinePath splinePath;
+
+    /// <summary>Its fish keep to the path wherever the current goes. Else only those of the weakest hardware do.</summary>
+    [Authored] private bool followsPath;
     [Authored] private List<FishInfo> fishInfos = [];
     [Authored] private FlowSurface flowSurface;
 
@@ -31,7 +34,7 @@ public class FishControllerSpawner : Component
     private int minNumFish;
     private bool spawningEnabled, spawnInvokeRegistered;
 
-    private static bool FollowsPath => FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.VeryLowMobile;
+    private bool FollowsPath => followsPath || FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.VeryLowMobile;
 
     protected override void OnCreated()
     {
@@ -120,7 +123,7 @@ public class FishControllerSpawner : Component
 
             float along = SharedRandom.Value;
             Place(fish, splinePath.GetOptimizedPath().GetPoint(along));
-            if (along > FreeFrom) fish.SetRiverSpline(null);
+            if (along > FreeFrom && !followsPath) fish.SetRiverSpline(null);
         }
     }
 

@@ -14,6 +14,7 @@ public class RaftingDifficultySelectionTarget : Component
     /// <summary>While nobody listens, it stands whatever hits it.</summary>
     public event Action<RaftingDifficultySelectionTarget> OnHitByPaddle;
 
+    public void StandUp() => targetObject.SetActive(true);
     public void SetLabel(string newLabel) => label.Value = newLabel;
 
     protected override void OnEnabled() => collisionEvents.OnEnterCollision += CollisionEvents_OnEnterCollision;
