@@ -60,8 +60,8 @@ public partial class MuseumTerminalController : Component
     protected override void OnEnabled()
     {
         AnalyticsManager.CustomEvent("Game_Loaded_Success", "Game_Loaded_Success");
-        guestPassAttachPoint.OnChildAttached += PassChanged;
-        guestPassAttachPoint.OnChildDetached += PassChanged;
+        guestPassAttachPoint.OnChildAttached += PassInserted;
+        guestPassAttachPoint.OnChildDetached += PassRemoved;
         lever.OnHingeActivated += LeverPulled;
         for (int i = 0; i < SlotCount; i++)
         {
@@ -76,8 +76,8 @@ public partial class MuseumTerminalController : Component
 
     protected override void OnDisabled()
     {
-        guestPassAttachPoint.OnChildAttached -= PassChanged;
-        guestPassAttachPoint.OnChildDetached -= PassChanged;
+        guestPassAttachPoint.OnChildAttached -= PassInserted;
+        guestPassAttachPoint.OnChildDetached -= PassRemoved;
         lever.OnHingeActivated -= LeverPulled;
         foreach (var home in passportHomePoints) home.OnReplacementCreated -= PassCreated;
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
@@ -112,7 +112,19 @@ public partial class MuseumTerminalController : Component
         pass.SetPhoto(passportPhotos[slot]);
     }
 
-    private void PassChanged(AttachPoint point, Attachment attachment)
+    private void PassInserted(AttachPoint point, Attachment attachment)
+    {
+        attachment.ChildItem.Get<GuestPassController>().OpenPassport();
+        PassChanged();
+    }
+
+    private void PassRemoved(AttachPoint point, Attachment attachment)
+    {
+        attachment.ChildItem.Get<GuestPassController>().ClosePassport();
+        PassChanged();
+    }
+
+    private void PassChanged()
     {
         RefreshScreens();
         RefreshTaskSelector();
