@@ -6,7 +6,7 @@ using QuillfenVR.SceneManagement;
 // How one set goes and another comes.
 public abstract partial class LooseContentsSwitcher
 {
-    private const float BottomPause = 0.1f, SoundFade = 0.1f;
+    private const float BottomPause = 0.1f, SoundFade = 0.1f, TimeToNotice = 0.03f;
 
     /// <summary>Of each way, down and up.</summary>
     [Authored] private float transitionDuration = 0.25f;
@@ -78,6 +78,7 @@ public abstract partial class LooseContentsSwitcher
             yield return Wait.PhysicsStep; // the zone notices what wakes with it, or is shown again
             yield return null;
 
+            if (CurrentIndex < 0) yield return Wait.Seconds(TimeToNotice); // time stands still while a place is being built
             CaptureStash();
             ShowSliding(isSliding: true);
             yield return Slide(from: 0f, to: slideDownAmount, mute);
@@ -176,12 +177,13 @@ public abstract partial class LooseContentsSwitcher
     private void CaptureStash()
     {
         UpdateManager.RegisterManualFixedUpdate(this);
-        if (CurrentIndex < 0) return;
+        if (targetIndex < 0) return;
 
-        var stash = stashedItems[CurrentIndex];
-        stash.Clear();
+        // Before the first set there is only what a saved game has put back: its own things.
+        var stash = stashedItems[CurrentIndex < 0 ? targetIndex : CurrentIndex];
+        stash.RemoveAll(item => !item || CurrentIndex >= 0);
         foreach (var item in stashZone.CollectionList)
-            if (!AttachItem.IsItemAttachedToParent(item.WorldItem)) stash.Add(item);
+            if (!AttachItem.IsItemAttachedToParent(item.WorldItem) && !stash.Contains(item)) stash.Add(item);
         foreach (var item in stash)
         {
             item.Enabled = false;
@@ -221,21 +223,18 @@ public abstract partial class LooseContentsSwitcher
         handled = 0;
         if (index < 0) yield break;
 
-        int last = CurrentIndex;
         bool isComplete = false;
         SetHomesWait(true);
         try
         {
-            if (last >= 0)
-            {
-                foreach (var item in stashedItems[last])
+            foreach (var stash in stashedItems)
+                foreach (var item in stash)
                 {
-                    if (!item) continue;
+                    if (!item || !item.SceneObject.ActiveSelf) continue;
 
                     item.SceneObject.SetActive(false);
                     if (IsFrameFull()) yield return null;
                 }
-            }
             var waiting = stashedItems[index].FindAll(static item => item);
             for (int i = 0; i < indexToggles.Length; i++) indexToggles[i].SetActive(i == index);
             for (int i = 0; i < groupRoots.Length; i++) groupRoots[i].SetActive(i == index);
