@@ -146,7 +146,7 @@ public class TidewickWatchController : WristWatch
         if (place >= 0 && CaptionManager.Instance is { } captions && captions)
         {
             name = NamesIn(captions.CurrentCultureCode)[place];
-            if (captions.CurrentCultureCode is "ja-JP" or "ko-KR") (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (captions.CurrentFontAsset, captions.CurrentFontStandardMaterial);
+            if (captions.CurrentCultureCode is "ja-JP" or "ko-KR" or "zh-CN") (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (captions.CurrentFontAsset, captions.CurrentFontStandardMaterial);
         }
         memorySceneLabel.Value = name;
     }
@@ -157,6 +157,7 @@ public class TidewickWatchController : WristWatch
         "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere", "Kombüse", "Atelier", "Bühne", "Spielplatz", "Mein Zimmer", "Bootswerft", "Ausguck"],
         "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "キッチン", "アトリエ", "ステージ", "あそび場", "わたしの部屋", "造船所", "展望台"],
         "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "주방", "화실", "무대", "놀이터", "내 방", "조선소", "전망대"],
+        "zh-CN" => ["回忆", "海滩", "森林", "山", "虚空", "厨房", "画室", "舞台", "游乐场", "我的房间", "船坞", "瞭望台"],
         "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío", "Cocina", "Taller", "Escenario", "Parque", "Mi cuarto", "Astillero", "Mirador"],
         _ => englishText,
     };
