@@ -31,6 +31,35 @@ public sealed class MoonTests : IDisposable
     }
 
     [Fact]
+    public void AHopTakesThePlayerUpAndDownAgain()
+    {
+        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var ground = origin.Position;
+        Assert.InRange(Hop(90), 0.95f, 1.15f);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(ground, origin.Position), 0f, 0.001f);
+
+        // Who leaves in the middle of it stands firm elsewhere.
+        Assert.True(Hop(30) > 0.3f);
+        GoTo("AtTheGears");
+        ground = origin.Position;
+        world.Run(2f);
+        Assert.Equal(ground, origin.Position);
+
+        float Hop(int frames)
+        {
+            var button = World.Current.Scenes.FindAll<MoonHop>().Single().Transform.Find("Push/Button");
+            TrackedPlayer.Reach(button.Position - (button.Forward * 0.12f), frames: 20, grip: false);
+            world.Step(25);
+            TrackedPlayer.Reach(button.Position + (button.Forward * 0.03f), frames: 12, grip: false);
+            world.Step(15);
+            TrackedPlayer.Reach(button.Position - (button.Forward * 0.3f), frames: 5, grip: false); // or it hops on
+            world.Step(frames);
+            return origin.Position.y - ground.y;
+        }
+    }
+
+    [Fact]
     public void AStarStaysWhereAHandLeavesIt()
     {
         var star = Find("Star2");

@@ -28,7 +28,6 @@ public sealed class AimAssistTests : IDisposable
     [Fact]
     public void AThrowCanHitFromBelowAndFromAbove()
     {
-        using var world = new TestWorld();
         var target = new Vector3(4f, 1f, 3f);
         Assert.Equal(2, PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(Vector3.Zero, 9f, target, out var low, out var high));
         foreach (var shot in (Vector3[])[low, high])
