@@ -18,8 +18,8 @@ public partial class CameraTool
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
 
-    /// <summary>Weak hardware shows it in photos only.</summary>
-    private const int LeftOutOfPreview = 1 << Layers.EXCLUDE_FROM_LOW_PERF_HANDHELD_CAMERA_INT;
+    /// <summary>Weak hardware shows it in photos only, unless the template says otherwise.</summary>
+    private int LeftOutOfPreview => useLowPerfExclusionLayer ? 1 << Layers.EXCLUDE_FROM_LOW_PERF_HANDHELD_CAMERA_INT : 0;
 
     // Set in the template: the photo, and the one that is taken at work.
     [Authored] private CameraPicture picturePrefab, vavavPicturePrefab;
@@ -27,7 +27,7 @@ public partial class CameraTool
     [Authored] private AttachPoint pictureAttachPoint;
     [Authored] private ClipPlayer takePictureAnimation;
     [Authored] private SoundClip takePictureSound;
-    [Authored] private bool debugPictures;
+    [Authored] private bool debugPictures, useLowPerfExclusionLayer = true;
     [Authored] private float flashDuration = 0.1f, flashIntensityAmbient = 0.1f, flashIntensityRegular = 0.25f, flashIntensityDirect = 0.6f;
     [Authored] private Curve flashIntensityScaleWithDistance;
 

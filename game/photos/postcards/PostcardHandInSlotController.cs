@@ -97,6 +97,9 @@ public class PostcardHandInSlotController : Component
     public CameraPicture GetAttachedPicture() => ContainedPostcard is { } item ? item.WorldItem.GetPropertyItem<CameraPicture>() : null;
     public bool CheckPostcard(CameraPicture photo) => postcardData != null && photo != null && postcardData.IsFulfilledBy(photo);
 
+    /// <summary>The place of a kind among what a photo shows; -1 for none.</summary>
+    public static int GetIndexOfSubject(string kind, CameraPicture photo) => Array.FindIndex(photo.Subjects ?? [], s => s.WorldItemData != null && s.WorldItemData.Name == kind);
+
     /// <summary>Puts back a photo that was accepted before the game was saved.</summary>
     public void SilentlyAttachCorrectPostcard(AttachItem photo)
     {
