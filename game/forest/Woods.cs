@@ -45,9 +45,9 @@ public class Woods : Component
         plant.Transform.LocalScale = Vector3.One * Maths.Lerp(kind.Size.x, kind.Size.y, random.NextSingle());
         if (kind.Trunk > 0f) (plant.Add<CapsuleCollider>().Radius, plant.Get<CapsuleCollider>().Height) = (kind.Trunk, TrunkHeight);
 
-        float light = 0.86f + (0.2f * random.NextSingle()), warmth = 0.08f * (random.NextSingle() - 0.5f);
+        float light = 0.86f + (0.2f * random.NextSingle()), style = random.NextSingle(), warmth = 0.08f * (style - 0.5f);
         var renderer = plant.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Tint) = (kind.Mesh, new Color(light + warmth, light, light - warmth));
+        (renderer.Mesh, renderer.Tint) = (kind.Mesh, new Color(light + warmth, light, light - warmth) * (kind.Styling == null ? Color.White : kind.Styling.GetColor(style)));
         if (kind.Material != null) renderer.SharedMaterial = kind.Material;
         if (!kind.Shadows) renderer.Shadows = ShadowMode.Off;
     }
@@ -67,6 +67,9 @@ public class Woods : Component
         [Authored] private float trunk;
         [Authored] private bool shadows = true;
 
+        /// <summary>Colours that it comes in, besides its own.</summary>
+        [Authored] private PlantStylingData styling;
+
         /// <summary>Metres from a river, for what grows only there; 0 for all else.</summary>
         [Authored] private float bankside;
 
@@ -77,6 +80,7 @@ public class Woods : Component
         public float To => to;
         public float Apart => apart;
         public Vector2 Size => size;
+        public PlantStylingData Styling => styling;
         public float Trunk => trunk;
         public bool Shadows => shadows;
         public float Bankside => bankside;

@@ -49,6 +49,27 @@ public sealed class SavedGardenTests : IDisposable
         }
     }
 
+    [Fact]
+    public void BlossomsComeBackWithTheirThing()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Forest/AmongTheShrubs");
+        world.Run(1f);
+        var stand = world.FindAt<Flowerizer>("Garden").Single();
+        var mug = Assets.Load<AttachItem>("Items/Mug").Copy(stand.Transform.Position + Vector3.Up, Quaternion.Identity);
+        stand.GetBelow<AttachItemAllFacesAssimilator>().Assimilate(mug);
+        Assert.NotNull(mug.ForceAttachTo(stand.GetBelow<AttachPoint>(), playEffects: false, mute: true));
+        world.Run(1f);
+        string[] blooms = Blooms(mug.WorldItem);
+        Assert.True(blooms.Length > 8);
+
+        var copy = mug.WorldItem.CloneFromState();
+        world.Run(1f);
+        Assert.Equal(blooms, Blooms(copy));
+
+        static string[] Blooms(WorldItem item) => [.. item.AllBelow<WorldItem>().Where(static i => i.Data?.Name == "Bloom").Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}")];
+    }
+
     private static AttachItem Put(string kind, AttachPoint into, float x)
     {
         var item = Assets.Load<AttachItem>(kind).Copy(into.Transform.ToWorldPoint(new(x, 0f, 0f)), Quaternion.Identity);

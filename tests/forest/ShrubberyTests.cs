@@ -100,7 +100,7 @@ public sealed class ShrubberyTests : IDisposable
         string[] Bloom()
         {
             var mug = Assets.Load<AttachItem>("Items/Mug").Copy(On(stand) + Vector3.Up, Quaternion.Identity);
-            stand.GetBelow<AttachItemAssimilator>().Assimilate(mug);
+            stand.GetBelow<AttachItemAllFacesAssimilator>().Assimilate(mug);
             Assert.NotNull(mug.ForceAttachTo(stand.GetBelow<AttachPoint>(), playEffects: false, mute: true));
             world.Run(1f);
             string[] blooms = [.. mug.AllBelow<WorldItem>().Where(static i => i.Data.Name == "Bloom").Select(i => $"{i.Name} {mug.Transform.ToLocalPoint(On(i)):F3}")];

@@ -10,7 +10,7 @@ public partial class Flowerizer
 
     private readonly HashSet<Vector3> surfacePoints = [];
 
-    private void Cover(PhysicsItem item, HighlightModel model, PhysicsItem kind, Bounds bounds, Vector3 middle)
+    private void Cover(HighlightModel model, PhysicsItem kind, Bounds bounds, Vector3 middle)
     {
         var (min, max) = (bounds.Min, bounds.Max);
         float width = 2f * MathF.Max(MathF.Abs(min.x), MathF.Abs(max.x)), depth = 2f * MathF.Max(MathF.Abs(min.y), MathF.Abs(max.y)), height = max.z;
@@ -46,12 +46,12 @@ public partial class Flowerizer
                     {
                         var point = (side.RowAxis * (((row / (side.Rows - 1f)) - 0.5f) * side.Lengths.x))
                             + (side.ColumnAxis * (((column / (side.Columns - 1f)) - 0.5f) * side.Lengths.y)) + (side.RayAxis * (end * 0.5f * side.Lengths.z));
-                        TryPut(item, kind, surfaces, bounds, middle, point, height);
+                        TryPut(kind, surfaces, bounds, middle, point, height);
                     }
         }
     }
 
-    private void TryPut(PhysicsItem item, PhysicsItem kind, List<MeshCollider> surfaces, Bounds bounds, Vector3 middle, Vector3 point, float height)
+    private void TryPut(PhysicsItem kind, List<MeshCollider> surfaces, Bounds bounds, Vector3 middle, Vector3 point, float height)
     {
         var frame = itemAttach.Transform;
         var place = frame.ToWorldPoint(point) + frame.ToWorldVector(bounds.center);
@@ -66,15 +66,15 @@ public partial class Flowerizer
         var spot = hit.Point + (hit.Normal * normalOffset);
         if (SharedRandom.Value <= lumpWeight)
         {
-            Put(lumpPrefab, item, spot, Quaternion.Identity, lumpScale);
+            Put(lumpPrefab, spot, Quaternion.Identity, lumpScale);
             return;
         }
-        foreach (var other in spawnedFlowers)
+        foreach (var other in blooming.Blooms)
             if (Vector3.Distance(other.Transform.Position, spot) < 2f * spacePerFlower) return;
 
         var way = Vector3.Lerp(frame.Forward, hit.Normal, meshNormalWeight);
         float lean = SharedRandom.Range(-1f, 1f) * angleOffset, turn = SharedRandom.Value * 360f, tilt = SharedRandom.Range(-1f, 1f) * angleOffset;
-        Put(kind, item, spot, Quaternion.LookRotation(way, frame.Up) * Quaternion.Euler(90f, 0f, 0f) * Quaternion.Euler(lean, turn, tilt), flowerScaleRange.Lerp(1f - share));
+        Put(kind, spot, Quaternion.LookRotation(way, frame.Up) * Quaternion.Euler(90f, 0f, 0f) * Quaternion.Euler(lean, turn, tilt), flowerScaleRange.Lerp(1f - share));
     }
 
     private static bool Hit(List<MeshCollider> surfaces, Vector3 from, Vector3 to, out RayHit nearest)
@@ -85,13 +85,10 @@ public partial class Flowerizer
         return nearest.Collider is not null;
     }
 
-    private void Put(PhysicsItem template, PhysicsItem on, Vector3 place, Quaternion rotation, float scale)
+    private void Put(PhysicsItem template, Vector3 place, Quaternion rotation, float scale)
     {
         var made = SpawnUtils.SpawnFromTemplate(template, place, rotation);
         made.Transform.LocalScale = Vector3.One * scale;
-        made.Transform.SetParent(on.Transform);
-        if (made.TryGet(out Body body)) Destroy(body);
-        foreach (var collider in made.AllBelow<Collider>(includeInactive: true)) collider.Enabled = false;
-        spawnedFlowers.Add(made);
+        blooming.Grow(made);
     }
 }

@@ -31,7 +31,8 @@ public partial class Flowerizer : Component
     /// <summary>Tells how large the thing is shown here.</summary>
     [Authored] private AttachItemSizeNormalizer sizeNormalizer;
 
-    private readonly List<PhysicsItem> spawnedFlowers = [];
+    /// <summary>What was on it last. Its blossoms fall when the next thing blooms.</summary>
+    private BloomingItem blooming;
 
     protected override void OnEnabled()
     {
@@ -78,9 +79,9 @@ public partial class Flowerizer : Component
 
     private void Cover(PhysicsItem item)
     {
-        foreach (var old in spawnedFlowers)
-            if (old != null) Destroy(old.SceneObject);
-        spawnedFlowers.Clear();
+        if (blooming) blooming.Clear();
+        blooming = item.Get<BloomingItem>() ?? item.Add<BloomingItem>();
+        blooming.Clear();
 
         var kind = MathUtils.Random(flowerPrefabs);
         foreach (var renderer in item.AllBelow<MeshRenderer>())
@@ -92,6 +93,6 @@ public partial class Flowerizer : Component
         item.CalculateBounds(itemAttach.Transform, includeChildren: true, out _, out var bounds);
         var middle = item.Transform.ToWorldPoint(item.LocalBounds.center);
         var highlight = item.GrabbableItem.HighlightModel;
-        foreach (var model in (HighlightModel[])[highlight, .. highlight.Children]) Cover(item, model, kind, bounds, middle);
+        foreach (var model in (HighlightModel[])[highlight, .. highlight.Children]) Cover(model, kind, bounds, middle);
     }
 }

@@ -1,0 +1,66 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Blossoms and tufts that grew on an item. They are saved with it.</summary>
+public class BloomingItem : PropertyItem
+{
+    private readonly List<PhysicsItem> blooms = [];
+    private Bloom[] savedBlooms;
+
+    /// <summary>Where one grows, as the item sees it.</summary>
+    [SaveAndLoadSupportedClass]
+    public class Bloom
+    {
+        [SaveAndLoad] public WorldItemState Item;
+        [SaveAndLoad] public Vector3 Position;
+        [SaveAndLoad] public Quaternion Rotation;
+        [SaveAndLoad] public float Scale;
+    }
+
+    public IReadOnlyList<PhysicsItem> Blooms => blooms;
+
+    [SaveAndLoad]
+    public Bloom[] SavedBlooms
+    {
+        get => [.. blooms.Where(static b => b).Select(static b => new Bloom
+        {
+            Item = b.WorldItem.BuildWorldItemState(representsInstance: true),
+            Position = b.Transform.LocalPosition,
+            Rotation = b.Transform.LocalRotation,
+            Scale = b.Transform.LocalScale.x,
+        })];
+        set => savedBlooms = value;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        Clear();
+        foreach (var saved in savedBlooms ?? [])
+        {
+            if (saved.Item.InstantiateItemFromSerializedInfo(Vector3.Zero, Quaternion.Identity, Transform) is not { } item) continue;
+
+            (item.Transform.LocalPosition, item.Transform.LocalRotation, item.Transform.LocalScale) = (saved.Position, saved.Rotation, Vector3.One * saved.Scale);
+            Grow(item.Get<PhysicsItem>());
+        }
+        savedBlooms = null;
+    }
+
+    /// <summary>From now on it is part of the item, and nothing that one could take.</summary>
+    public void Grow(PhysicsItem bloom)
+    {
+        bloom.Transform.SetParent(Transform);
+        if (bloom.TryGet(out Body body)) Destroy(body);
+        foreach (var collider in bloom.AllBelow<Collider>(includeInactive: true)) collider.Enabled = false;
+        blooms.Add(bloom);
+        StateChanged();
+    }
+
+    public void Clear()
+    {
+        foreach (var bloom in blooms)
+            if (bloom) Destroy(bloom.SceneObject);
+        blooms.Clear();
+        StateChanged();
+    }
+}
