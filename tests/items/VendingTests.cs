@@ -21,6 +21,8 @@ public sealed class VendingTests : IDisposable
     private string Label => machine.Transform.Find("Status").Get<Engine.Text>().Value;
     private Vector3 Slot => machine.Transform.Find("Slot").Position;
 
+    private static AttachItem Figure => World.Current.Scenes.FindAll<MysteryBoxController>().Single().Transform.Find("Inside").Get<AttachPoint>().FirstAttachedItem;
+
     private void Press(string product)
     {
         world.PointAt(machine.Transform.Find($"{product}/Button").Position, 110);
@@ -36,6 +38,31 @@ public sealed class VendingTests : IDisposable
         world.Take(money);
         world.PointAt(Slot, 110);
         world.HoldButton(false);
+    }
+
+    /// <summary>It is as high as the machine's mouth.</summary>
+    [Fact]
+    public void ALittleHostCostsThreeCoins()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            PutIntoSlot(machine.Transform.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem);
+            world.Run(1f);
+        }
+        Press("Mystery");
+        world.Run(2f);
+        Assert.False(Figure.SceneObject.ActiveSelf);
+
+        // Whoever reaches for the box has its lid in the hand, and sees who it is.
+        world.Take(Nearest("MysteryBox"));
+        world.PointAt(machine.Transform.ToWorldPoint(new(0f, 1f, -0.6f)), 80);
+        world.HoldButton(false);
+        Assert.True(Figure.SceneObject.ActiveSelf);
+
+        var host = Figure;
+        world.Take(host);
+        world.PointAt(machine.Transform.ToWorldPoint(new(0f, 1f, -0.6f)), 80);
+        Assert.InRange(machine.Transform.ToLocalPoint(host.Transform.Position).z, -2f, -0.35f);
     }
 
     [Fact]

@@ -17,9 +17,14 @@ public class BotStatueController : PropertyItem
     [Authored] private Renderer bodyRenderer, screenGlowRenderer;
     [Authored] private Renderer[] faceScreenRenderers = [];
 
-    private readonly List<SceneObject> worn = [];
+    private readonly List<Transform> worn = [];
 
     public BotCostumeData CostumeData => costumeData;
+
+    protected override void OnStarted()
+    {
+        if (costumeData != null && worn.Count == 0) ApplyCostumeData();
+    }
 
     public void Setup(BotCostumeData costume)
     {
@@ -43,7 +48,7 @@ public class BotStatueController : PropertyItem
 
     public void ApplyCostumeData()
     {
-        foreach (var piece in worn) Destroy(piece);
+        CostumePiece.TakeOff(worn, BotCostumeRemovalMethod.Destroy, playEffects: false, world: null);
         worn.Clear();
         PaintFace();
         if (bodyRenderer != null)
@@ -63,6 +68,13 @@ public class BotStatueController : PropertyItem
     {
         foreach (var screen in faceScreenRenderers)
         {
+            if (screen.TryGet(out BotFaceController face))
+            {
+                face.SetColors(costumeData.TopScreenColor, costumeData.BottomScreenColor);
+                face.SetScrollSpeed(costumeData.ScreenBGScrollSpeed);
+                if (costumeData.ScreenMainTextureOverride != null) face.SetScreenTexture(costumeData.ScreenMainTextureOverride);
+                continue;
+            }
             var material = screen.Material;
             material.SetColor(TopColor, costumeData.TopScreenColor);
             material.SetColor(BottomColor, costumeData.BottomScreenColor);
@@ -86,9 +98,9 @@ public class BotStatueController : PropertyItem
 
         point.Enabled = true;
         var accessory = SpawnUtils.SpawnFromTemplate(template);
-        worn.Add(accessory.SceneObject);
+        worn.Add(accessory.Transform);
         accessory.ForceAttachTo(point, playEffects: false, mute: false);
-        Freeze(accessory.SceneObject);
+        Freeze(accessory.Transform);
         point.Enabled = false;
     }
 
@@ -99,20 +111,21 @@ public class BotStatueController : PropertyItem
             Log.Error($"Costume '{costumeData.Name}' not set up properly: a CostumePiece is missing its art prefab.", costumeData);
             return;
         }
-        var piece = SpawnUtils.SpawnFromTemplate(art.ArtPrefab, costumeRoot.Position, costumeRoot.Rotation, costumeRoot);
-        if (piece.TryGet(out BaseTemplateSpawner spawner) && spawner.LastSpawnedObject != null) piece = spawner.LastSpawnedObject;
+        var piece = SpawnUtils.SpawnFromTemplate(art.ArtPrefab).Transform;
+        piece.SetParent(costumeRoot, keepWorldPose: false);
+        piece.SetToDefaultPosRotScale();
         worn.Add(piece);
         if (!SceneObject.ActiveInHierarchy) SceneObject.SetActive(true);
         if (IsActive) Start(DelayAndTurnOffPickupables(piece));
     }
 
-    public IEnumerator DelayAndTurnOffPickupables(SceneObject piece)
+    public IEnumerator DelayAndTurnOffPickupables(Transform piece)
     {
         yield return null;
         if (piece != null) Freeze(piece);
     }
 
-    private static void Freeze(SceneObject piece)
+    private static void Freeze(Transform piece)
     {
         foreach (var item in piece.AllBelow<PickupableItem>(includeInactive: true))
         {
