@@ -22,7 +22,7 @@ public abstract class PropertyItem : Component
     /// <summary>Enabled (true) or disabled.</summary>
     public event Action<PropertyItem, bool> OnEnableChange;
 
-    public WorldItem WorldItem => worldItem;
+    public WorldItem WorldItem => worldItem ??= Get<WorldItem>(); // a placeholder may set up what has yet to wake
     public GrabbableItem GrabbableItem => worldItem.GrabbableItem;
     public PickupableItem PickupableItem => worldItem.PickupableItem;
 

@@ -20,6 +20,8 @@ public class BetweenVisits : Component
 
     private void BeginVisit(SceneGroupDefinition from, SceneGroupDefinition to)
     {
-        if (SaveStateManager.Instance.SaveStateIndex >= 0) SaveStateManager.Instance.LoadSaveState();
+        // Pictures of the other life stay on the disk until somebody looks at them.
+        bool isForWork = to.Name == Scenes.VERODIRAV;
+        if (SaveStateManager.Instance.SaveStateIndex >= 0) SaveStateManager.Instance.LoadSaveState(new(TextureTags.DLC, isForWork ? SaveableTextureTagsFilterType.Include : SaveableTextureTagsFilterType.Exclude));
     }
 }

@@ -37,7 +37,12 @@ public sealed class SavedPictureTests : IDisposable
         // Those that aren't wanted now stay on the disk, and in the next save.
         var read = Read(new(TextureTags.DLC, SaveableTextureTagsFilterType.Exclude));
         Assert.Equal(40, read[0].Texture.Bytes[1]);
-        Assert.True(read[1] is { Texture: null, DataRewriteOnly: true, Width: 3, Tags: TextureTags.DLC });
+        Assert.True(read[1] is { HasPixels: false, DataRewriteOnly: true, Width: 3, Tags: TextureTags.DLC });
+        Write(read);
+        Assert.Equal(80, Read()[1].Texture.Bytes[1]);
+
+        // Who looks at one sees it all the same, and it is kept.
+        Assert.Equal(80, read[1].Texture.Bytes[1]);
         Write(read);
         Assert.Equal(80, Read()[1].Texture.Bytes[1]);
 

@@ -353,7 +353,7 @@ public sealed class SaveStateWriter
     /// <summary>Saves the picture to a file of its own, and here where that is.</summary>
     private void Write(SaveableTexture picture)
     {
-        bool isPresent = !skipsPictures && picture.Texture != null, isKnown = isPresent || picture.DataRewriteOnly;
+        bool isPresent = !skipsPictures && picture.HasPixels, isKnown = isPresent || picture.DataRewriteOnly;
         if (isPresent) picture.Save(folder, allowAsync);
         if (isKnown) SaveStateDiskImageLedger.RecordWrite(picture);
         file.Write(isKnown ? picture.Width : -1);

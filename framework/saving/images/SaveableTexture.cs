@@ -11,7 +11,8 @@ public sealed class SaveableTexture : IDisposable
 
     private readonly Lock gate = new();
     private int version, versionOnItsWay, versionOnDisk;
-    private bool isOpaque;
+    private bool isOpaque, isLeftBehind;
+    private Texture texture;
 
     public SaveableTexture() { }
     public SaveableTexture(TextureTags tags) => Tags = tags;
@@ -37,19 +38,29 @@ public sealed class SaveableTexture : IDisposable
     public int Height { get; private set; }
     public TextureTags Tags { get; set; }
 
-    /// <summary>The pixels stayed on the disk when the game was loaded: saves just name the file again.</summary>
+    /// <summary>The pixels stayed on the disk when the game was loaded, and nobody has asked for them: saves just name the file again.</summary>
     public bool DataRewriteOnly { get; private set; }
 
     /// <summary>It is being written, or was to be, on another thread.</summary>
     public bool IsOnItsWay => Volatile.Read(ref versionOnItsWay) > Volatile.Read(ref versionOnDisk);
 
-    /// <summary>Owned by this object: it is destroyed when another takes its place.</summary>
-    public Texture Texture { get; private set; }
+    /// <summary>The pixels are here, not only on the disk.</summary>
+    public bool HasPixels => texture != null;
+
+    /// <summary>Owned by this object: it is destroyed when another takes its place. What stayed on the disk comes now.</summary>
+    public Texture Texture
+    {
+        get
+        {
+            if (isLeftBehind) ReadPixels();
+            return texture;
+        }
+    }
 
     public void SetTexture(Texture texture)
     {
         CleanupTexture();
-        Texture = texture;
+        this.texture = texture;
         isOpaque = true; // what cameras and brushes leave in alpha means nothing
         DataRewriteOnly = false;
         SetDirty();
@@ -62,8 +73,8 @@ public sealed class SaveableTexture : IDisposable
 
     public void CleanupTexture()
     {
-        if (Texture != null) EngineObject.DestroyNow(Texture);
-        Texture = null;
+        if (texture != null) EngineObject.DestroyNow(texture);
+        (texture, isLeftBehind) = (null, false);
     }
 
     /// <summary>Several hold it, so that none of them may free it.</summary>
@@ -179,23 +190,25 @@ public sealed class SaveableTexture : IDisposable
             return false;
         }
         CleanupTexture();
-        (Width, Height, SavePath, FullSavePath, DataRewriteOnly) = (width, height, path, fullPath, dataOnly);
-        if (dataOnly) return false;
+        (Width, Height, SavePath, FullSavePath, DataRewriteOnly, isLeftBehind) = (width, height, path, fullPath, dataOnly, dataOnly);
+        return !dataOnly && ReadPixels();
+    }
 
+    private bool ReadPixels()
+    {
+        isLeftBehind = false;
         try
         {
-            Texture = Texture.FromPng(File.ReadAllBytes(fullPath));
+            texture = Texture.FromPng(File.ReadAllBytes(FullSavePath));
         }
         catch (Exception fault)
         {
             Log.Error($"Failed to load saveable texture! Exception: {fault}");
         }
-        if (Texture == null)
-        {
-            DataRewriteOnly = true; // perhaps the next start can read it
-            return false;
-        }
-        Texture.Name = path + "_STLoaded";
+        DataRewriteOnly = texture == null; // perhaps the next start can read it
+        if (DataRewriteOnly) return false;
+
+        texture.Name = SavePath + "_STLoaded";
         isOpaque = false;
         return true;
     }
