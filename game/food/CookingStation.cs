@@ -20,7 +20,7 @@ public class BrainCallback_CookingStation : BrainCallback
 public abstract class BrainControlledModule_CookingStation : BrainControlledModule
 {
     protected void WaitFor(BrainEffectInstance effect, CookingStation station, PropertyItemConditionParameterList conditions) =>
-        RegisterCallback(new BrainCallback_CookingStation(effect, AutoUnregisterCallbackAndComplete, station, conditions));
+        RegisterCallback(new BrainCallback_CookingStation(effect, AutoUnregisterCallbackAndComplete, station, conditions ?? new()));
 }
 
 /// <summary>Lets brains wait for a waffle.</summary>
@@ -28,8 +28,8 @@ public class BrainControlledModule_WaffleMaker : BrainControlledModule_CookingSt
 {
     [Authored] private WaffleMaker waffleMaker;
 
-    public void WaitForMadeWaffleWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitFor(effect, waffleMaker, new(condition));
-    public void WaitForMadeWaffleWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions) => WaitFor(effect, waffleMaker, conditions);
+    public void WaitForMadeWaffleWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, waffleMaker, new(condition));
+    public void WaitForMadeWaffleWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, waffleMaker, conditions);
 }
 
 /// <summary>Lets brains wait for a pancake.</summary>
@@ -37,6 +37,6 @@ public class BrainControlledModule_PancakeMaker : BrainControlledModule_CookingS
 {
     [Authored] private PancakeMaker pancakeMaker;
 
-    public void WaitForMadePancakerWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitFor(effect, pancakeMaker, new(condition));
-    public void WaitForMadePancakerWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions) => WaitFor(effect, pancakeMaker, conditions);
+    public void WaitForMadePancakerWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, pancakeMaker, new(condition));
+    public void WaitForMadePancakerWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, pancakeMaker, conditions);
 }

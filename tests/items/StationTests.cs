@@ -230,6 +230,8 @@ public sealed class StationTests : IDisposable
         foreach (string fluid in "KetchupFluid MustardFluid KetchupFluid".Split(' ')) Pour(bun.Transform.Find("Catch").Get<ParticleImpactZone>(), fluid, 25);
         Assert.Equal("Ketchup Mustard", string.Join(' ', World.Current.Scenes.FindAll<HotdogSplatController>().Select(static s => s.WorldItem.ItemName).Order()));
         Assert.EndsWith("Hot Dog", bun.WorldItem.ItemName);
+        Assert.Equal("A delicious Sausage, Ketchup, and Mustard Hot Dog", bun.WorldItem.ItemDescription);
+        Assert.True(SandwichStatePropertyItem.HasCorrectNumberOfItems(bun.WorldItem, 4));
 
         sausage.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Step(2);

@@ -62,7 +62,6 @@ public class HotdogBunController : PropertyItem
     private void Wiener_OnDetached(AttachPoint point, Attachment attachment)
     {
         toppingAttach.ForceDetachChildren(playEffects: true);
-        WorldItem.GetPropertyItem<HotdogCondimentController>()?.StackAttachPoint.ForceDetachChildren(playEffects: true); // it lay on the sausage
         particleImpactZone.SetActive(false);
         contents.ClearContents();
     }

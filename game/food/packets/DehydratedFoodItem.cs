@@ -18,6 +18,9 @@ public class DehydratedFoodItem : PropertyItem
 
     /// <summary>Shows the picture.</summary>
     [Authored] private MeshRenderer label;
+
+    /// <summary>What the picture is printed on after too long in the heat.</summary>
+    [Authored] private Material defaultCookedMaterial, defaultBurnedMaterial;
     [Authored] private OneShotEffect hydrate1FX;
 
     [SaveAndLoad] private WorldItemState dehydratedItemState;
@@ -25,6 +28,9 @@ public class DehydratedFoodItem : PropertyItem
     private WorldItem packedItem;
     private BuoyancyBodyController carrier;
     private Texture icon;
+
+    /// <summary>The label raw, cooked and burned.</summary>
+    private Material[] materials;
     private bool hydrated;
     private Routine livingThingEscapeRoutine;
 
@@ -32,9 +38,17 @@ public class DehydratedFoodItem : PropertyItem
     public WorldItem PackedItem => packedItem;
 
     // ---- life ----
+    protected override void FlexibleAwake() => materials = [label.Material, CopyOf(defaultCookedMaterial), CopyOf(defaultBurnedMaterial)];
+    private static Material CopyOf(Material material) => material == null ? null : new Material(material);
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        if (cookableItem != null)
+        {
+            cookableItem.OnCooked += Cookable_OnChanged;
+            cookableItem.OnBurned += Cookable_OnChanged;
+        }
         particleImpactZone.OnAnyParticleAppliedUpdate += Fluid_OnArrived;
         if (buoyancyController != null) buoyancyController.OnUnderwaterStateChange += Buoyancy_OnStateChange;
         attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
@@ -45,6 +59,11 @@ public class DehydratedFoodItem : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        if (cookableItem is not null)
+        {
+            cookableItem.OnCooked -= Cookable_OnChanged;
+            cookableItem.OnBurned -= Cookable_OnChanged;
+        }
         particleImpactZone.OnAnyParticleAppliedUpdate -= Fluid_OnArrived;
         if (buoyancyController is not null) buoyancyController.OnUnderwaterStateChange -= Buoyancy_OnStateChange;
         attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
@@ -57,6 +76,8 @@ public class DehydratedFoodItem : PropertyItem
     {
         base.OnDestroyed();
         if (icon is not null) DestroyNow(icon);
+        foreach (var copy in materials.Skip(1))
+            if (copy is not null) DestroyNow(copy);
     }
 
     public override void DeserializationCompleted()
@@ -70,7 +91,10 @@ public class DehydratedFoodItem : PropertyItem
     {
         packedItem = item;
         icon = RenderIcon(item, IconSize);
-        label.Material.MainTexture = icon;
+        AwakeIfNeeded();
+        foreach (var material in materials)
+            if (material is not null) material.MainTexture = icon;
+        ShowDoneness();
         WorldItem.RemoveOverrideColor(this);
         WorldItem.AddOverrideColor(item.OverallColor, this);
         WorldItem.RemoveNameAffixes(this, evaluate: false);
@@ -89,6 +113,14 @@ public class DehydratedFoodItem : PropertyItem
         item.SceneObject.SetActive(false);
         StateChanged();
         EscapeIfLoose();
+    }
+
+    private void Cookable_OnChanged(CookableItem food) => ShowDoneness();
+
+    private void ShowDoneness()
+    {
+        int doneness = cookableItem == null ? 0 : cookableItem.IsBurned ? 2 : cookableItem.IsCooked ? 1 : 0;
+        if (materials[doneness] is { } material) label.SharedMaterial = material;
     }
 
     public static Texture RenderIcon(WorldItem item, int textureSize)
@@ -181,33 +213,5 @@ public class DehydratedFoodItem : PropertyItem
     {
         yield return Wait.Seconds(SharedRandom.Range(0.1f, 1f));
         yield return Escape.Tremble(this, TimeToShake, ShakeAmount, () => Rehydrate());
-    }
-}
-
-/// <summary>A press that squeezes all water out of what lies on its tray: what is left is a packet.</summary>
-public class FoodDehydrator : Component
-{
-    /// <summary>It presses at its lower end.</summary>
-    [Authored] private GrabbableSlider slider;
-    [Authored] private AttachPoint foodAttach;
-    [Authored] private OneShotEffect dehydrate1FX;
-    [Authored] private DehydratedFoodItem dehydratedFoodPrefab, dehydratedNotFoodPrefab;
-
-    protected override void OnEnabled() => slider.OnLowerLocked += Slider_OnLowerLocked;
-    protected override void OnDisabled() => slider.OnLowerLocked -= Slider_OnLowerLocked;
-
-    private void Slider_OnLowerLocked(GrabbableSlider press, bool isInitial)
-    {
-        if (foodAttach.FirstAttachedItem is not { } food) return;
-
-        if (food.WorldItem.GetPropertyItem<DehydratedFoodItem>() == null)
-        {
-            food.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            var template = food.WorldItem.GetPropertyItem<EdibleItem>() != null ? dehydratedFoodPrefab : dehydratedNotFoodPrefab;
-            var packet = SpawnUtils.SpawnFromTemplate(template, food.Transform.Position, food.Transform.Rotation, this.GetTransientSceneRoot());
-            packet.PackFood(food.WorldItem);
-            packet.Get<AttachItem>().ForceAttachTo(foodAttach, playEffects: false, mute: true);
-        }
-        if (dehydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dehydrate1FX, foodAttach.Transform.Position, Quaternion.Identity);
     }
 }

@@ -16,6 +16,16 @@ public class PancakeMaker : CookingStation
 
     public event Action<PancakeMaker, PancakeItem> OnCreatedPancake;
 
+    /// <summary>The heat belongs to the place: the plate itself is warmed by it, too.</summary>
+    protected override void OnCreated()
+    {
+        foreach (var area in temperatureModifierAreas)
+        {
+            area.Transform.SetParent(Transform.Parent);
+            area.Get<BaseCollectionZone>().ForceRevalidatePhysicsItemInTrigger(physicsItem);
+        }
+    }
+
     protected override void OnEnabled() => particleImpactZone.OnSpecificParticleAppliedUpdate += Pour;
     protected override void OnDisabled() => particleImpactZone.OnSpecificParticleAppliedUpdate -= Pour;
 

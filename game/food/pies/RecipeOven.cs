@@ -66,6 +66,7 @@ public partial class RecipeOven : CookingStation
         doorHinge.OnUpperUnlocked += Door_OnOpened;
         doorHinge.OnAxisValueChanged += Door_OnMoved;
         bakeDial.OnUpperLocked += Dial_OnTurned;
+        collectionZone.OnPropertyItemEntered += Inside_OnEntered;
     }
 
     protected override void OnDisabled()
@@ -74,6 +75,7 @@ public partial class RecipeOven : CookingStation
         doorHinge.OnUpperUnlocked -= Door_OnOpened;
         doorHinge.OnAxisValueChanged -= Door_OnMoved;
         bakeDial.OnUpperLocked -= Dial_OnTurned;
+        collectionZone.OnPropertyItemEntered -= Inside_OnEntered;
         if (bakingRoutine is not null) FinishBaking();
     }
 
@@ -82,6 +84,15 @@ public partial class RecipeOven : CookingStation
     {
         isCrackedOpenOrMore = false;
         ShowStatus("READY");
+    }
+
+    /// <summary>Only a loaded game puts a slice behind a shut door: it waits there, as it did.</summary>
+    private void Inside_OnEntered(PickupableItem item)
+    {
+        if (!doorHinge.IsUpperLocked || bakingRoutine is not null || pieSliceInOven != null || !item.TryGet(out PieSliceItem slice)) return;
+
+        slice.Enabled = false;
+        pieSliceInOven = slice;
     }
 
     private void Door_OnOpened(GrabbableHinge hinge)
@@ -311,6 +322,6 @@ public class BrainControlledModule_PieOven : BrainControlledModule_CookingStatio
 {
     [Authored] private RecipeOven pieOven;
 
-    public void WaitForMadePieWithCondition(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemCondition condition) => WaitFor(effect, pieOven, new(condition));
-    public void WaitForMadePieWithConditionList(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemConditionParameterList conditions) => WaitFor(effect, pieOven, conditions);
+    public void WaitForMadePieWithCondition(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, pieOven, new(condition));
+    public void WaitForMadePieWithConditionList(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, pieOven, conditions);
 }
