@@ -93,6 +93,7 @@ public class VoxelWaffler : Component
         WaffleShape.Skin skin = null;
         if (instant) skin = WaffleShape.Bake(cells, size, inset, outer, inner);
         else yield return Task.Run(() => skin = WaffleShape.Bake(cells, size, inset, outer, inner)).WaitForComplete();
+        if (this == null) yield break;
 
         cellDatas = skin.Solid;
         Show(skin);

@@ -49,7 +49,11 @@ public partial class WaffleItem
         {
             var request = AsyncGPUReadback.Request(picture);
             while (!request.IsDone) yield return null;
-
+            if (IsGone(source))
+            {
+                RenderTarget.GiveBack(picture);
+                yield break;
+            }
             TakePicture(picture.Width, picture.Height, request.GetData());
         }
         RenderTarget.GiveBack(picture);
@@ -62,9 +66,13 @@ public partial class WaffleItem
             if (isPhotoOnWeakCard) shape.SetMaterialOverride(photoWaffleMaterial);
             shape.SetTexture(waffleTexture);
             yield return shape.Voxelize(makeBiteMesh: shape == biteWaffle, instant);
+            if (this == null) yield break;
         }
         Finish();
     }
+
+    /// <summary>A game may be loaded meanwhile.</summary>
+    private bool IsGone(WorldItem source) => this == null || source == null;
 
     private void Remember(WorldItem source)
     {

@@ -50,6 +50,7 @@ public partial class FishController : PropertyItem
     // ---- colour ----
     public virtual void SetColoring(FishColoring newColoring, bool playEffects)
     {
+        AwakeIfNeeded();
         var look = GetMeshSetForColor(newColoring);
         UpdateColorMeshes(look);
         if (newColoring != coloring)
