@@ -7,6 +7,19 @@
 uniform vec4 _WaterParams;
 
 #ifdef VERTEX
+#ifdef PROJECTED
+
+uniform sampler2D _HeightTex;
+
+void main()
+{
+    vec2 last = vec2(textureSize(_HeightTex, 0) - 1);
+    uv = vec4((corner.xy * last + 0.5) / (last + 1.0), 0, 0);
+    world = textureLod(_HeightTex, uv.xy, 0.0).xyz;
+    gl_Position = worldToClip * vec4(world, 1);
+}
+
+#else
 
 uniform mat4 _WorldToMapspace;
 uniform vec4 _MSOceanWallOffset;        // in map space, from the viewer's zone
@@ -28,6 +41,7 @@ void main()
     gl_Position = worldToClip * vec4(world, 1);
 }
 
+#endif
 #else
 
 uniform vec4 _SeaDepth;     // metres at a place, metres more for each metre away from it, and the place (x, z)
@@ -46,27 +60,43 @@ uniform vec4 _RipplesVolume;    // where that map lies
 #ifdef SHORE
 uniform sampler2D _SDFTex;      // height of the ground over the water
 uniform vec4 _SDFBakerVolume;   // where the map lies: its middle (x, z) and its sides
+#endif
 uniform vec4 _SDFFoamRange;     // depths where the edge's foam ends, and where a line of it runs ahead
+
+#ifdef PROJECTED
+uniform sampler2D _DepthTexture, _NormalsTex;
+#endif
+#ifdef DEPTH_TINT
+uniform sampler2D _DepthTintTex; // the colour down to 20 metres
 #endif
 
 float depthOfWater()
 {
+#ifdef PROJECTED
+    // What lies behind tells.
+    vec2 pixel = gl_FragCoord.xy * pixels.zw;
+    vec4 ground = clipToWorld * vec4(vec3(pixel, texture(_DepthTexture, pixel).r) * 2.0 - 1.0, 1);
+    return world.y - ground.y / ground.w;
+#else
     float depth = _SeaDepth.x + _SeaDepth.y * length(world.xz - _SeaDepth.zw);
 #ifdef SHORE
     vec2 place = (world.xz - _SDFBakerVolume.xy) / _SDFBakerVolume.zw + 0.5;
     if (place == clamp(place, 0.0, 1.0)) depth = min(depth, -texture(_SDFTex, place).r);
 #endif
     return depth;
+#endif
 }
 
 void main()
 {
+#ifndef PROJECTED
     if (world.y < _WaterParams.x - 1.0)
     {
         // The wall: nothing but water.
         result = vec4(film(throughAir(mix(vec3(0.02, 0.3, 0.6), _Color.rgb, _Color.a) * (skyLight + 0.5 * sunColor))), 1);
         return;
     }
+#endif
 
     float depth = depthOfWater(), calm = 1.0 / (1.0 + 0.035 * length(eye - world)), sun = sunAt(world, vec3(0, 1, 0));
     float wander = time * 6.0 * _CrestsParams.y;
@@ -78,12 +108,19 @@ void main()
     // Ripples: the slope of a noise that wanders over the surface.
     vec2 at = drift * vec2(0.9, 1.7) + time * 0.4;
     vec2 slope = noise(at) - vec2(noise(at + vec2(0.25, 0)), noise(at + vec2(0, 0.25)));
+#ifdef PROJECTED
+    vec3 swell = texture(_NormalsTex, uv.xy).xyz * 2.0 - 1.0;
+    slope += swell.xz * 2.0;
+#endif
     vec3 n = normalize(vec3(slope * calm, 1).xzy), toEye = normalize(eye - world), mirrored = reflect(-toEye, n);
 
     // The colours are those of a sunny day; other light changes them in proportion.
     vec3 day = skyLight / vec3(0.57, 0.57, 0.79), sunny = sun * sunColor / vec3(1, 0.79, 0.54);
     vec3 shallow = mix(vec3(0.36, 1, 0.8), vec3(0.05, 0.62, 0.66), smoothstep(0.0, 1.8, depth));
     vec3 color = mix(shallow, mix(vec3(0.02, 0.3, 0.6), _Color.rgb, _Color.a), smoothstep(1.5, 9.0, depth)) * (0.62 * day + 0.55 * sunny);
+#ifdef DEPTH_TINT
+    color = texture(_DepthTintTex, vec2(depth / 20.0, 0.5)).rgb * (0.62 * day + 0.55 * sunny);
+#endif
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.02 + 0.53 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
     color += vec3(0.12, 0.19, 0.19) * day * calm * smoothstep(0.7, 0.86, noise(drift * vec2(0.55, 2.3)));
 
@@ -102,7 +139,7 @@ void main()
 #endif
 
     float foam = 0.0;
-#ifdef SHORE
+#if defined(SHORE) || defined(PROJECTED)
     // Foam: a seam at the very edge, and a broken line that runs ahead of it.
     float wash = noise(p * 1.3) * 0.22 + noise(p * 4.0 + time * 0.2) * 0.1;
     foam = smoothstep(_SDFFoamRange.x, _SDFFoamRange.x * 0.4, depth - wash * 0.3);

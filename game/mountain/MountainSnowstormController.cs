@@ -25,6 +25,9 @@ public class MountainSnowstormController : Component
     /// <summary>Metres a second in full storm.</summary>
     [Authored] private float windSpeed = 12f;
     [Authored] private EnvironmentFog fog;
+
+    /// <summary>The water below, if there is some: the storm raises it.</summary>
+    [Authored] private ProjectedOcean sea;
     [Authored] private ParticleSystem snowPfx;
 
     /// <summary>How strong a storm gets: 0 to 1.</summary>
@@ -115,5 +118,6 @@ public class MountainSnowstormController : Component
         fog.FogEnd = Maths.Lerp(calmFogEndDist, stormyFogEndDist, share);
         fog.MaskFade = 1f - maxIntensity;
         windArea.SetInternalWind(way * (windSpeed * share));
+        if (sea != null) sea.Storm = share;
     }
 }

@@ -130,4 +130,41 @@ public sealed class SeaAndSkyTests : IDisposable
         Assert.Equal((8, 3f, 1f), (mesh.VertexCount, mesh.Positions[0].z, mesh.Positions[4].z));
         Assert.Equal("SpriteIndex=1 out of range (total sprites 1)", Assert.Throws<ArgumentOutOfRangeException>(() => baker.AddSpriteInstance(1, Matrix4x4.Identity)).Message.Split(" (Parameter")[0]);
     }
+
+    [Theory]
+    [InlineData(12f, 0f, 10f)]
+    [InlineData(12f, 130f, 80f)]
+    [InlineData(76f, 250f, -10f)]
+    [InlineData(-3f, 10f, -20f)]
+    public void TheGridCoversTheWaterThatACameraSees(float height, float turn, float pitch)
+    {
+        var ocean = world.Make<ProjectedOcean>();
+        ocean.Transform.Position = new(0f, -2f, 0f);
+        var camera = world.Make<Camera>();
+        (camera.Far, camera.Transform.Position, camera.Transform.Rotation) = (2000f, new(40f, height - 2f, -7f), Quaternion.Euler(pitch, turn, 0f));
+        var found = new Vector4[4];
+        Assert.True(ocean.FindCorners(camera, found));
+        int seen = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            var ray = camera.ViewportRay(new(0.05f + (i % 10 * 0.1f), 0.05f + (i / 10 * 0.1f)));
+            if (!new Plane(Vector3.Up, new Vector3(0f, -2f, 0f)).Intersects(ray, out float along) || along > 1000f) continue;
+
+            // Each edge of the grid has the place on its inner side.
+            var place = ray.origin + (ray.direction * along);
+            seen++;
+            Assert.Single(new[] { (0, 1), (1, 3), (3, 2), (2, 0) }.Select(edge => IsRight(found[edge.Item1], found[edge.Item2], place)).Distinct());
+        }
+        Assert.InRange(seen, 20, 100);
+
+        // Whoever looks up sees none of it.
+        camera.Transform.Rotation = Quaternion.Euler(height > 0f ? -85f : 85f, 0f, 0f);
+        Assert.False(ocean.FindCorners(camera, found));
+
+        static bool IsRight(Vector4 from, Vector4 to, Vector3 place)
+        {
+            Vector2 start = new(from.x / from.w, from.z / from.w), way = new Vector2(to.x / to.w, to.z / to.w) - start;
+            return (way.x * (place.z - start.y)) - (way.y * (place.x - start.x)) < 0f;
+        }
+    }
 }
