@@ -7,6 +7,7 @@ public class BackpackStowableHandTool : HandTool
     /// <summary>The press that takes a tool off doesn't put it on again, and the one that puts it on doesn't take it off.</summary>
     private const int FramesUntilWorn = 3, FramesUntilStowed = 4;
 
+    /// <summary>None for a tool without a place, which is gone once it is put away.</summary>
     [Authored] private AttachItem attachItem;
 
     private AttachPoint stowAttachPoint;
@@ -20,19 +21,23 @@ public class BackpackStowableHandTool : HandTool
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        TeleportManager.Instance.OnTeleport += StayHere;
+        if (attachItem is null) return;
+
         if (attachItem.HasParent) Rest(attachItem, attachItem.ParentAttachment);
         attachItem.OnAttachedToParent += Rest;
         attachItem.OnDetachedFromParent += Leave;
-        TeleportManager.Instance.OnTeleport += StayHere;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        attachItem.OnAttachedToParent -= Rest;
-        attachItem.OnDetachedFromParent -= Leave;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= StayHere;
         if (CurrentUser != null) UnassignFromHand();
+        if (attachItem is null) return;
+
+        attachItem.OnAttachedToParent -= Rest;
+        attachItem.OnDetachedFromParent -= Leave;
     }
 
     private void Rest(AttachItem item, Attachment attachment)
@@ -65,8 +70,8 @@ public class BackpackStowableHandTool : HandTool
     {
         IsStowed = false;
         frameAssigned = Time.FrameCount;
-        if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
-        if (attachItem.Rigidbody is { } body && body) body.IsKinematic = true;
+        if (attachItem is { HasParent: true }) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        if (Get<Body>() is { } body && body) body.IsKinematic = true;
         base.AssignToHand(user);
     }
 
@@ -104,12 +109,12 @@ public class BackpackStowableHandTool : HandTool
         isWaitingForReleaseInStowRange &= isInShoulderStowRange;
         if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
 
-        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || attachItem.BestParentCandidate is { IsHighlighted: true });
+        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || (attachItem != null && attachItem.BestParentCandidate is { IsHighlighted: true }));
         if (isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
     }
 
     protected override void OnLateFrame()
     {
-        if (CurrentUser != null) attachItem._ForceInHandUpdate(); // no hand holds it, and yet it may find a place
+        if (CurrentUser != null && attachItem is not null) attachItem._ForceInHandUpdate(); // no hand holds it, and yet it may find a place
     }
 }
