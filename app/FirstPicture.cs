@@ -10,7 +10,10 @@ internal sealed class FirstPicture
 
     private bool isThere;
 
-    public FirstPicture() => GC.TryStartNoGCRegion(MostBytes);
+    public FirstPicture()
+    {
+        if (GC.TryStartNoGCRegion(MostBytes) && OperatingSystem.IsLinux()) LargePages.AskFor(MostBytes);
+    }
 
     /// <summary>Call it after each picture; only the first one counts.</summary>
     public void Show()

@@ -19,8 +19,9 @@ internal sealed class AuthoredFields
         for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
         {
             const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+            var marked = Declaration.Of(at)?.FieldsWith(nameof(AuthoredAttribute));
             all.AddRange(at.GetFields(own)
-                .Where(f => f.IsDefined(typeof(AuthoredAttribute)) || (!isEngines && f.IsPublic && !f.IsInitOnly))
+                .Where(f => marked?.Contains(f.MetadataToken) == true || (!isEngines && f.IsPublic && !f.IsInitOnly))
                 .OrderBy(f => f.MetadataToken));
         }
         All = [.. all];

@@ -8,8 +8,8 @@ internal sealed class ContentIndex
     private const char ByteOrderMark = '\uFEFF';
 
     private readonly string root;
-    private readonly Dictionary<string, SortedDictionary<string, string>> filesByEnding = [];
-    private readonly Dictionary<string, SortedDictionary<string, (string File, Lazy<Sheet> Text)>> booksByEnding = [];
+    private readonly Dictionary<string, Dictionary<string, string>> filesByEnding = [];
+    private readonly Dictionary<string, Task<Dictionary<string, Entry>>> booksByEnding = [];
 
     public ContentIndex(string root)
     {
@@ -22,9 +22,12 @@ internal sealed class ContentIndex
         foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
         {
             string ending = Path.GetExtension(file).TrimStart('.');
-            if (!filesByEnding.TryGetValue(ending, out var files)) filesByEnding[ending] = files = new(StringComparer.Ordinal);
-            files[Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/')] = file;
+            if (!filesByEnding.TryGetValue(ending, out var files)) filesByEnding[ending] = files = [];
+            files[Path.ChangeExtension(Short(file), null)] = file;
         }
+        // Each kind on a thread of its own: by the time somebody asks, it is there.
+        foreach (var (ending, files) in filesByEnding)
+            if (ending.EndsWith('s')) booksByEnding[ending[..^1]] = Task.Run(() => ReadBooks(files));
     }
 
     /// <summary>Paths of all assets of a kind in a folder and below, in order.</summary>
@@ -45,23 +48,22 @@ internal sealed class ContentIndex
         return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Text) : null;
     }
 
-    private SortedDictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
+    private Dictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
+    private Dictionary<string, Entry> Books(string ending) => booksByEnding.GetValueOrDefault(ending)?.GetAwaiter().GetResult() ?? [];
 
-    private SortedDictionary<string, (string File, Lazy<Sheet> Text)> Books(string ending)
+    private Dictionary<string, Entry> ReadBooks(Dictionary<string, string> files)
     {
-        if (booksByEnding.TryGetValue(ending, out var known)) return known;
-
-        var books = new SortedDictionary<string, (string File, Lazy<Sheet> Text)>(StringComparer.Ordinal);
-        foreach (var (path, file) in Files(ending + "s"))
+        var books = new Dictionary<string, Entry>();
+        foreach (var (path, file) in files.OrderBy(static f => f.Key, StringComparer.Ordinal))
         {
             string folder = path[..(path.LastIndexOf('/') + 1)];
             foreach (var (name, text) in Read(file, Sheet.Outline) ?? [])
             {
-                if (!books.TryAdd(folder + name, (Short(file), text)))
+                if (!books.TryAdd(folder + name, new Entry(Short(file), text)))
                     Log.Error($"{Short(file)}:{text.Value.Line}: {folder + name} exists already, in {books[folder + name].File}");
             }
         }
-        return booksByEnding[ending] = books;
+        return books;
     }
 
     private string Short(string file) => Path.GetRelativePath(root, file).Replace('\\', '/');
@@ -78,4 +80,6 @@ internal sealed class ContentIndex
             return null;
         }
     }
+
+    private sealed record Entry(string File, Lazy<Sheet> Text);
 }

@@ -29,6 +29,8 @@ public abstract class Renderer : Component
         }
     }
 
+    internal virtual bool ThrowsShadow => shadows != ShadowMode.Off;
+
     /// <summary>Breaks ties among blended things: higher is drawn later, and so in front.</summary>
     public int SortingOrder
     {

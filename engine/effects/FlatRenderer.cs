@@ -13,6 +13,9 @@ public abstract class FlatRenderer : Renderer
 
     private protected bool IsStale { get; set; } = true;
 
+    /// <summary>What is see-through throws none.</summary>
+    internal override bool ThrowsShadow => SharedMaterial is { RenderQueue: < RenderQueue.Transparent } && base.ThrowsShadow;
+
     /// <summary>What pictures of this texture wear when nobody says otherwise; colours alone for none.</summary>
     internal static Material MaterialFor(Texture? picture) =>
         picture == null ? Plain : Standard.GetValue(picture!, static t => new Material(Shader.Sprite) { Name = "Flat", MainTexture = t });

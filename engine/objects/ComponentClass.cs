@@ -47,14 +47,14 @@ internal sealed class ComponentClass
     {
         // What a class doesn't say itself is as in the one above.
         var above = type == typeof(Component) ? null : Of(type.BaseType!);
-        var order = type.GetCustomAttribute<OrderAttribute>(inherit: false);
+        var declared = Declaration.Of(type);
+        var order = Wears(nameof(OrderAttribute)) ? type.GetCustomAttribute<OrderAttribute>(inherit: false) : null;
         (WakeOrder, FrameOrder) = order is null ? (above?.WakeOrder ?? 0, above?.FrameOrder ?? 0) : (order.Wake, order.Frame);
-        Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: false).Select(n => n.Component), .. above?.Needs ?? []];
-        IsOnePerObject = above is { IsOnePerObject: true } || type.IsDefined(typeof(OnePerObjectAttribute), inherit: false);
+        Needs = above?.Needs ?? [];
+        if (Wears(nameof(NeedsAttribute))) Needs = [.. type.GetCustomAttributes<NeedsAttribute>(inherit: false).Select(n => n.Component), .. Needs];
+        IsOnePerObject = above is { IsOnePerObject: true } || Wears(nameof(OnePerObjectAttribute));
 
-        // All at once: to ask for each call by its name takes three times as long, and the first place waits for some hundred classes.
-        string[] own = above is null ? [] : [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-            .Where(static m => m.IsVirtual).Select(static m => m.Name)];
+        var own = above is null ? [] : declared?.Overrides() ?? [];
         HasFrame = above is { HasFrame: true } || Overrides(nameof(Component.OnFrame));
         HasAnimation = above is { HasAnimation: true } || Overrides(nameof(Component.OnAnimate));
         HasLateFrame = above is { HasLateFrame: true } || Overrides(nameof(Component.OnLateFrame));
@@ -69,7 +69,8 @@ internal sealed class ComponentClass
         HearsProgram = above is { HearsProgram: true } || Overrides(nameof(Component.OnFocusChanged)) || Overrides(nameof(Component.OnPauseChanged))
             || Overrides(nameof(Component.OnQuitting));
 
-        bool Overrides(string call) => Array.IndexOf(own, call) >= 0;
+        bool Overrides(string call) => own.Contains(call);
+        bool Wears(string attribute) => declared?.Has(attribute) == true;
     }
 
     public static ComponentClass Of(Type type) => Known.GetOrAdd(type, static t => new ComponentClass(t));

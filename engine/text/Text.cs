@@ -34,7 +34,9 @@ public sealed class Text : FlatRenderer
     [Authored] private float lineSpacing = 1f;
 
     private readonly TextLayout layout = new();
+    private Vector2 zero;
     private int atlasVersion;
+    private bool isPainted;
     private Bounds bounds;
     private Func<Vector3, Vector3>? bend;
 
@@ -94,7 +96,7 @@ public sealed class Text : FlatRenderer
     /// <summary>Sets the text anew, at once. Reading its bounds does so too, when something has changed.</summary>
     public void Build()
     {
-        IsStale = false;
+        (IsStale, isPainted) = (false, false);
         layout.Lay(value, new TextFormat
         {
             font = font != null ? font : Font.Standard,
@@ -110,12 +112,25 @@ public sealed class Text : FlatRenderer
         // Where the layout's zero lies: at the area's edge or middle that the text is aligned to.
         float left = (area.x * -0.5f) + margins.x, right = (area.x * 0.5f) - margins.z;
         float bottom = (area.y * -0.5f) + margins.w, top = (area.y * 0.5f) - margins.y;
-        var zero = new Vector2(
+        zero = new Vector2(
             align switch { TextAlign.Left => left, TextAlign.Center => (left + right) * 0.5f, _ => right },
             rise switch { TextRise.Top => top, TextRise.Middle => (top + bottom) * 0.5f, _ => bottom });
         var box = layout.Bounds;
         bounds = new Bounds(zero + (box.Center * Unit), box.Size * (0.5f * Unit));
+        if (bend is not null) Paint(); // only its corners tell how far it reaches
+    }
 
+    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
+    {
+        if (IsStale) Build();
+        if (!isPainted || atlasVersion != GlyphAtlas.Version) Paint();
+        if (Flat.Count > 0) Show(list, replacement, SpriteAtlas.Texture, Transform.ToWorld);
+    }
+
+    /// <summary>Makes the letters' pictures: many a text is never seen.</summary>
+    private void Paint()
+    {
+        isPainted = true;
         Flat.Clear();
         atlasVersion = GlyphAtlas.Version;
         Flat.Letters(layout.Letters, zero, Unit, gradient);
@@ -133,11 +148,5 @@ public sealed class Text : FlatRenderer
         }
         Flat.ClosePart(0);
         Flat.Finish(bounds);
-    }
-
-    protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
-    {
-        if (IsStale || atlasVersion != GlyphAtlas.Version) Build();
-        if (Flat.Count > 0) Show(list, replacement, SpriteAtlas.Texture, Transform.ToWorld);
     }
 }

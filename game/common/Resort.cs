@@ -29,8 +29,10 @@ public static class Resort
     /// <summary>Builds what <see cref="Open"/> will wake, on another thread: there is time for that while a window opens.</summary>
     public static void Prepare(string place = null)
     {
+        // Lists the files here: while a window opens, other threads wait long for the first word from the system.
+        string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         firstShaders = Task.Run(static () => Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"));
-        firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, SceneList.Shipped.Contains(place) ? place : Scenes.RESORT), TaskScheduler.Default);
+        firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 
     /// <summary>The game can't run beside the thread that prepares it. So drawing gets ready meanwhile.</summary>

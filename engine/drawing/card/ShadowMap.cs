@@ -117,7 +117,7 @@ internal sealed unsafe class ShadowMap : OnCard
         casters.Begin(view.Eye, forShadows: true);
         foreach (var renderer in stage.Renderers)
         {
-            if (renderer.Shadows == ShadowMode.Off || !view.Sees(renderer.Bounds, upToNear: false)) continue;
+            if (!renderer.ThrowsShadow || !view.Sees(renderer.Bounds, upToNear: false)) continue;
             if (renderer.Bounds.IsSmallerThan(smallest, eye) || (inner is { } finer && IsWithin(finer, renderer.Bounds))) continue;
 
             int layer = 1 << renderer.SceneObject.Layer;

@@ -17,12 +17,16 @@ public partial class CritterController
     [Authored] private SoundClip[] warningClips = [];
     [Authored] private BaseTemplateSpawner warningPfxSpawner;
 
-    private float sensitiveSpeedThreshold = 2f, sensitivity, lastWarningTime, trueMaxWarningRate, stopWarningPFXDelay;
+    private float sensitiveSpeedThreshold = 2f, sensitivity, lastWarningTime, stopWarningPFXDelay;
+    private float? trueMaxWarningRate;
     private ParticleSystem warningPfx;
+
+    /// <summary>No warning cuts off the one before. Asked for when the first is due: until then the clips may still be in the making.</summary>
+    private float TrueMaxWarningRate => trueMaxWarningRate ??=
+        warningClips.Length == 0 ? maxWarningRate : MathF.Min(maxWarningRate, 1f / warningClips.Max(static c => c.Length));
 
     private void PrepareWarnings()
     {
-        trueMaxWarningRate = warningClips.Length == 0 ? maxWarningRate : MathF.Min(maxWarningRate, 1f / warningClips.Max(static c => c.Length));
         // The spawner itself is gone: the particles stand in its place.
         if (warningPfxSpawner is not { LastSpawnedObject: { } particles }) return;
 
@@ -60,7 +64,7 @@ public partial class CritterController
     /// <param name="amount">0 is at ease, 1 about to flee.</param>
     protected virtual void ReflectSensitivity(float amount)
     {
-        if (amount <= 0f || Time.Now - lastWarningTime <= 1f / Maths.Lerp(minWarningRate, trueMaxWarningRate, amount)) return;
+        if (amount <= 0f || Time.Now - lastWarningTime <= 1f / Maths.Lerp(minWarningRate, TrueMaxWarningRate, amount)) return;
 
         lastWarningTime = Time.Now;
         if (warningClips.Length > 0 && Vector3.Angle(playerEyeTransform.Forward, Transform.Position - playerEyeTransform.Position) <= 0.5f * warningAudioViewAngle)
