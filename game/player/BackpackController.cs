@@ -15,6 +15,9 @@ public partial class BackpackController : PropertyItem
 
     [Authored] private SceneObject contentsRoot;
     [Authored] private PersistentItem persistentItem;
+
+    /// <summary>It is the same backpack at work, with everything in it.</summary>
+    [Authored] private SceneObject workBadge;
     [Authored] private SoundClip acceptItemSound, releasedSound;
 
     public event Action<BackpackController> OnDeployed = delegate { };
@@ -35,6 +38,7 @@ public partial class BackpackController : PropertyItem
         ListenToPages();
         ListenToCameraPockets();
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += workBadge.SetActive;
     }
 
     /// <summary>Each time it is taken out.</summary>
@@ -48,6 +52,7 @@ public partial class BackpackController : PropertyItem
     {
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= workBadge.SetActive;
         base.OnDestroyed();
     }
 

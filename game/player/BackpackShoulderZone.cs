@@ -13,6 +13,9 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
     [Authored] private BackpackController backpackPrefab;
 
+    /// <summary>None lets the player have it from the start.</summary>
+    [Authored] private GoalData goalToBeCompleteBeforeBackpackIsSpawned, goalToBeCompleteBeforeBackpackIsSpawnedDLC;
+
     /// <summary>Where a hand is at the backpack, as the head sees it.</summary>
     [Authored] private Bounds reach;
 
@@ -44,8 +47,12 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     public BackpackController Backpack { get; private set; }
 
     /// <summary>The game has scenes in which the player is not on holiday yet.</summary>
-    public static bool IsBackpackUsable =>
-        World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION or Scenes.TRAVEL_MUSEUM or Scenes.VOID or Scenes.BLANK);
+    public static bool IsBackpackUsable => LastAwoken.Value is { HasEarnedBackpack: true }
+        && World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION or Scenes.TRAVEL_MUSEUM or Scenes.VOID or Scenes.BLANK);
+
+    private bool HasEarnedBackpack =>
+        ProgressionManager.Instance is not { CurrentGameMode: ProgressionManager.GameModes.Normal }
+        || (VEROdiravManager.Instance is { InDLCMode: true } ? goalToBeCompleteBeforeBackpackIsSpawnedDLC : goalToBeCompleteBeforeBackpackIsSpawned) is not { IsComplete: false };
 
     /// <summary>Whether a point of the world is beside or behind the player's head, and not at the face.</summary>
     public static bool IsInStowRange(Vector3 point, bool useLargeStowRange)

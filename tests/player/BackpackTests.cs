@@ -345,6 +345,19 @@ public sealed class BackpackTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AtWorkItIsThereOnceTheJobHasBegun()
+    {
+        var badge = Backpack.Transform.Find("Contents/Stuff/Badge").SceneObject;
+        VEROdiravManager.Instance.SetDLCMode(true);
+        Assert.True(badge.ActiveSelf);
+        Assert.False(BackpackShoulderZone.IsBackpackUsable);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/StartedJob"));
+        Assert.True(BackpackShoulderZone.IsBackpackUsable);
+        VEROdiravManager.Instance.SetDLCMode(false);
+        Assert.False(badge.ActiveSelf);
+    }
+
     /// <summary>Its gesture is over before there is room.</summary>
     [Fact]
     public void ABareHandHoldsTheOptionsUntilThereIsRoom()

@@ -31,7 +31,18 @@ public class PaletteRow : Component
             made.Transform.SetLocalPose(PlaceOf(i), Quaternion.Identity);
             made.Tint = palettes.Datas[i].DisplayColor;
             spots[i] = made.Get<Collider>();
+            if (palettes.Datas[i] is AvatarShirtColorPaletteData { Pattern: not ShirtPattern.Plain } printed) Dot(made.Transform, printed.SecondaryColor);
         }
+    }
+
+    /// <summary>Tells that there is a second colour.</summary>
+    private void Dot(Transform on, Color color)
+    {
+        var dot = SpawnUtils.SpawnFromTemplate(spot, parent: on);
+        dot.Transform.SetLocalPose(Vector3.Back * 0.006f, Quaternion.Identity);
+        dot.Transform.LocalScale = Vector3.One * 0.5f;
+        dot.Tint = color;
+        dot.Get<Collider>().Enabled = false;
     }
 
     private Vector3 PlaceOf(int index) => new(distance * (index - ((palettes.Datas.Length - 1) * 0.5f)), 0f, 0f);

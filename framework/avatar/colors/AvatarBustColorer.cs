@@ -7,6 +7,11 @@ public class AvatarBustColorer : AvatarPartColorer
     [Authored] private Renderer[] bustRenderers = [];
     [Authored] private Renderer trimRenderer, skinRenderer;
 
+    /// <summary>Sleeves stay plain.</summary>
+    [Authored] private bool isPrinted = true;
+
+    private static readonly PropertyName Pattern = new("_Pattern"), PatternColor = new("_PatternColor");
+
     public Renderer SkinRenderer => skinRenderer;
 
     public override void SetPartColors(AvatarColorPaletteData avatarPartColors, float duration)
@@ -15,7 +20,14 @@ public class AvatarBustColorer : AvatarPartColorer
         if (avatarPartColors is AvatarSkinColorPaletteData skin) SetSkin(skinRenderer, skin);
         if (avatarPartColors is AvatarShirtColorPaletteData shirt)
         {
-            foreach (var cloth in bustRenderers) SetCloth(cloth, shirt);
+            foreach (var cloth in bustRenderers)
+            {
+                SetCloth(cloth, shirt);
+                if (!isPrinted) continue;
+
+                Set(cloth, Pattern, (float)shirt.Pattern);
+                Set(cloth, PatternColor, shirt.SecondaryColor);
+            }
             Set(trimRenderer, ColorName, shirt.SecondaryColor);
         }
         Apply(duration);
