@@ -61,4 +61,30 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.Equal(bottle, ship.ParentItem);
         Assert.Equal(0.62f, ship.Transform.LocalScale.x, 0.01f);
     }
+
+    [Fact]
+    public void AGloveFitsTheHandAndSendsThingsFlying()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var (glove, orange) = (Find<BoxingGlove>("LeftGlove"), Find<PickupableItem>("Orange"));
+        var (cuff, from) = (glove.Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f)), orange.Transform.Position);
+        Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
+        Reach(cuff, 12, grip: false);
+        Reach(cuff, 1, grip: true);
+        Assert.True(glove.PickupableItem.IsCurrInHand);
+        Assert.Equal(Handedness.Right, glove.Handedness);
+
+        var way = Vector3.ProjectOnPlane(from - glove.Transform.Position, Vector3.Up).Normalized;
+        Reach(cuff + (Vector3.Up * 0.02f) - (way * 0.1f), 20, grip: true);
+        Reach(cuff + (Vector3.Up * 0.02f) + (way * 0.5f), 12, grip: true);
+        world.Run(0.5f);
+        Assert.True(orange == null || Vector3.Distance(from, orange.Transform.Position) > 1f);
+    }
+
+    private void Reach(Vector3 place, int frames, bool grip)
+    {
+        TrackedPlayer.Reach(place, frames, grip);
+        world.Step(frames + 2);
+    }
 }
