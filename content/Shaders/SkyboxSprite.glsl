@@ -18,10 +18,16 @@ void main()
 #else
 
 uniform sampler2D _MainTex;
+#ifdef STARS
+uniform float _Stars;
+#endif
 
 void main()
 {
     vec4 color = texture(_MainTex, uv.xy);
+#ifdef STARS
+    color.a *= _Stars * (0.75 + 0.25 * sin(time * 1.7 + uv.x * 900.0));
+#endif
     result = vec4(color.rgb * color.a, color.a);
 }
 

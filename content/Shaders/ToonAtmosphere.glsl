@@ -51,11 +51,12 @@ void main()
 #ifdef STARS
     light += stars(way);
 #endif
-    float disc = smoothstep(_SunSmoothstep.x, _SunSmoothstep.y, sunward) + 0.15 * smoothstep(_SunSmoothstep.z, _SunSmoothstep.w, sunward);
+    float disc = smoothstep(_SunSmoothstep.x, _SunSmoothstep.y, sunward), glow = 0.15 * smoothstep(_SunSmoothstep.z, _SunSmoothstep.w, sunward);
 #ifdef STARS
     disc *= 0.22 + 0.12 * smoothstep(0.35, 0.6, noise(way.xy * 40.0 + 3.0)); // the moon has seas
+    glow *= 0.22;
 #endif
-    light += _SunColor.rgb * _SunColor.a * 3.0 * disc;
+    light += _SunColor.rgb * _SunColor.a * 3.0 * (disc + glow);
 
     vec2 layer = way.xz / (way.y + 0.12) + time * 0.004;
     float cloud = noise(layer * vec2(1.1, 3.2)) * 0.6 + noise(layer * vec2(2.7, 7.0)) * 0.4;

@@ -49,6 +49,9 @@ public class SkyboxRenderer : Component
     [Authored] private SkyboxCloudRing[] cloudRings = [];
     [Authored] private List<SkyboxSpriteElement> backgroundSpriteElements = [];
 
+    /// <summary>The background's sprites are signs of stars: they come and go with these.</summary>
+    [Authored] private bool areSpritesStars;
+
     private readonly List<Mesh> bakedMeshes = [];
     private Material skyboxMaterial, spriteCloudsMaterial, backgroundSpritesMaterial;
     private Texture skyGradientTexture;
@@ -149,12 +152,11 @@ public class SkyboxRenderer : Component
         spriteCloudsMaterial = new Material(Shader.Find("ToonSpriteClouds"));
         backgroundSpritesMaterial = new Material(Shader.Find("SkyboxSprite"));
         BakeSkyGradient();
-        UpdateMaterials();
-
         var rings = Array.ConvertAll(cloudRings, ring => Bake(ring.Clouds, ring.Azimuth, ring.Elevation, spriteCloudsMaterial));
         Show(cloudsMeshRenderer, rings.Length > 0 ? rings[0] : null, spriteCloudsMaterial);
         if (rings.Length > 0) spriteCloudsMaterial.SetVector(RotationParams, new Vector4(-9f, 1f, -cloudRings[0].RotationSpeed * Maths.ToRadians, 0f));
         if (backgroundSpriteElements.Count > 0) Show(backgroundMeshRenderer, Bake(backgroundSpriteElements, 0f, 0f, backgroundSpritesMaterial), backgroundSpritesMaterial);
+        UpdateMaterials();
     }
 
     private static void Show(MeshRenderer renderer, Mesh mesh, Material material)
@@ -205,6 +207,12 @@ public class SkyboxRenderer : Component
         skyboxMaterial.SetFloat(Exposure, -exposure);
         skyboxMaterial.SetFloat(Stars, stars);
         skyboxMaterial.SetKeyword(HasStars, stars > 0f);
+        if (areSpritesStars && backgroundMeshRenderer != null)
+        {
+            backgroundSpritesMaterial.SetKeyword(HasStars, true);
+            backgroundSpritesMaterial.SetFloat(Stars, stars);
+            backgroundMeshRenderer.Enabled = stars > 0f;
+        }
         if (noiseTexture != null)
         {
             skyboxMaterial.SetTexture(NoiseTexture, noiseTexture);
