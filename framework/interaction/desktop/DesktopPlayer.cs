@@ -87,7 +87,7 @@ public partial class DesktopPlayer : Component
         Walk(seconds);
         if (controls.switchHands.WentDown)
         {
-            if (controls.grab.IsDown && AreBothFree) BringHandsTogether();
+            if (controls.grab.IsDown && Hand.IsClosed && AreBothFree) BringHandsTogether();
             else SwitchHands();
         }
         lean = Vector3.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
