@@ -106,7 +106,7 @@ public partial class ShrubItem
         var made = SpawnUtils.SpawnFromTemplate(shrubSettings.FlowerPrefab, place, rotation, triangle.Parent);
         made.Transform.LocalScale = Vector3.One;
         made.SetMaterial(shrubSettings.GetFlowerStyleMaterial(plant.StyleIndex));
-        if (plant.HighlightModel != null) plant.HighlightModel.AddChild(made.HighlightModel);
+        if (plant.HighlightModel != null && !TryGet(out HermitCrabShellController _)) plant.HighlightModel.AddChild(made.HighlightModel);
         flowers.Add(made);
         return true;
     }

@@ -23,7 +23,11 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
     public static void LoadResources() => shrubSettings = Assets.Load<ShrubSettings>(ShrubSettingsPath);
 
     // ---- life ----
-    protected override void FlexibleAwake() => LoadResources();
+    protected override void FlexibleAwake()
+    {
+        LoadResources();
+        if (TryGet(out KnitItem knit)) DestroyNow(knit); // it can't be both
+    }
 
     protected override void OnStarted()
     {
@@ -83,14 +87,13 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
         Prepare();
         if (!immediate) yield return null;
 
-        processedRenderers.Clear();
-        DressSkinned();
+        Leaves.PutOnSkinned();
         if (!immediate) yield return null;
 
-        DressMeshes();
+        Leaves.PutOnMeshes();
         if (!immediate) yield return null;
 
-        DressDetailLevels();
+        Leaves.PutOnDetailLevels();
         if (!beenFlowerized && !IsLiving)
         {
             if (immediate) Flowerize();

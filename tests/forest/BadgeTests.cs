@@ -1,0 +1,20 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The developers' way to a ranger with badges.</summary>
+public sealed class BadgeTests
+{
+    [Fact]
+    public void TheRangerHoldsTheBadgeThatWasAskedFor()
+    {
+        using var world = new TestWorld();
+        Resort.Open("DevTools");
+        world.Run(1f);
+        world.Scenes.FindAll<ForestCompleteSubGoalCheatTool>().Single().CompleteCamper();
+        world.Run(1f);
+        var badge = world.Scenes.FindAll<WorldItem>().Single(static i => i.Data?.Name == "ScoutBadge");
+        Assert.Equal("CamperBadge", badge.SceneObject.Template ?? badge.Name);
+        Assert.NotNull(badge.GetAbove<Bot>());
+    }
+}
