@@ -129,6 +129,25 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTakesABunAndAsksForBread()
+    {
+        world.GoTo("Galley/AtTheBuns");
+        world.Run(1.5f); // it opens for the guest
+        var box = Find<BreadBoxController>("BreadBox");
+        string Open() => string.Join(' ', "Buns Bread Crackers".Split(' ').Where(g => box.Transform.Find(g).SceneObject.ActiveSelf));
+        Assert.Equal("Buns", Open());
+        world.Take(box.Transform.Find("Buns/Stack").Get<AttachPoint>().LastAttachedItem);
+        world.PutOn(box.Transform.ToWorldPoint(new(-.1f, 0f, -.25f)));
+
+        var bar = box.Transform.Find("Bar").Get<GrabbableSlider>();
+        world.Take(bar);
+        world.PointAt(bar.Transform.ToWorldPoint(new(.08f, 0f, 0f)), 60);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.Equal("Bread", Open());
+    }
+
+    [Fact]
     public void AShakenMillGivesPepper()
     {
         var mill = Find<ShakingController>("PepperMill");
