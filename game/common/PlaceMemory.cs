@@ -106,6 +106,8 @@ public class PlaceMemory : PropertyItem
         int lost = 0;
         foreach (var item in items)
         {
+            if (HasComeAlong(item.Item)) continue;
+
             bool isHere = area.Contains(item.Position);
             // One above the other, so that they fall onto a heap.
             var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
@@ -113,6 +115,9 @@ public class PlaceMemory : PropertyItem
             if (copy != null && isHere && item.IsAsleep) copy.PickupableItem.Rigidbody.Sleep();
         }
     }
+
+    /// <summary>Of unique things, the one counts that the player has.</summary>
+    private static bool HasComeAlong(WorldItemState item) => item.IsUnique && UniqueObjectManager.Instance.UniqueObjects.Any(u => u.Value && u.Key.UniqueName == item.UniqueName);
 
     private IEnumerable<PickupableItem> FindLooseItems() =>
         FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);

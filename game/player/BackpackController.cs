@@ -46,6 +46,7 @@ public partial class BackpackController : PropertyItem
     {
         base.OnEnabled();
         UnlockWhatIsEarned();
+        if (!ExistingCamera) ReturnCameraToPreferredSlot(); // it was left somewhere on another day
     }
 
     protected override void OnDestroyed()

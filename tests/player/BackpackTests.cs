@@ -247,6 +247,11 @@ public sealed class BackpackTests : IDisposable
         world.Step();
         world.Press(Key.B);
         world.Step(5);
+        Assert.True(BackpackController.ExistingCamera.AttachItem.HasParent);
+
+        BackpackController.ExistingCamera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
+        EngineObject.DestroyNow(BackpackController.ExistingCamera.SceneObject);
+        world.Step(5);
         Right.GrabGrabbable(Backpack.AllBelow<GrabbableItem>().Last(static g => g.Name == "Call"));
         Assert.Equal(BackpackController.ExistingCamera.Grabbable, Right.CurrGrabbedItem);
     }

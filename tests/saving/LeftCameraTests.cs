@@ -1,0 +1,49 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>The camera lies at the beach when the guest quits, and the next day the backpack makes another one.</summary>
+public sealed class LeftCameraTests
+{
+    private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+    private static int Cameras => World.Current.Scenes.FindAll<CameraTool>(includeInactive: true).Length;
+
+    [Fact]
+    public void ThereIsNeverASecondOne()
+    {
+        using (var today = Begin())
+        {
+            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
+            MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+            today.Run(4f);
+            var here = TeleportManager.Instance.CurrentZone;
+            var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"), here.Position + new Vector3(0.3f, 0.3f, 0.6f), Quaternion.Identity, here.GetTransientSceneRoot());
+            today.Run(2f);
+            Assert.Equal(camera, BackpackController.ExistingCamera);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        }
+        using var tomorrow = Begin();
+        Assert.Equal(0, Cameras);
+        Backpack.ReturnCameraToPreferredSlot();
+        Assert.Equal(1, Cameras);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        tomorrow.Run(4f);
+        Assert.Equal(1, Cameras);
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+        SaveLoadHelper.Delete();
+    }
+
+    private static TestWorld Begin()
+    {
+        var world = new TestWorld();
+        Resort.Open("Resort");
+        world.Step(10);
+        SaveStateManager.Instance.SetSaveStateIndex(3);
+        SaveStateManager.Instance.LoadSaveState();
+        world.Step(10);
+        return world;
+    }
+}
