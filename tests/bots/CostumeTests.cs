@@ -11,7 +11,7 @@ public sealed class CostumeTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void StrollersAreCopiesInTheirCostumes()
+    public void StrollersAreCopiesInTheirCostumesAndStepAside()
     {
         Resort.Open("Square");
         world.Step(5);
@@ -24,6 +24,17 @@ public sealed class CostumeTests : IDisposable
             Assert.Contains(looks, static l => l.EndsWith("ring"));
             Assert.Contains(looks, static l => l.EndsWith("hat") || l.EndsWith("cap"));
         }
+
+        // Nobody walks through a guest.
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var agent = strollers[0].GetAbove<LocalAvoidanceAgent>();
+        var pivot = agent.GetAbove<ClipPlayer>().Transform;
+        for (int i = 0; i < 90; i++)
+        {
+            pivot.Position += MathUtils.SetY(head.Position - agent.UnadjustedCenter, 0f);
+            world.Step();
+        }
+        Assert.InRange(Vector3.Distance(agent.Transform.Position, head.Position), 0.7f, 0.9f);
     }
 
     [Fact]
