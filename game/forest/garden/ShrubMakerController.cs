@@ -29,6 +29,10 @@ public class ShrubMakerController : Component
     /// <summary>Shows the flowers of the chosen style.</summary>
     [Authored] private MeshRenderer flowerHintsRenderer;
     [Authored] private Mesh[] flowerHintStyleMeshes = [];
+
+    // The same from afar, in up to four levels of detail.
+    [Authored] private MeshRenderer[] flowerHintsLODRenderers = [];
+    [Authored] private Mesh[] flowerHintLOD1Meshes = [], flowerHintLOD2Meshes = [], flowerHintLOD3Meshes = [], flowerHintLOD4Meshes = [];
     [Authored] private Collider[] trimmerColliders = [];
     [Authored] private AttachItemAssimilator assimilator;
 
@@ -89,8 +93,11 @@ public class ShrubMakerController : Component
     {
         int style = Math.Clamp(plantStyleDial.CurrentSnapIndex, 0, Math.Max(flowerHintStyleMeshes.Length - 1, 0));
         if (flowerHintStyleMeshes.Length > 0) flowerHintsRenderer.Mesh = flowerHintStyleMeshes[style];
+        for (int i = 0; i < flowerHintsLODRenderers.Length; i++) flowerHintsLODRenderers[i].Mesh = HintMeshes(i)[style];
         if (modelAttachPoint.FirstAttachedItem is { PhysicsItem: { } model }) SetStyle(model, style);
     }
+
+    private Mesh[] HintMeshes(int level) => level switch { 0 => flowerHintLOD1Meshes, 1 => flowerHintLOD2Meshes, 2 => flowerHintLOD3Meshes, _ => flowerHintLOD4Meshes };
 
     internal static void SetStyle(PhysicsItem item, int style)
     {
