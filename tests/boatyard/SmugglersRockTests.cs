@@ -30,17 +30,25 @@ public sealed class SmugglersRockTests : IDisposable
     {
         Assert.False(IsWayOpen);
         var levers = World.Current.Scenes.FindAll<BallCannon>().Single().AllBelow<GrabbableHinge>().ToDictionary(static h => h.Name);
-        levers["Mount"].SetNormalizedAxisValue(0.08f);
-        world.Step(2);
-        levers["Trigger"].SetNormalizedAxisValue(1f);
+        Drag(levers["Mount"], new Vector3(0.1f, 0.05f, -0.52f), degrees: -42f);
+        Drag(levers["Trigger"], new Vector3(0f, 0.75f, 0f), degrees: 60f);
         world.Run(4f);
         Assert.True(IsWayOpen);
-        Assert.False(Find<ClipPlayer>("Wall").IsActive);
+        Assert.False(Find<MeshRenderer>("Wall").IsActive);
         Assert.True(DestructibleItem.IsDestroyed(Find<WorldItem>("Keg")));
 
         world.GoTo("SmugglersRock/OnTheRock");
         world.Run(2f);
         Assert.Equal(1f, Find<GrabbableHinge>("Lid").NormalizedAxisValue, 0.1f);
+    }
+
+    /// <summary>With the mouse, by a spot of it.</summary>
+    private void Drag(GrabbableHinge lever, Vector3 spot, float degrees)
+    {
+        world.PointAt(lever.Transform.ToWorldPoint(spot), 110);
+        world.HoldButton(true);
+        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(degrees * i / 6f, spot), 20);
+        world.HoldButton(false);
     }
 
     [Fact]

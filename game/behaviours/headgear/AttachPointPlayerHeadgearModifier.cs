@@ -164,8 +164,16 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         if (worn == null || !worn.HasParent) return;
 
         ownSight.Hide(worn);
-        SetHighlight(worn.GrabbableItem, isOwn: false);
+        // Not while a hand sees it light up.
+        if (worn.PickupableItem.InteractableItem is { IsSelected: true } touched) touched.OnDeselected += Worn_OnDeselected;
+        else SetHighlight(worn.GrabbableItem, isOwn: false);
         AttachPoint.RefreshChildrenGrabbabilities();
+    }
+
+    private void Worn_OnDeselected(InteractableItem item)
+    {
+        item.OnDeselected -= Worn_OnDeselected;
+        if (worn != null && worn.PickupableItem.InteractableItem == item) SetHighlight(worn.GrabbableItem, isOwn: false);
     }
 
     private void SetHighlight(GrabbableItem item, bool isOwn)
