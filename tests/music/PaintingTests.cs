@@ -31,6 +31,18 @@ public sealed class PaintingTests
         }
     }
 
+    [DrawingFact]
+    public void BothWaysToClearLeaveTheSameColour()
+    {
+        using var picture = new Tests.Picture();
+        var (cleared, painted) = (new RenderTarget(4, 4, depthBits: 0), new RenderTarget(4, 4, depthBits: 0));
+        GPUPaint.ClearRenderTexture(cleared, Color.Red);
+        GPUPaint.ClearRenderTextureManual(painted, Color.Red);
+        cleared.Read();
+        painted.Read();
+        Assert.Equal((Color.Red, Color.Red), (cleared.GetPixel(0, 3), painted.GetPixel(0, 3)));
+    }
+
     [Fact]
     public void ABrushTakesPaintAndLeavesItOnTheCanvas()
     {

@@ -59,8 +59,11 @@ public sealed class GestureTests : IDisposable
     public void HeldLikeAFrameTheyGetOne()
     {
         var frame = Find<PolaroidFrame>();
-        Play("0: { left: { at: [-.2 1.4 .4] turn: [0 -90 0] } right: { at: [.2 1.6 .4] turn: [180 -90 0] } }", 0.5f);
-        Assert.True(frame.SceneObject.ActiveSelf);
+        var words = frame.Transform.Parent.Find("OneHand").SceneObject;
+        Play("0: { left: { at: [-.2 1.4 .4] turn: [0 -90 0] } right: { at: [.2 1.6 .4] turn: [0 -90 0] } }", 0.5f);
+        Assert.Equal((false, true), (frame.SceneObject.ActiveSelf, words.ActiveSelf)); // one of them has to turn over
+        Play("0: { right: { turn: [180 -90 0] } }", 0.5f);
+        Assert.Equal((true, false), (frame.SceneObject.ActiveSelf, words.ActiveSelf));
         Play("0: { right: { turn: [0 0 0] } }", 0.3f);
         Assert.False(frame.SceneObject.ActiveSelf);
     }

@@ -123,6 +123,7 @@ public sealed class PostcardTests : IDisposable
         TidewickWatchManager.Instance.MemoryGoalComplete(memory);
         world.Run(0.6f);
         Assert.Equal("OfUs", slots[3].Data.Name);
+        Assert.Equal(["postcardshell", "postcardshellfar"], board.Transform.Find("Top").AllBelow<MeshRenderer>().Select(static r => r.Mesh.Name));
         Assert.Equal(180f, board.Transform.Find("Hinge").LocalRotation.EulerAngles.y, 1f);
 
         board.AttachedPostcards = board.AttachedPostcards;

@@ -22,7 +22,12 @@ public partial class CameraPicture
     }
 
     /// <summary>Makes a photo of a picture that is there already.</summary>
-    public void CreateStatic(Texture picture, CameraPictureSubject[] seen, string scene, bool isOutline)
+    /// <param name="picture">It is copied.</param>
+    /// <param name="seen">What it shows.</param>
+    /// <param name="scene">Where it was made, if anywhere.</param>
+    /// <param name="isOutline">Only lines, to be coloured in.</param>
+    /// <param name="hasMipmaps">Keeps fine lines calm from far away.</param>
+    public void CreateStatic(Texture picture, CameraPictureSubject[] seen, string scene, bool isOutline, bool hasMipmaps = true)
     {
         if (saveableTexture != null)
         {
@@ -38,7 +43,7 @@ public partial class CameraPicture
         IsColoringBookOutline = isOutline;
         subjects = seen;
         sceneNameTakenFrom = scene;
-        Take(picture, hasMipmaps: true); // whatever it shows, drawn lines too, is seen from far away
+        Take(picture, hasMipmaps);
         Texture.Name = "StaticCameraPicture_" + picture.Name;
         NoteSubjects();
         RefreshLabel();

@@ -38,5 +38,8 @@ public class CameraPictureSubject
         return (Maths.Clamp01(sizeInFrame) * weight) + (Maths.Clamp01(centeredness) * (1f - weight));
     }
 
+    public override string ToString() =>
+        $"WorldItem:{WorldItemSavedName}, Description:{WorldItemSavedDescription}, SizeInFrame:{SizeInFrame}, Centeredness:{Centeredness}, SubjectRanking:{focusFactor}";
+
     internal bool IsNamed(string name) => WorldItemData != null && WorldItemData.Name == name;
 }

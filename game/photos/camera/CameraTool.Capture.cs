@@ -10,7 +10,7 @@ public partial class CameraTool
     private const float GeneralFarClipDistance = 100f, PauseBetweenPictures = 0.5f, BoundsRefreshDelay = 0.41f;
 
     /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
-    private const float FocusToKnowIt = 0.25f;
+    private const float SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY = 0.25f;
 
     /// <summary>A place where the far end of the path matters, on any hardware.</summary>
     private const string LongViews = "Hiking";
@@ -70,7 +70,7 @@ public partial class CameraTool
                 foundSubjects.RemoveAt(i);
                 continue;
             }
-            if (foundSubjects[i].GetCachedFocusFactor() > FocusToKnowIt) EncyclopediaManager.Meet(foundItems[i]);
+            if (foundSubjects[i].GetCachedFocusFactor() > SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY) EncyclopediaManager.Meet(foundItems[i]);
             if (Describe(foundSubjects[i], foundItems[i])) yield return null;
             i++;
         }

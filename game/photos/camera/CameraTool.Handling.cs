@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>How it is held, placed in the air and put away.</summary>
 public partial class CameraTool
 {
-    private const float RegrabTime = 0.16f, GapBelow = 0.03f;
+    private const float TIME_TO_ALLOW_REGRAB = 0.16f, GapBelow = 0.03f;
 
     // Set in the template.
     [Authored] private float velocityCutoffForPlacing = 2f;
@@ -94,7 +94,7 @@ public partial class CameraTool
 
         Transform.Position = handToFollow.Transform.ToWorldPoint(positionRelativeToHand);
         Transform.Rotation = handToFollow.Transform.Rotation * rotationRelativeToHand;
-        if (Time.RealNow >= timeOfRelease + RegrabTime) handToFollow = null;
+        if (Time.RealNow >= timeOfRelease + TIME_TO_ALLOW_REGRAB) handToFollow = null;
     }
 
     private void HandlePutAway(AttachItem item, Attachment attachment)

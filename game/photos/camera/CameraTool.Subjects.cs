@@ -3,13 +3,13 @@ using QuillfenVR;
 /// <summary>Finds out what the lens sees.</summary>
 public partial class CameraTool
 {
-    private const int RaycastsX = 11, RaycastsY = 7;
+    private const int RAYCASTS_X = 11, RAYCASTS_Y = 7;
     private const float Aspect = (float)CameraPicture.Width / CameraPicture.Height;
-    private const float ScoreThreshold = 0.037f, FarthestSubject = 100f;
+    private const float SCORE_THRESHOLD_TO_INCLUDE_AS_SUBJECT = 0.037f, FarthestSubject = 100f;
 
     /// <summary>A part of something else in the picture counts a little less than the whole.</summary>
     private const float ChildSize = 0.95f;
-    private static readonly Vector2 Center = new(0.5f, 0.5f);
+    private static readonly Vector2 CENTER_OF_VIEWPORT = new(0.5f, 0.5f);
 
     // Set in the template.
     [Authored] private Curve sizeImportancePerCenterednessCurve;
@@ -29,12 +29,12 @@ public partial class CameraTool
         foreach (var subject in CameraToolManager.Instance.PrioritySubjects)
             if (subject.AssociatedWorldItem is { } item && item && item.GetPropertyItem<PhysicsItem>() is { } body) Look(subject, body, halfWidth, halfHeight);
 
-        for (int column = 0; column <= RaycastsX; column++)
+        for (int column = 0; column <= RAYCASTS_X; column++)
         {
-            float yaw = Maths.Lerp(-halfWidth, halfWidth, column / (float)RaycastsX) * Maths.ToRadians;
-            for (int row = 0; row <= RaycastsY; row++)
+            float yaw = Maths.Lerp(-halfWidth, halfWidth, column / (float)RAYCASTS_X) * Maths.ToRadians;
+            for (int row = 0; row <= RAYCASTS_Y; row++)
             {
-                float pitch = Maths.Lerp(-halfHeight, halfHeight, row / (float)RaycastsY) * Maths.ToRadians;
+                float pitch = Maths.Lerp(-halfHeight, halfHeight, row / (float)RAYCASTS_Y) * Maths.ToRadians;
                 var ahead = new Vector3(MathF.Sin(yaw), MathF.Cos(yaw) * MathF.Sin(pitch), MathF.Cos(yaw)); // stays within the frame in the corners too
                 if (Raycast(externalCam.Transform.Rotation * ahead.Normalized, FarthestSubject, out var hit)) Consider(hit.Collider, null);
             }
@@ -97,10 +97,10 @@ public partial class CameraTool
         {
             IsPrioritySubject = subject != null,
             SizeInFrame = size / frameWidth * (isPart ? ChildSize : 1f),
-            Centeredness = 1f - (2f * Vector2.Distance(new Vector2(place.x, place.y), Center)),
+            Centeredness = 1f - (2f * Vector2.Distance(new Vector2(place.x, place.y), CENTER_OF_VIEWPORT)),
         };
         found.RecalculateFocusFactor(sizeImportancePerCenterednessCurve);
-        if (found.GetCachedFocusFactor() < ScoreThreshold && subject is not { AllowSubjectWithLowScore: true }) return false;
+        if (found.GetCachedFocusFactor() < SCORE_THRESHOLD_TO_INCLUDE_AS_SUBJECT && subject is not { AllowSubjectWithLowScore: true }) return false;
 
         foundItems.Add(item);
         foundSubjects.Add(found);

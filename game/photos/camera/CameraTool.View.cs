@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>What the lens sees and the screen shows, and whether somebody smiles into it.</summary>
 public partial class CameraTool
 {
-    private const int ScreenWidth = 360, ScreenHeight = 270, ScreenFoveation = 4;
+    private const int SCREEN_RES_WIDTH = 360, SCREEN_RES_HEIGHT = 270, ScreenFoveation = 4;
     private const float TurnTime = 0.2f;
 
     /// <summary>The screen hangs below the camera and looks forward. Half a turn would leave it open which way round.</summary>
@@ -55,7 +55,7 @@ public partial class CameraTool
 
     private void SetUpView()
     {
-        screenRT = new RenderTarget(ScreenWidth, ScreenHeight) { Name = "CameraTool.Screen" };
+        screenRT = new RenderTarget(SCREEN_RES_WIDTH, SCREEN_RES_HEIGHT) { Name = "CameraTool.Screen" };
         screenRenderer.Texture = screenRT;
         externalCam.Target = screenRT;
         initialLensPosition = externalCam.Transform.LocalPosition;

@@ -87,8 +87,6 @@ public partial class CameraTool : Component, IWorksByTrigger
         grabbable.PhysicsItem.OnLocalBoundsRecalculated -= PlaceBelow;
         if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= DressForWork;
         Cleanup();
-        TimeManager.CancelInvoke(RecalculateBounds);
-        isUpdateBoundsInvokeRunning = false;
         UpdateScreenCameraActivationState();
         IsDeployed = !IsStowed;
     }
@@ -119,7 +117,11 @@ public partial class CameraTool : Component, IWorksByTrigger
         EndFlash();
         takePictureAnimation.Stop();
         ShowAsHeldBy(selfie: false, looking: false, smiling: false);
+        selfieRotater.StopTweens();
+        selfieRotater.LocalRotation = Quaternion.Identity;
         SetHoverRing(false);
         autoOrient.Enabled = true;
+        TimeManager.CancelInvoke(RecalculateBounds);
+        RecalculateBounds();
     }
 }

@@ -33,6 +33,8 @@ public partial class PostcardHandInBoardController
     private void SetupSlots()
     {
         if (currentCollectionIndex < baseMeshes.Length) meshFilter.Mesh = baseMeshes[currentCollectionIndex];
+        if (currentCollectionIndex < lodMeshes.Length)
+            for (int i = 0; i < lodMeshFilters.Length; i++) lodMeshFilters[i].Mesh = lodMeshes[currentCollectionIndex].meshes[i];
         if (currentCollectionIndex >= postcardSlots.Length) return;
 
         var (slots, cards) = (postcardSlots[currentCollectionIndex], Current.PostcardDatas);

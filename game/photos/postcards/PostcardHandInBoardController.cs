@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>A board that turns: each side wants the photos for one collection of postcards. Once the watch has the memory of a collection, the next side shows.</summary>
-public partial class PostcardHandInBoardController : PropertyItem
+public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 {
     /// <summary>Postcards that belong together.</summary>
     public class PostcardCollection
@@ -27,7 +27,13 @@ public partial class PostcardHandInBoardController : PropertyItem
         [SaveAndLoad] public WorldItemState postcardState;
     }
 
-    private const float TurnTime = 0.5f;
+    /// <summary>What one collection looks like from afar: a mesh for each part.</summary>
+    public class LODMeshDef
+    {
+        public Mesh[] meshes = [];
+    }
+
+    private const float TurnTime = 0.5f, SecondsBetweenLooks = 1f;
 
     // Set in the template.
     [Authored] private UniqueObject uniqueObject;
@@ -42,6 +48,10 @@ public partial class PostcardHandInBoardController : PropertyItem
     [Authored] private MeshRenderer meshFilter;
     [Authored] private Mesh[] baseMeshes = [];
 
+    /// <summary>The same with less detail.</summary>
+    [Authored] private MeshRenderer[] lodMeshFilters = [];
+    [Authored] private LODMeshDef[] lodMeshes = [];
+
     /// <summary>What wears the colours of the place.</summary>
     [Authored] private MeshRenderer[] meshRenderers = [];
 
@@ -51,6 +61,7 @@ public partial class PostcardHandInBoardController : PropertyItem
     private UniqueObjectData botUniqueObjectData;
     private Bot postcardBot;
     private int currentCollectionIndex = -1;
+    private float lastTimeCheckedSpin = -1f, lastSpinAngle;
 
     /// <summary>The postcard that was completed last; one that was complete before doesn't count.</summary>
     public PostcardData MostRecentCompletion { get; private set; }
@@ -100,6 +111,7 @@ public partial class PostcardHandInBoardController : PropertyItem
         }
         if (currentCollectionIndex >= 0) FastForwardToFirstUncompleteSet();
         TidewickWatchManager.Instance.OnLoggedMemory += MemoryCompletionLoggedInWatch;
+        UpdateManager.RegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
 
     protected override void OnStarted()
@@ -120,6 +132,19 @@ public partial class PostcardHandInBoardController : PropertyItem
             slot.OnStateChanged -= StateChanged;
         }
         if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryCompletionLoggedInWatch;
+        UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
+    }
+
+    // However it was turned, it is saved as it stands.
+    void IManualUpdate.ManualUpdate()
+    {
+        if (Time.Now - lastTimeCheckedSpin <= SecondsBetweenLooks) return;
+
+        lastTimeCheckedSpin = Time.Now;
+        if (SpinAngle == lastSpinAngle) return;
+
+        lastSpinAngle = SpinAngle;
+        StateChanged();
     }
 
     private void PutBack(CompletedPostcardState[] saved)

@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 /// <summary>A surface that is painted on the graphics card. Dabs and fills gather in a mask; a commit lays the paint wherever the mask is set.</summary>
 public class GPUPaint : Component
 {
-    private static readonly PropertyName SmoothWidth = "_SmoothWidth", Opacity = "_Opacity", Area = "_Rect", MaskTex = "_MaskTex", FillTex = "_FillTex";
+    private static readonly PropertyName SmoothWidth = "_SmoothWidth", Opacity = "_Opacity", Area = "_Rect", MaskTex = "_MaskTex", FillTex = "_FillTex", ClearColor = "_ClearColor";
     private static readonly Mesh Dab = MakeDab();
 
     // Set in the template.
@@ -79,6 +79,18 @@ public class GPUPaint : Component
         var steps = new CommandList("Clear");
         steps.SetTarget(target);
         steps.ClearTarget(depth: false, color: true, to);
+        steps.Run();
+    }
+
+    /// <summary>The same by painting over it, where a target can't be cleared.</summary>
+    public static void ClearRenderTextureManual(RenderTarget target, Color to)
+    {
+        var paint = new Material(Assets.Load<Shader>("Shaders/ClearColor"));
+        paint.SetColor(ClearColor, to);
+        var steps = new CommandList("ClearRenderTexture()");
+        steps.SetTarget(target);
+        steps.SetView(Matrix4x4.Identity, Projections.Orthographic(-0.5f, 0.5f, -0.5f, 0.5f, -0.5f, 0.5f));
+        steps.Draw(Dab, Matrix4x4.Identity, paint);
         steps.Run();
     }
 

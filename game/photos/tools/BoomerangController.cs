@@ -16,8 +16,15 @@ public class BoomerangController : Component
     [Authored] private RotateAtSpeed rotateAtSpeed;
     [Authored] private float rotationSpeed = 1080f;
 
+    /// <summary>Frames by which <see cref="DelayedMovementVector"/> lags.</summary>
+    [Authored] private int numDelayedFrames = 5;
+
+    private readonly Queue<Vector3> lastVelocities = [];
     private float maxDistance;
-    private Routine flight;
+    private Routine flight, tracking;
+
+    /// <summary>Its velocity in the hand a few frames ago, when that hadn't begun to open yet.</summary>
+    public Vector3 DelayedMovementVector { get; private set; }
 
     protected bool IsFlying => flight is { IsRunning: true };
 
@@ -27,8 +34,36 @@ public class BoomerangController : Component
     private Body Body => pickupable.Rigidbody;
 
     protected override void OnStarted() => rotateAtSpeed.Enabled = false;
-    protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Released;
-    protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
+
+    protected override void OnEnabled()
+    {
+        pickupable.OnGrabbed += Grabbed;
+        pickupable.OnReleasedWasNotSwappedBetweenHands += Released;
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupable.OnGrabbed -= Grabbed;
+        pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
+    }
+
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        Stop(tracking);
+        tracking = Start(TrackDelayedMovement());
+    }
+
+    private IEnumerator TrackDelayedMovement()
+    {
+        lastVelocities.Clear();
+        do
+        {
+            DelayedMovementVector = lastVelocities.Count == numDelayedFrames ? lastVelocities.Dequeue() : Body.Velocity;
+            lastVelocities.Enqueue(Body.Velocity);
+            yield return null;
+        }
+        while (pickupable.IsCurrInHand);
+    }
 
     private void Released(GrabbableItem item, InteractionHandController hand)
     {

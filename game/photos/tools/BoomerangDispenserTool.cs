@@ -5,6 +5,7 @@ public class BoomerangDispenserTool : BackpackStowableHandTool
 {
     [Authored] private AttachPoint boomerangAttachPoint;
     [Authored] private ClipPlayer dispenserAnimation;
+    [Authored] private AnimationClip dispenseClip, retractClip;
 
     private BoomerangController_Tool boomerang;
 
@@ -13,7 +14,7 @@ public class BoomerangDispenserTool : BackpackStowableHandTool
         if (!boomerangAttachPoint.HasChildren) return;
 
         boomerang = boomerangAttachPoint.Attachments[0].ChildItem.Get<BoomerangController_Tool>();
-        dispenserAnimation.Play();
+        dispenserAnimation.Play(dispenseClip.Name);
     }
 
     protected override void StopUsing()
@@ -24,6 +25,9 @@ public class BoomerangDispenserTool : BackpackStowableHandTool
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (boomerang && boomerang.HasReturned && !boomerangAttachPoint.HasChildren) boomerang.ReturnTo(boomerangAttachPoint);
+        if (!boomerang || !boomerang.HasReturned || boomerangAttachPoint.HasChildren) return;
+
+        boomerang.ReturnTo(boomerangAttachPoint);
+        dispenserAnimation.Play(retractClip.Name);
     }
 }

@@ -45,6 +45,7 @@ public class SocialMediaMailbox : Component
 
     private void Select(GrabbableHinge dial, int index)
     {
+        if (index >= sharingTypes.Length) Log.Error("Haven't implemented this one yet!", SceneObject);
         if (index < 0 || index >= sharingTypes.Length || sharingTypes[index] == current) return;
 
         if (current != null) current.Deactivated();

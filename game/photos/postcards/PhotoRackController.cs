@@ -1,0 +1,4 @@
+using QuillfenVR;
+
+/// <summary>Marks what photos hang on side by side.</summary>
+public class PhotoRackController : Component;
