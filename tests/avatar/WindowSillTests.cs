@@ -45,6 +45,20 @@ public sealed class WindowSillTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTurnsHisHat()
+    {
+        var hat = Find<HeadAnimationController>().GetBelow<GrabbableHinge>();
+        world.PointAt(hat.Transform.ToWorldPoint(new(0f, 0.025f, 0f)), 80);
+        world.HoldButton(true);
+        Assert.True(hat.IsHeld);
+        world.PointAt(hat.Transform.ToWorldPoint(new(0.2f, 0.025f, 0f)), 40);
+        world.PointAt(hat.Transform.ToWorldPoint(new(0.3f, 0.025f, 0f)), 40);
+        world.HoldButton(false);
+        world.Step(20);
+        Assert.True(hat.CurrentSnapIndex > 0);
+    }
+
+    [Fact]
     public void TheWobblerStandsUpAgain()
     {
         var wobbler = Find<OverrideCenterOfMass>();

@@ -1,5 +1,3 @@
-using Hands = QuillfenVR.HandTracking.HandTracking;
-
 namespace QuillfenVR.HandTracking;
 
 /// <summary>A bent index clicks, and pulls the trigger of what the hand holds.</summary>
