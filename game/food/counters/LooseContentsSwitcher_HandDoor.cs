@@ -59,7 +59,7 @@ public abstract class LooseContentsSwitcher_HandDoor(float secondsToMove) : Loos
     protected void Door_OnShut(LimitedIndirectGrabbableController door, bool isInitial)
     {
         HideCurrentContents();
-        if (!isInitial && CanChangeIndex) SetTargetIndex(CurrentIndex, force: true, mute: true);
+        if (!isInitial && CanChangeIndex) SetTargetIndex(CurrentIndex, force: true, mute: false);
     }
 
     protected void Door_OnOpened(LimitedIndirectGrabbableController door) => ShowCurrentContents();

@@ -59,7 +59,7 @@ public class IceCreamScoopController : PropertyItem
 
     public void EdibleItem_OnFullyConsumed(EdibleItem item, MouthController mouth)
     {
-        if (mouth != null && mouth.MouthBelongsToPlayer) IceCreamAchievementTracker.IceCreamEaten();
+        if (mouth != null && mouth.MouthBelongsToPlayer && item.Get<EdibleItemAchievementTracker>() != null) IceCreamAchievementTracker.IceCreamEaten();
     }
 
     // ---- sauce ----
