@@ -134,7 +134,7 @@ public sealed class GalleyTests : IDisposable
         world.GoTo("Galley/AtTheBuns");
         world.Run(1.5f); // it opens for the guest
         var box = Find<BreadBoxController>("BreadBox");
-        string Open() => string.Join(' ', "Buns Bread Crackers".Split(' ').Where(g => box.Transform.Find(g).SceneObject.ActiveSelf));
+        string Open() => string.Join(' ', "Buns Bread Waffles".Split(' ').Where(g => box.Transform.Find(g).SceneObject.ActiveSelf));
         Assert.Equal("Buns", Open());
         world.Take(box.Transform.Find("Buns/Stack").Get<AttachPoint>().LastAttachedItem);
         world.PutOn(box.Transform.ToWorldPoint(new(-.1f, 0f, -.25f)));

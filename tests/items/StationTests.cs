@@ -68,6 +68,21 @@ public sealed class StationTests : IDisposable
         }
     }
 
+    [Theory] // thing, what it hangs on
+    [InlineData("Theater/SeaQuiz", "Theater/CartridgeInStand")]
+    [InlineData("Wardrobe/SunGlasses", "Wardrobe/GlassesOnNose")]
+    public void AWaffleHangsWhereTheThingDid(string name, string relation)
+    {
+        var (waffle, thing, other) = (Make<WaffleItem>("Items/Waffle", new(0, 1, 0)), Make<WorldItem>(name, new(0, 2, 0)), Make<WaffleItem>("Galley/AppleWaffle", new(0, 3, 0)));
+        world.Step(2);
+        waffle.RenderItemToWaffle(thing, instant: true);
+        var hanging = Assets.Load<AttachRelationData>(relation);
+        Assert.True(waffle.Get<AttachItem>().GetAttachPoint(hanging).SceneObject.ActiveInHierarchy);
+        Assert.Null(other.Get<AttachItem>().GetAttachPoint(hanging));
+        Assert.Equal("Apple Waffle", other.WorldItem.ItemName);
+        if (name == "Theater/SeaQuiz") Assert.Equal(3, TriviaCartridge.Of(waffle.WorldItem).QuizData.Length);
+    }
+
     [Fact]
     public void AWaffledCreatureFreesItself()
     {
