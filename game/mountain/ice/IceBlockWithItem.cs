@@ -22,6 +22,7 @@ public class IceBlockWithItem : PropertyItem
     [Authored] private SceneObject itemWithinBlockPrefab;
 
     [SaveAndLoad] private WorldItemState itemStateWithinBlock;
+    [SaveAndLoad] private bool containsKnitItem;
     private WorldItem itemInstanceToRestore;
     private WorldItemData worldItemDataCountBeingFaked;
 
@@ -75,6 +76,9 @@ public class IceBlockWithItem : PropertyItem
         else Log.Error($"Unable to instantiate item from passed in WorldItemState: {state.UniqueName}. Check error above this for why.", this);
     }
 
+    /// <summary>What is frozen was knitted before.</summary>
+    public bool ContainsKnitItem => containsKnitItem;
+
     /// <summary>Freezes an item. A hand that holds it holds the block instead.</summary>
     public void Encase(WorldItem item)
     {
@@ -82,6 +86,7 @@ public class IceBlockWithItem : PropertyItem
         if (attached is not null) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         itemInstanceToRestore = item;
         itemStateWithinBlock = item.BuildWorldItemState(representsInstance: true);
+        containsKnitItem = item.TryGet(out KnitItem _);
         WorldItem.RemoveNameAffixes(this, evaluate: false);
         WorldItem.AddNameAffixes(this, [new(item.ItemName, NameAffixes.Name), new("Frozen", NameAffixes.IceCubed)]);
         contentsItem.SetContent(item.Data);
@@ -138,6 +143,7 @@ public class IceBlockWithItem : PropertyItem
         if (hand != null) hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
         item.PutIntoWorld();
         item.Transform.SetPose(Transform.Position, Transform.Rotation);
+        if (TryGet(out KnitItem _) && !item.TryGet(out KnitItem _)) item.Add<KnitItem>(); // who knits a block, knits what is in it
         if (hand != null && item.GrabbableItem) hand.ReGrabGrabbable(item.GrabbableItem);
         else if (place is not null) TakePlace(item, place);
         OnItemReleasedPreDestroy?.Invoke(this, item);

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>How all that is knitted looks and feels.</summary>

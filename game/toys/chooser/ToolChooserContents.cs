@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A set of tools that a counter can bring up. What lies on the counter goes down with it, and comes back with it.</summary>
 public class ToolChooserContents : Component
 {
