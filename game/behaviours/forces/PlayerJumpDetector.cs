@@ -19,7 +19,8 @@ public class PlayerJumpDetector : Component
         if (Time.Delta > 0f) Watch(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.HeadVelocity.y, Time.Delta);
     }
 
-    internal void Watch(float velocity, float seconds)
+    /// <summary>Tells how fast the head rises, and for how long.</summary>
+    public void Watch(float velocity, float seconds)
     {
         if (!isPossiblyJumping)
         {
