@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
@@ -75,6 +76,20 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+    }
+
+    [Fact]
+    public void WorkHasSongsOfItsOwn()
+    {
+        var heard = new List<string>();
+        Find<MusicSource>("Music").OnSongPlayedInMusicSource += (_, songs, _) => heard.Add(songs.Name);
+        var lever = Terminal.Transform.Find("Switch/Lever").Get<GrabbableHinge>();
+        foreach (float way in new[] { 0f, 1f, 0f })
+        {
+            lever.TweenToNormalizedAxisValue(way, 0.2f);
+            world.Run(seconds: 3);
+        }
+        Assert.Equal(["Boatyard", "Waiting", "Boatyard"], heard);
     }
 
     [Fact]
