@@ -87,6 +87,8 @@ public partial class AttachPoint
         OnRefillStarted?.Invoke(this, refillingAttachment);
         for (float progress = 0f; progress < 1f;)
         {
+            if (!isRefilling) yield break; // the point has woken meanwhile, and that finished it
+
             progress = immediate ? 1f : MathF.Min(progress + (Time.Delta / refillDuration), 1f);
             if (refillingAttachment.ChildItem == null) break;
 
