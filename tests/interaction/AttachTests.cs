@@ -80,15 +80,15 @@ public sealed class AttachTests : IDisposable
         Assert.True(PlayerPropertyItem.IsWearingHat(player, hat.WorldItem.Data));
 
         // It settles, and no longer hangs before the eyes.
-        var ownSight = player.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint.Get<OutOfOwnSight>();
-        Assert.False(hat.PickupableItem.Enabled || ownSight.IsHidden(hat.SceneObject));
+        var ownSight = player.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint.Get<SetShadowCastingModeOnPreCull>();
+        Assert.False(hat.PickupableItem.Enabled || ownSight.IsChanging(hat.SceneObject));
         Play("0: { head: { at: [.3 1.6 0] in: 20 } }");
         world.Run(2f);
-        Assert.True(hat.PickupableItem.Enabled && ownSight.IsHidden(hat.SceneObject));
+        Assert.True(hat.PickupableItem.Enabled && ownSight.IsChanging(hat.SceneObject));
         Assert.InRange(playSpace.ToLocalPoint(hat.Transform.Position).x, 0.29f, 0.31f);
         Reach(hat, above: 0.06f);
         Grip("down");
-        Assert.False(ownSight.IsHidden(hat.SceneObject));
+        Assert.False(ownSight.IsChanging(hat.SceneObject));
         Move(new(0, 0.2f, 0));
         Assert.False(PlayerPropertyItem.IsWearingAnyHat(player));
     }

@@ -3,7 +3,7 @@ using QuillfenVR;
 
 /// <summary>The player's own head: something new on it pushes the old off, settles for a moment, and then leaves the player's sight.</summary>
 /// <remarks>Others go on seeing it, and a hand still finds it.</remarks>
-[Needs(typeof(OutOfOwnSight))]
+[Needs(typeof(SetShadowCastingModeOnPreCull))]
 public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
 {
     // Seconds until it begins to fade, and that it takes. At 0 it stays in sight.
@@ -27,7 +27,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     [Authored] private Material overrideGrabHighlightMaterial;
 
     private readonly WornGrips grips = new();
-    private OutOfOwnSight ownSight;
+    private SetShadowCastingModeOnPreCull ownSight;
     private Material ownGhostMaterial;
     private AttachItem worn;
     private MeshRenderer[] ownHighlight;
@@ -37,7 +37,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     // ---- life ----
     public override void Initialize(AttachPoint attachPoint)
     {
-        ownSight = Get<OutOfOwnSight>();
+        ownSight = Get<SetShadowCastingModeOnPreCull>();
         base.Initialize(attachPoint);
         attachPoint.MaxChildCount = 2; // the old one is still there when the new one comes
     }
@@ -132,15 +132,17 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
 
     private void Worn_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (worn != null && worn.HasParent) ownSight.Hide(worn);
+        if (worn != null && worn.HasParent) Hide(worn);
     }
+
+    private void Hide(AttachItem item) => ownSight.Configure(ShadowMode.ShadowsOnly, item, includeHmdAndSpectatorCameras: true);
 
     // ---- fading ----
     private IEnumerator Fade()
     {
         yield return Wait.Seconds(fadeDelay);
 
-        ownSight.Hide(worn);
+        Hide(worn);
         var (position, rotation) = (worn.Transform.LocalPosition, worn.Transform.LocalRotation);
         if (ownGhostMaterial == null) ownGhostMaterial = new Material(ghostMaterial);
         var color = ghostMaterial.Color;
@@ -163,7 +165,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         ghost = null;
         if (worn == null || !worn.HasParent) return;
 
-        ownSight.Hide(worn);
+        Hide(worn);
         // Not while a hand sees it light up.
         if (worn.PickupableItem.InteractableItem is { IsSelected: true } touched) touched.OnDeselected += Worn_OnDeselected;
         else SetHighlight(worn.GrabbableItem, isOwn: false);

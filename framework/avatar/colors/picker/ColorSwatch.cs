@@ -4,6 +4,8 @@ namespace QuillfenVR;
 public class ColorSwatch : Component
 {
     [Authored] private Color swatchColor;
+
+    /// <summary>Unless told, the one above.</summary>
     [Authored] private ColorManager cm;
     [Authored] private Renderer swatchRenderer;
 
@@ -12,6 +14,7 @@ public class ColorSwatch : Component
     protected override void OnCreated()
     {
         surface = Get<Collider>();
+        if (cm == null) cm = GetAbove<ColorManager>();
         swatchRenderer.Material.Color = swatchColor;
     }
 
