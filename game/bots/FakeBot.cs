@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A figure that is dressed like a host and pulls faces, but is nobody.</summary>
 public class FakeBot : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>On a camera: what it shows is lit with a softer falloff than anywhere else.</summary>
 [Needs(typeof(Camera))]
 public class UseHackedDisneyDiffuse : Component

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Experimental;
 
 /// <summary>Records how an object moves under its parent, and moves others the same way.</summary>

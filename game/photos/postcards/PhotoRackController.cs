@@ -1,4 +1,2 @@
-using QuillfenVR;
-
 /// <summary>Marks what photos hang on side by side.</summary>
 public class PhotoRackController : Component;
