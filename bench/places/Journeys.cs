@@ -15,6 +15,7 @@ public sealed class Journeys : Limit
         using var world = World.Current;
         Resort.Open("Resort");
         Run(world, 200);
+        GC.Collect(); // as the program does once its first picture is there
         // Places of the first scene are built when somebody comes near.
         foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
             if (place.Find("Zones") is { } zones) yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));

@@ -159,7 +159,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         if (!isPaused) return;
 
         PerformQuitSave();
-        GC.Collect(); // nobody sees it stutter now
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false); // nobody sees it stutter now
     }
 
     protected override void OnQuitting() => PerformQuitSave();

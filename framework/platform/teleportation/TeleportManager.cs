@@ -190,6 +190,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
                 Storage.TimeScaleLens.RemoveRequest(pauseRequest);
             }
         }
+        yield return null; // what was built for the arrival has just begun to live: one long frame less
         Guard.Run(static () => WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT));
         yield return Wait.RealSeconds(arrival + MIN_BLACK_SCREEN_TIME - Time.RealNow);
     }
