@@ -88,6 +88,17 @@ public sealed class SmugglersRockTests : IDisposable
         Reach(cuff + (Vector3.Up * 0.02f) + (way * 0.5f), 12, grip: true);
         world.Run(0.5f);
         Assert.True(orange == null || Vector3.Distance(from, orange.Transform.Position) > 1f);
+
+        // What hangs on the bar comes off, and there is soon another.
+        var spots = Find<AttachItem>("AppleLine").AttachPoints;
+        var apple = spots[1].FirstAttachedItem;
+        from = apple.Transform.Position;
+        way = Vector3.ProjectOnPlane(from - TeleportManager.Instance.CurrentZone.Position, Vector3.Up).Normalized;
+        Reach(from - (way * 0.4f) + (Vector3.Up * 0.03f), 30, grip: true);
+        Reach(from + (way * 0.3f) + (Vector3.Up * 0.03f), 12, grip: true);
+        Assert.False(apple != null && apple.HasParent);
+        world.Run(5f);
+        Assert.All(spots, static s => Assert.True(s.HasChildren));
     }
 
     private void Reach(Vector3 place, int frames, bool grip)

@@ -37,8 +37,8 @@ public class BoxingGlove : MittBase
     /// <summary>What hangs on something comes off; from hosts every time.</summary>
     private PhysicsItem KnockOff(Contact contact, PhysicsItem hit)
     {
-        bool isBot = hit != null && hit.TryGet(out Bot _);
-        if (!isBot && (contact.OtherBody != null || Time.Now - lastDetachOnHitTime < detachOnHitCooldown)) return null;
+        bool isBot = hit != null && hit.TryGet(out Bot _), isLoose = contact.OtherBody is { IsKinematic: false };
+        if (!isBot && (isLoose || Time.Now - lastDetachOnHitTime < detachOnHitCooldown)) return null;
         if (contact.Other.GetAbove<AttachItem>() is not { } item) return null;
         if (item.HasParent && item.ParentAttachment.RelationData is { ParentMustBeHeldToDetach: false, ProgrammaticDetachOnly: false })
         {
