@@ -115,7 +115,7 @@ public partial class Bot
     /// <summary>Wears what it got last.</summary>
     public void AddCostumePieceFromInventory(BrainEffectInstance effect, BotCostumeSlotType slot, OneShotEffect oneShotEffect) => WearNewest(effect, _ => slot, oneShotEffect);
 
-    /// <summary>The same as a hat or as glasses, whichever fits.</summary>
+    /// <summary>The same wherever it fits: as a hat, as glasses, or as the item itself says.</summary>
     public void AddMysteryCostumePieceFromInventory(BrainEffectInstance effect, OneShotEffect oneShotEffect) => WearNewest(effect, FindSlotFor, oneShotEffect);
 
     private void WearNewest(BrainEffectInstance effect, Func<WorldItem, BotCostumeSlotType?> findSlot, OneShotEffect oneShotEffect)
@@ -136,6 +136,10 @@ public partial class Bot
 
     private BotCostumeSlotType? FindSlotFor(WorldItem item)
     {
+        // What is no hat may say by itself where it belongs.
+        if (BotInventoryCustomMountPosition.GetPointMeantToAttachToCostume(item) is { } meant)
+            foreach (var slot in BotCostumeSlotTypeValues)
+                if (Fits(meant, PointOf(slot).Point)) return slot;
         foreach (var point in item.TryGet(out AttachItem attachItem) ? attachItem.AttachPoints : [])
         {
             if (Fits(point, hatAttachPoint)) return BotCostumeSlotType.Hat;
@@ -205,7 +209,7 @@ public partial class Bot
 
     private void TakePortrait(BotCostumeData costume)
     {
-        if (portrait != null)
+        if (portrait != null && string.IsNullOrEmpty(portrait.AssetPath)) // others share what an author drew
         {
             Destroy(portrait.Texture);
             Destroy(portrait);

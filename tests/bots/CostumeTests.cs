@@ -87,5 +87,12 @@ public sealed class CostumeTests : IDisposable
         world.Step(5);
         Assert.Equal(glasses, coral.GlassesAttachPoint.FirstAttachedItem.WorldItem);
         Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
+
+        var moustache = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Wardrobe/FalseMoustache"), coral.InventoryController.InventoryLocation.Position);
+        coral.InventoryController.AddItemToInventory(moustache, instant: true);
+        world.Step(5);
+        coral.AddMysteryCostumePieceFromInventory(null, null);
+        world.Step(5);
+        Assert.Equal(moustache, coral.MouthAttachPoint.FirstAttachedItem.WorldItem);
     }
 }

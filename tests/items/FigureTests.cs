@@ -46,4 +46,16 @@ public sealed class FigureTests : IDisposable
         Assert.False(hat.Enabled);
         Assert.InRange(hat.Transform.WorldScale.x, 0.1f, 0.2f);
     }
+
+    [Fact]
+    public void OnTheShyStandOnlyCamerasSeeAFigure()
+    {
+        Resort.Open("Square");
+        world.Step(5);
+        var figure = world.FindAt<ChangeRendererLayerOnAttach>("Square").Single().Get<AttachPoint>().FirstAttachedItem;
+        var shell = figure.Transform.Find("Look/Shell").SceneObject;
+        int hidden = shell.Layer;
+        figure.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal((28, 0), (hidden, shell.Layer));
+    }
 }

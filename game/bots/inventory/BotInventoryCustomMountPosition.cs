@@ -22,6 +22,7 @@ public class ChangeRendererLayerOnAttach : Component
     {
         attachPointToMonitor.OnChildAttached += ChildAttached;
         attachPointToMonitor.OnChildDetached += ChildDetached;
+        if (attachPointToMonitor.FirstAttachedItem is { } there) Change(there);
     }
 
     protected override void OnDisabled()
@@ -36,15 +37,14 @@ public class ChangeRendererLayerOnAttach : Component
             if (renderer != null && renderer.SceneObject.Layer == layerFind) renderer.SceneObject.Layer = layerReplace;
     }
 
-    private void ChildAttached(AttachPoint point, Attachment attachment)
+    private void ChildAttached(AttachPoint point, Attachment attachment) => Change(attachment.ChildItem);
+    private void ChildDetached(AttachPoint point, Attachment attachment) => Revert();
+
+    private void Change(AttachItem item)
     {
         Revert();
-        if (!attachment.ChildItem.TryGet(out currentHighlightModel)) return;
-
-        SetLayerOfRenderers(currentHighlightModel, 0, changeDefaultLayerTo);
+        if (item.TryGet(out currentHighlightModel)) SetLayerOfRenderers(currentHighlightModel, 0, changeDefaultLayerTo);
     }
-
-    private void ChildDetached(AttachPoint point, Attachment attachment) => Revert();
 
     private void Revert()
     {

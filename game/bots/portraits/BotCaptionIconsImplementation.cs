@@ -10,6 +10,9 @@ public class BotCaptionIconsImplementation : CaptionIconImplementation
     /// <summary>For hosts without a picture of their own, whose costume tells how they look.</summary>
     [Authored] private BotCostumePieceToIconDataReference botCostumePieceToIconDataReference = new();
 
+    /// <summary>Costumes that have a picture of their own.</summary>
+    [Authored] private BotCostumeToIconData botCostumeToIconData;
+
     private BotCostumePieceToIconData costumePieces;
 
     public override Sprite GetCaptionSpriteFromSpeakerSource(WorldItemData worldItemData)
@@ -22,6 +25,8 @@ public class BotCaptionIconsImplementation : CaptionIconImplementation
 
     public Sprite GetCaptionSpriteFromRandomCostume(BotCostumeData costume)
     {
+        if (botCostumeToIconData != null && botCostumeToIconData.TryGetIconFromCostume(costume, out var drawn)) return drawn;
+
         LoadDLCResources(); // the first dressed host elsewhere needs them, too
         return costumePieces == null ? null : costumePieces.GetIconFromRandomCostumeInformation(costume);
     }
