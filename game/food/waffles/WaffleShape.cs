@@ -14,6 +14,9 @@ public sealed class WaffleShape
     private readonly Color outer, inner;
     private readonly List<Vector3> surface = [], rim = [], rimWays = [];
 
+    /// <summary>Corners, with the sides that were open before.</summary>
+    private readonly Dictionary<(int X, int Y), (bool OuterX, bool OuterY, bool InnerX, bool InnerY)> cellsToRemove = [];
+
     private WaffleShape(bool[,] solid, float cellSize, float inset, Color outer, Color inner)
     {
         (this.solid, half, this.inset, this.outer, this.inner) = ((bool[,])solid.Clone(), cellSize * 0.5f, inset, outer, inner);
@@ -32,9 +35,11 @@ public sealed class WaffleShape
     public static Skin Bake(bool[,] solid, float cellSize, float inset, Color outer, Color inner)
     {
         var shape = new WaffleShape(solid, cellSize, inset, outer, inner);
-        shape.CutCorners();
-        shape.FillRest();
-        shape.Inflate();
+        shape.MarkCornerRemovals();
+        shape.RemoveMarkedCorners();
+        shape.AddRoundedCorners();
+        shape.AddNonCorners();
+        shape.ProcessNormals();
         return shape.Finish();
     }
 
@@ -49,15 +54,21 @@ public sealed class WaffleShape
         return (!IsSolid(x + outX, y), !IsSolid(x, y + outY), !IsSolid(x - outX, y), !IsSolid(x, y - outY));
     }
 
-    /// <summary>Outward corners lose half a cell, inward ones gain it.</summary>
-    private void CutCorners()
+    /// <summary>Outward corners will lose half a cell, inward ones gain it.</summary>
+    private void MarkCornerRemovals()
     {
-        var corners = new Dictionary<(int, int), (bool, bool, bool, bool)>();
         for (int x = 0; x < width; x++)
             for (int y = 0; y < height; y++)
-                if (solid[x, y] && OpenSides(x, y) is (true, true, false, false) or (false, false, true, true)) corners[(x, y)] = OpenSides(x, y);
-        foreach (var (x, y) in corners.Keys) solid[x, y] = false;
+                if (solid[x, y] && OpenSides(x, y) is (true, true, false, false) or (false, false, true, true)) cellsToRemove[(x, y)] = OpenSides(x, y);
+    }
 
+    private void RemoveMarkedCorners()
+    {
+        foreach (var (x, y) in cellsToRemove.Keys) solid[x, y] = false;
+    }
+
+    private void AddRoundedCorners()
+    {
         for (int y = 0; y < height; y++)
         {
             for (int x = 0; x < width; x++)
@@ -65,7 +76,7 @@ public sealed class WaffleShape
                 if (solid[x, y]) continue;
 
                 // Those cut before count as solid again.
-                var open = corners.TryGetValue((x, y), out var before) ? before : OpenSides(x, y);
+                var open = cellsToRemove.TryGetValue((x, y), out var before) ? before : OpenSides(x, y);
                 if (open is (true, true, false, false)) AddPocketCorner(x, y);
                 else if (open is (false, false, true, true)) AddFlatCorner(x, y);
                 else continue;
@@ -90,7 +101,7 @@ public sealed class WaffleShape
     }
 
     // ---- all other cells ----
-    private void FillRest()
+    private void AddNonCorners()
     {
         for (int x = 0; x < width; x++)
         {
@@ -153,7 +164,7 @@ public sealed class WaffleShape
     }
 
     /// <summary>Moves the rim out by half a cell, corners along their diagonal. What lies in one place stays together.</summary>
-    private void Inflate()
+    private void ProcessNormals()
     {
         var ways = new Dictionary<(int, int, int), (Vector3 Sum, int Count)>();
         for (int i = 0; i < rim.Count; i++)
