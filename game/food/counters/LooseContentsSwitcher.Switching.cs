@@ -101,8 +101,9 @@ public abstract partial class LooseContentsSwitcher
 
             foreach (var item in stashZone.CollectionList)
                 if (item.PhysicsItem.HasRigidbody) Calm(item.PhysicsItem.PrimaryRigidbody);
-            if (wasHidden && !doDoorsAnimate)
+            if ((wasHidden || itemsHidden is not null) && !doDoorsAnimate)
             {
+                ShowCurrentContents(); // the door may have shut on an empty tray
                 yield return null;
 
                 HideCurrentContents();
