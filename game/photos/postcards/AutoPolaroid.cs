@@ -7,6 +7,9 @@ public class AutoPolaroid : Component
     private const float AlongView = 0.6f, Opposite = -0.75f, Crossed = 0.2f;
     private const float AboveHand = 0.13f;
 
+    /// <summary>Metres below the eyes: hands that hang lower frame nothing, whatever one looks at.</summary>
+    private const float LowestHand = 0.3f;
+
     [Authored] private PolaroidFrame frame;
 
     /// <summary>What the hands lack for a frame, or have done well.</summary>
@@ -23,9 +26,12 @@ public class AutoPolaroid : Component
         bool isAlongView = ShouldTrigger(Rig.CameraTransform.Forward);
         bool isTurnedOver = Vector3.Dot(OneHand.Up, OtherHand.Up) < Opposite;
         ToggleFrame(isAlongView && isTurnedOver);
-        Say(oneHandFeedback, OneHand, isAlongView && !isTurnedOver ? "Turn me over" : "");
-        Say(otherHandFeedback, OtherHand, !isAlongView ? "" : isTurnedOver ? "What a view!" : "or me");
+        bool isTrying = isAlongView && IsRaised(OneHand) && IsRaised(OtherHand);
+        Say(oneHandFeedback, OneHand, isTrying && !isTurnedOver ? "Turn me over" : "");
+        Say(otherHandFeedback, OtherHand, !isTrying ? "" : isTurnedOver ? "What a view!" : "or me");
     }
+
+    private static bool IsRaised(Transform hand) => Rig.CameraTransform.Position.y - hand.Position.y < LowestHand;
 
     /// <summary>Whether both hands lie along the view, thumbs and fingers around it.</summary>
     public bool ShouldTrigger(Vector3 look)
