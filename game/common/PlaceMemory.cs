@@ -12,6 +12,7 @@ public class PlaceMemory : PropertyItem
 
     private LooseItem[] savedLooseItems;
     private Fixture[] savedFixtures;
+    private string[] savedSpots = [];
 
     [SaveAndLoadSupportedClass]
     public class LooseItem
@@ -22,6 +23,9 @@ public class PlaceMemory : PropertyItem
 
         /// <summary>It may lie on a brink: awake, it would fall at last.</summary>
         [SaveAndLoad] public bool IsAsleep;
+
+        /// <summary>On a trail, the spot at which it lies.</summary>
+        [SaveAndLoad] public string Spot;
     }
 
     /// <summary>An item that belongs to its place.</summary>
@@ -42,8 +46,17 @@ public class PlaceMemory : PropertyItem
             Position = Transform.ToLocalPoint(i.Transform.Position),
             Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
             IsAsleep = i.Rigidbody != null && i.Rigidbody.IsAsleep,
+            Spot = HikeSpot.Of(i)?.Name,
         })];
         set => savedLooseItems = value;
+    }
+
+    /// <summary>The spots of a trail: each has things of its own, of which none may be left.</summary>
+    [SaveAndLoad]
+    public string[] Spots
+    {
+        get => [.. FindSpots().Select(static s => s.Name)];
+        set => savedSpots = value ?? [];
     }
 
     [SaveAndLoad]
@@ -102,7 +115,8 @@ public class PlaceMemory : PropertyItem
     private void PutBack(LooseItem[] items)
     {
         // At once: there is room for one of each unique thing.
-        foreach (var item in FindLooseItems().ToArray()) DestroyNow(item.SceneObject);
+        foreach (var item in FindLooseItems().ToArray())
+            if (HikeSpot.Of(item) is not { } known || savedSpots.Contains(known.Name)) DestroyNow(item.SceneObject);
         int lost = 0;
         foreach (var item in items)
         {
@@ -112,7 +126,10 @@ public class PlaceMemory : PropertyItem
             // One above the other, so that they fall onto a heap.
             var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
             var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, this.GetTransientSceneRoot());
-            if (copy != null && isHere && item.IsAsleep) copy.PickupableItem.Rigidbody.Sleep();
+            if (copy == null) continue;
+
+            if (isHere && item.IsAsleep) copy.PickupableItem.Rigidbody.Sleep();
+            if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) copy.Transform.SetParent(spot.Storage);
         }
     }
 
@@ -147,12 +164,13 @@ public class PlaceMemory : PropertyItem
     }
 
     private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
+    private IEnumerable<HikeSpot> FindSpots() => Home?.AllBelow<HikeSpot>(includeInactive: true) ?? [];
 
     /// <summary>Or would be, were its place awake.</summary>
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at)) return false;
+            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at) && !HikeSpot.IsAside(at)) return false;
         return true;
     }
 

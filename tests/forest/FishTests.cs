@@ -125,6 +125,20 @@ public sealed class FishTests : IDisposable
     }
 
     [Fact]
+    public void AGuestsFedFishLeavesTheRiverAtItsEnd()
+    {
+        var fish = Make("Forest/Trout", new(14f, -0.2f, 20.5f));
+        var bait = Assets.Load<WorldItem>("Forest/BerryBait");
+        bait.Copy(fish.Transform.ToWorldPoint(new(0f, -0.02f, 0.19f)), Quaternion.Identity);
+        world.Run(seconds: 0.8f);
+        Assert.True(fish.HasModifiedAsResultOfEating);
+
+        World.Current.Scenes.FindAll<FishControllerSpawner>().First().FishGotToEndOfRiver(fish);
+        world.Run(seconds: 0.3f);
+        Assert.False(fish);
+    }
+
+    [Fact]
     public void WhoLandsOnItsNoseSwimsOn()
     {
         var fish = Make("Forest/Perch", new(14f, -0.8f, 20.5f));

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Forest;
 
@@ -85,5 +86,17 @@ public sealed class GladeTests : IDisposable
         }
         Assert.All(birds, static b => Assert.Equal(Bird.BirdState.FlyingInCircle, b.CurrentState));
         Assert.Equal([0f, 3f, 6f], birds.Select(static b => b.FlightOffset).Order());
+    }
+
+    [Fact]
+    public void ABirdStillFliesAfterAJourney()
+    {
+        var bird = world.Scenes.FindAll<BirdController>().Single();
+        foreach (string zone in (string[])["Forest/AtTheRiver", "Forest/InTheGlade"])
+        {
+            TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);
+            world.Run(seconds: 1);
+        }
+        Assert.True(bird.Anim.IsPlayingClip(bird.FlyClip.Name));
     }
 }

@@ -29,18 +29,23 @@ public class BirdController : Component
     public AnimationClip LandedIdleClip => landedIdleClip;
     public AnimationClip TakeOffClip => takeOffClip;
 
+    protected override void OnCreated()
+    {
+        if (anim == null || anim.Clip == null) return;
+
+        anim.Play();
+        anim[anim.Clip.Name].NormalizedTime = SharedRandom.Value; // out of step with the others
+    }
+
+    // Who moves it wakes first, and may have let it fly and sing already.
     protected override void OnEnabled()
     {
         var all = chirpSounds.ToArray();
         MathUtils.Shuffle(all);
         chirpSequence = [.. all.Take(SharedRandom.Range(minChirplength, maxChirpLength + 1))];
-        if (anim != null && anim.Clip != null)
-        {
-            anim.Play();
-            anim[anim.Clip.Name].NormalizedTime = SharedRandom.Value; // out of step with the others
-        }
-        StopChirping();
     }
+
+    protected override void OnDisabled() => StopChirping();
 
     /// <param name="transition">Seconds.</param>
     public void SetAnimation(BirdAIOnSpline.BirdState state, float transition = 0.5f)

@@ -30,13 +30,19 @@ public partial class CritterController
     private IEnumerator DisappearAsync()
     {
         PickupableItem.Enabled = attachItem.Enabled = false;
-        for (float t = 0f; t < 1f; t += Time.Delta)
+        try
         {
-            Transform.LocalScale = (1f - t) * Vector3.One;
-            yield return null;
+            for (float t = 0f; t < 1f; t += Time.Delta)
+            {
+                Transform.LocalScale = (1f - t) * Vector3.One;
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (home == null && this) Destroy(SceneObject); // also when everybody leaves meanwhile
         }
         if (home != null) SceneObject.SetActive(false);
-        else Destroy(SceneObject);
     }
 
     /// <summary>Sits at home again, as if nothing had happened.</summary>

@@ -180,8 +180,12 @@ public class FishControllerSpawner : Component
     /// <summary>What nobody has fed comes again. The others go.</summary>
     public void FishGotToEndOfRiver(FishController fish)
     {
-        if (fishPools.TryGetValue(fish.Species, out var pool) && (fish.HasModifiedAsResultOfEating ? !pool.GiveUp(fish) : pool.Park(fish))) return;
+        if (fishPools.TryGetValue(fish.Species, out var pool))
+        {
+            if (!fish.HasModifiedAsResultOfEating && pool.Park(fish)) return;
 
+            pool.GiveUp(fish);
+        }
         fish.SceneObject.SetActive(false);
         Destroy(fish.SceneObject, SecondsUntilGone);
     }

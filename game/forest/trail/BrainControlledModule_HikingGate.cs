@@ -26,7 +26,6 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
 
     private GateState gateState;
     private TeleportZone targetZone;
-    private Routine breakRoutine, openRoutine;
 
     private static TeleportManager Ways => TeleportManager.Instance;
     private bool IsPlayerAtGate => Ways.CurrentZoneData == sourceZoneData;
@@ -82,7 +81,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     // ---- it breaks ----
     public void Break(BrainEffectInstance effect)
     {
-        if (gateState == GateState.Closed) breakRoutine = Start(BreakDown());
+        if (gateState == GateState.Closed) Start(BreakDown());
         Complete(effect);
     }
 
@@ -112,7 +111,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
             Play(errorClip);
             drive.EjectDisk();
         }
-        else openRoutine = Start(Open());
+        else Start(Open());
     }
 
     private IEnumerator Open()

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>The scenery of one spot. What guests leave there is there again when they are back.</summary>
 public class HikeSpot : Component
@@ -13,11 +14,18 @@ public class HikeSpot : Component
     private Transform physicsItemStorage;
     private bool isInZone;
 
-    protected override void OnCreated()
-    {
+    /// <summary>What guests left here.</summary>
+    public Transform Storage => physicsItemStorage ??= new SceneObject(StorageName, Transform).Transform;
+
+    /// <summary>The spot at which something lies, also while the player is elsewhere.</summary>
+    public static HikeSpot Of(Component thing) => thing.GetAbove<HikeSpot>(includeInactive: true)
+        ?? thing.GetAbove<ScenePlace>(includeInactive: true)?.AllBelow<HikeSpot>(includeInactive: true).FirstOrDefault(static s => s.isInZone);
+
+    /// <summary>Out of sight, but not lost.</summary>
+    public static bool IsAside(Transform thing) => thing.Parent is { } above && above.TryGet(out HikeSpot _);
+
+    protected override void OnCreated() =>
         hikeController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<HikeController>(hikeControllerUniqueObjectData);
-        physicsItemStorage = new SceneObject(StorageName, Transform).Transform;
-    }
 
     protected override void OnEnabled()
     {
@@ -52,7 +60,7 @@ public class HikeSpot : Component
     private void Apply(bool inZone)
     {
         if (!inZone && isInZone) KeepWhatLiesHere();
-        physicsItemStorage.SceneObject.SetActive(inZone);
+        Storage.SceneObject.SetActive(inZone);
         foreach (var thing in setActiveOnEnterGOs) thing.SetActive(inZone);
         foreach (var thing in setActiveOnExitGOs) thing.SetActive(!inZone);
         isInZone = inZone;
@@ -62,6 +70,6 @@ public class HikeSpot : Component
     private void KeepWhatLiesHere()
     {
         foreach (var item in hikeController.PickupableZone.CollectionList.ToArray())
-            if (!item.IsCurrInHand && item.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }) item.PhysicsItem.Transform.SetParent(physicsItemStorage);
+            if (!item.IsCurrInHand && item.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }) item.PhysicsItem.Transform.SetParent(Storage);
     }
 }

@@ -1,0 +1,59 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>What lies at the spots of the trail is there in the next game, too.</summary>
+public sealed class TrailMemoryTests : IDisposable
+{
+    private const int Slot = 4;
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static void Go(TestWorld world, string zone)
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Hiking/{zone}"), instant: false);
+        world.Run(seconds: 2);
+    }
+
+    private static string[] Lying() => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsActive && i.WorldItem.Data?.Name is "Pebble" or "Duck" or "Raspberry" or "SunStone" && i.SceneObject.ActiveInHierarchy).Select(static i => i.WorldItem.Data.Name).Order()];
+
+    [Theory]
+    [InlineData("OnTheTrail", "TrailSouth")]
+    [InlineData("OnTheTrail", null)] // at the pond
+    [InlineData("AtTheGate", "TrailSouth")]
+    public void SpotsKeepTheirThings(string start, string back)
+    {
+        string[] crossroads, pond;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Hiking/OnTheTrail");
+            world.Run(1f);
+            crossroads = Lying();
+            Go(world, "TrailNorth");
+            Assets.Load<WorldItem>("Items/Duck").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(0.4f, 0.3f, 0.3f), Quaternion.Identity);
+            world.Run(2f);
+            pond = Lying();
+            if (back is not null) Go(world, back);
+            if (start != "OnTheTrail") Go(world, start);
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open($"Hiking/{start}");
+            world.Run(1f);
+            if (start != "OnTheTrail") Go(world, "OnTheTrail");
+            string a = string.Join(" ", Lying());
+            Go(world, "TrailNorth");
+            Assert.Equal($"{string.Join(" ", crossroads)} | {string.Join(" ", pond)}", $"{a} | {string.Join(" ", Lying())}");
+        }
+    }
+}
