@@ -117,6 +117,17 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void IceMeltsInHisHand()
+    {
+        world.Run(1f);
+        var cube = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/IceCube"), pip.InventoryController.InventoryLocation.Position);
+        pip.InventoryController.AddItemToInventory(cube);
+        world.Run(6f);
+        Assert.True(cube == null);
+        Assert.Empty(pip.InventoryController.CurrentInventory);
+    }
+
+    [Fact]
     public void LeavesToGuestsWhatTheyEat()
     {
         var lemon = TakeFromTable("Lemon");
