@@ -1,11 +1,28 @@
+using System.Collections;
 using QuillfenVR;
 
-/// <summary>Turns the item that it sits on into a waffle.</summary>
+/// <summary>Turns the item that it sits on into a waffle, which stays where it is until somebody takes it.</summary>
 public class ConvertToWaffleItem : PropertyItem
 {
+    private static readonly PerWorld<Routine> conversion = new();
+
     [Authored] private bool instant = true;
 
     protected override void OnStarted()
+    {
+        if (instant) Convert();
+        else Start(ConvertInTurn());
+    }
+
+    /// <summary>Several at once would be felt.</summary>
+    private IEnumerator ConvertInTurn()
+    {
+        while (conversion.Value is { IsRunning: true }) yield return null;
+
+        Convert();
+    }
+
+    private void Convert()
     {
         var waffle = ConvertToWaffle();
         if (waffle.Get<Body>() is { } body) body.IsKinematic = true;
@@ -15,7 +32,7 @@ public class ConvertToWaffleItem : PropertyItem
     {
         var waffle = SpawnUtils.SpawnFromTemplate(Assets.Load<WaffleItem>("Items/Waffle"), Transform.Position, Transform.Rotation, Transform.Parent);
         var kind = WorldItem.Data;
-        waffle.RenderItemToWaffle(WorldItem, instant);
+        conversion.Value = waffle.RenderItemToWaffle(WorldItem, instant);
         waffle.Get<ContentsItem>().SetContent(kind);
         return waffle;
     }
