@@ -299,6 +299,7 @@ public partial class Bot
     {
         var attachItem = piece.Get<AttachItem>();
         var (point, scale) = PointOf(slot);
+        if (slot == BotCostumeSlotType.RightMonocle) scale = monocleAttachDefaultScale; // made for that side; what guests put on is mirrored
         if (point == null)
         {
             piece.Transform.SetParent(Transform, keepWorldPose: false);

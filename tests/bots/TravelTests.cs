@@ -23,4 +23,28 @@ public sealed class TravelTests : IDisposable
         Assert.True(Vector3.Angle(pip.Transform.Forward, player - pip.Transform.Position) < 20f, "he looks elsewhere");
         Assert.False(pip.LocomotionController.IsLocomoting);
     }
+
+    [Fact]
+    public void AThingCarriesAHostAndSetsHimDown()
+    {
+        Resort.Open("Resort");
+        var pip = World.Current.Scenes.FindAll<Bot>().Single();
+        pip.ParentInstance.UnregisterIfNeeded(); // he has nothing else to do
+        world.Run(2f);
+        var home = pip.StandingPosition;
+        var raft = new SceneObject("Raft").Transform;
+        raft.SetPose(home + new Vector3(0.3f, 1.2f, 0f), Quaternion.Euler(0f, 90f, 0f));
+        pip.NestWithinObject(raft, 0.5f, Bot.NestTypes.LockPositionAndRotation);
+        world.Run(0.6f);
+        raft.Position += Vector3.Right;
+        world.Run(0.1f);
+        Assert.InRange(Vector3.Distance(raft.Position, pip.Transform.Position), 0f, 0.01f);
+        Assert.InRange(Quaternion.Angle(raft.Rotation, pip.Transform.Rotation), 0f, 1f);
+
+        pip.UnNestToPositionBasedOnDistance(home, 0.2f, 0.1f);
+        world.Run(0.1f);
+        Assert.InRange(pip.Transform.Position.x, home.x + 0.1f, raft.Position.x - 0.01f); // on his way
+        world.Run(0.6f);
+        Assert.InRange(MathF.Abs(pip.Transform.Position.x - home.x), 0f, 0.02f);
+    }
 }
