@@ -1,5 +1,6 @@
 using Painting;
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Music;
 
@@ -41,6 +42,26 @@ public sealed class PaintingTests
         cleared.Read();
         painted.Read();
         Assert.Equal((Color.Red, Color.Red), (cleared.GetPixel(0, 3), painted.GetPixel(0, 3)));
+    }
+
+    [Fact]
+    public void AMouseRollsAPhotoOntoTheCanvas()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Studio");
+        world.Run(0.5f);
+        var page = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.IsColoringBookOutline);
+        var (palette, roller) = (World.Current.Scenes.FindAll<PaintPaletteController>().Single(), World.Current.Scenes.FindAll<PaintRoller>().Single());
+        world.Take(page);
+        world.PutOn(palette.PhotoAttachPoint.Transform.Position);
+        Assert.False(roller.IsUsingSimpleColor);
+
+        var slider = roller.Get<GrabbableSlider>();
+        world.PointAt(slider.Get<SphereCollider>().Bounds.center, 110);
+        world.HoldButton(true);
+        Assert.True(slider.Grabbable.IsCurrInHand);
+        world.PointAt(slider.Transform.Position + new Vector3(1.2f, 0f, 0f), 120);
+        Assert.True(slider.NormalizedAxisValue > 0.95f);
     }
 
     [Fact]

@@ -5,7 +5,7 @@ public class AutoPolaroid : Component
 {
     // How far the hands point along the view, how far one stands on its head, and from when on they no longer frame anything.
     private const float AlongView = 0.6f, Opposite = -0.75f, Crossed = 0.2f;
-    private const float AboveHand = 0.13f;
+    private const float AboveHand = 0.09f;
 
     /// <summary>Metres below the eyes: hands that hang lower frame nothing, whatever one looks at.</summary>
     private const float LowestHand = 0.3f;
