@@ -8,7 +8,7 @@ public class HandFingers : Component
     private const float SecondsToSettle = 0.4f, SettledWithin = 0.04f, SettledWithinDegrees = 15f;
     private const float SecondsToReach = 0.12f;
 
-    private const float MostWristBend = 70f;
+    private const float MostWristBend = 70f, MostElbowSpread = 0.4f;
 
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
@@ -92,9 +92,12 @@ public class HandFingers : Component
         MoveModel();
         if (forearm == null || eyes == null) return;
 
-        var way = Elbow - forearm.Position;
-        var straight = Quaternion.LookRotation(-pose.Transform.Forward, pose.Transform.Up);
-        forearm.Rotation = Quaternion.RotateTowards(straight, Quaternion.LookRotation(way, pose.Transform.Up), MostWristBend);
+        // It bends, but doesn't twist. Who looks down spreads the elbows.
+        float down = MathF.Max(0f, -eyes.Forward.y);
+        var aside = eyes.Right * (-Side * MostElbowSpread * down * down);
+        var straight = -pose.Transform.Forward;
+        var bent = Vector3.RotateTowards(straight, (Elbow + aside - forearm.Position).Normalized, MostWristBend);
+        forearm.Rotation = Quaternion.FromTo(straight, bent) * Quaternion.LookRotation(straight, pose.Transform.Up);
     }
 
     private void Rest() => pose.Target = hand.HandController.CurrentHandForm is HumanHandFormController form ? form.Curls : FingerCurls.Open;
