@@ -1,10 +1,12 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 public enum BotCostumeSlotType { None, Face, Body, Prop, Emote, Effect, Hat, Glasses, LeftMonocle, RightMonocle, Mouth }
 public enum BotCostumeRemovalMethod { Destroy, FallOff }
 public enum BotChassisTextureOverrideMode { ReplaceTexture, ChangeMaterial }
 
 /// <summary>What a bot wears: the colours of its face, the skin of its body, accessories and art.</summary>
+[CreateAssetPathDataLookup]
 public class BotCostumeData : Asset
 {
     // Face.
