@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A picture of words.</summary>
 [Needs(typeof(Picture))]
 public class PrintedWords : Component
