@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 using FishColoring = FishController.FishColoring;
 using FishState = FishController.FishState;
 
@@ -52,6 +53,26 @@ public sealed class FishTests : IDisposable
 
         Play("0: { mouse: { aim: Plate in: 40 } } 55: { mouse: { aim: Plate in: 10 } } 80: { mouse: { aim: Plate in: 10 } } 160: { mouse: { left: up } }", 240);
         Assert.Equal($"{fish.Coloring} {fish.Species}".ToUpperInvariant(), ScaleText);
+    }
+
+    [Fact]
+    public void TheyEatTheTreatsThatAreThrownToThem()
+    {
+        var launcher = World.Current.Scenes.FindAll<TreatLauncherTool>().Single();
+        world.PointAt(launcher.Transform.Position, 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        launcher.GetBelow<GrabbableSlider>().SetNormalizedAxisValue(0f);
+        EdibleItem eaten = null;
+        foreach (var fish in World.Current.Scenes.FindAll<FishController>(includeInactive: true)) fish.GetBelow<MouthController>(includeInactive: true).OnBiteTaken += food => eaten = food;
+        for (int i = 0; i < 20 && eaten is null; i++)
+        {
+            world.PointAt(Eyes + new Vector3(0f, -1f, 2.4f), 40);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(1f);
+        }
+        Assert.NotNull(eaten);
     }
 
     [Fact]
