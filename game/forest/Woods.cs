@@ -33,6 +33,7 @@ public class Woods : Component
                 if (kind.Bankside > 0f && !ground.IsByWater(at.x, at.z, kind.Bankside)) continue;
 
                 places.Add(place);
+                if (kind.Trunk > 0f) height = MathF.Min(height, ground.FootingAt(at.x, at.z, 2f * kind.Trunk)); // on a slope, too
                 Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
             }
         }

@@ -75,6 +75,10 @@ public class Island : Component
         return ground;
     }
 
+    /// <summary>Where something so wide stands without a gap below it.</summary>
+    public float FootingAt(float x, float z, float radius) =>
+        MathF.Min(MathF.Min(HeightAt(x - radius, z), HeightAt(x + radius, z)), MathF.Min(HeightAt(x, z - radius), HeightAt(x, z + radius)));
+
     /// <summary>Whether a path or a river runs so near.</summary>
     public bool IsOnWay(float x, float z, float margin) => ways.Any(w => w.DistanceTo(new(x, z)) < w.Width + margin);
 

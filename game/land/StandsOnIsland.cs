@@ -1,0 +1,19 @@
+using QuillfenVR.SceneManagement;
+
+/// <summary>Lets all that is seen inside stand on the ground of its scene, however that slopes.</summary>
+public class StandsOnIsland : Component
+{
+    /// <summary>Metres around the middle of each thing that have to be in the ground, too.</summary>
+    [Authored] private float radius;
+
+    protected override void OnCreated()
+    {
+        var ground = this.GetSceneController().GetBelow<Island>();
+        foreach (var renderer in AllBelow<MeshRenderer>(includeInactive: true))
+        {
+            var thing = renderer.Transform;
+            var at = ground.Transform.ToLocalPoint(thing.Position);
+            thing.Position = ground.Transform.ToWorldPoint(new(at.x, ground.FootingAt(at.x, at.z, radius), at.z));
+        }
+    }
+}
