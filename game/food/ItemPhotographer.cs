@@ -13,8 +13,15 @@ public class ItemPhotographer : Component
     /// <summary>Shines during pictures alone; then it is the only sun.</summary>
     [Authored] private Light waffleCamLight;
 
-    /// <summary>Where the item's middle comes to lie.</summary>
-    [Authored] private Transform spot;
+    /// <summary>Items hang there while they are photographed, whatever they are: the assimilator gives each the point it needs.</summary>
+    [Authored] private AttachPoint waffleCamAttach;
+    [Authored] private AttachItemAssimilator waffleCamAssimilator;
+
+    /// <summary>Builds the studio, once: before anybody waits for a picture.</summary>
+    public static void InitializeWaffleCam()
+    {
+        if (studio == null) studio = Assets.Load<ItemPhotographer>("Items/PhotoStudio").Copy(QuillfenVRStorage.Instance.Transform);
+    }
 
     /// <summary>A picture of the item, and on wish another of its back on the right. The item fills a share of it. Give the picture back.</summary>
     public static RenderTarget Shoot(WorldItem item, int size, bool withBack, float share = 1f)
@@ -26,7 +33,7 @@ public class ItemPhotographer : Component
         if (renderers.Length == 0) Log.Error($"Trying to waffle {item.Name} but the physicsItem bounds are zeroed out. Probably no colliders or incorrectly set up PhysicsItem", item);
         else
         {
-            if (studio == null) studio = Assets.Load<ItemPhotographer>("Items/PhotoStudio").Copy(QuillfenVRStorage.Instance.Transform);
+            InitializeWaffleCam();
             studio.Shoot(item, renderers, picture, size, withBack, share);
         }
         foreach (var detail in details) detail.ClearLODOverride();
@@ -35,19 +42,26 @@ public class ItemPhotographer : Component
 
     private void Shoot(WorldItem item, Renderer[] renderers, RenderTarget picture, int size, bool withBack, float share)
     {
-        var (position, rotation, side) = (item.Transform.Position, item.Transform.Rotation, LargestSide(item));
+        var (parent, position, rotation) = (item.Transform.Parent, item.Transform.Position, item.Transform.Rotation);
+        var point = waffleCamAssimilator.Assimilate(item);
+        point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        point.ForceAttachTo(waffleCamAttach, playEffects: false, mute: true);
+        // The camera sees the side across from the one by which it hangs. But things show their face at their back.
+        float first = point == point.AttachItem.GetProceduralAttachPoint(ProceduralAttachPointDirection.Back) ? 180f : 0f;
         waffleCamLight.SceneObject.SetActive(true);
         EnvironmentFog.SetGlobalFogEnable(false);
         for (int i = 0; i < (withBack ? 2 : 1); i++)
         {
             // The camera stays, and with it the sun over its shoulder: the item turns.
-            item.Transform.SetPose(spot.Position, Quaternion.AngleAxis(180f * i, Vector3.Up) * side.Inverse);
+            waffleCamAttach.Transform.LocalRotation = Quaternion.AngleAxis(first + (180f * i), Vector3.Up);
             var bounds = renderers[0].Bounds;
             foreach (var renderer in renderers) bounds.Encapsulate(renderer.Bounds);
             Draw(renderers, bounds, picture, new Rect(i * size, 0, size, size), share);
         }
         EnvironmentFog.SetGlobalFogEnable(true);
         waffleCamLight.SceneObject.SetActive(false);
+        point.ForceDetachFromParent(playEffects: false, mute: true);
+        item.Transform.SetParent(parent);
         item.Transform.SetPose(position, rotation);
     }
 
@@ -63,17 +77,5 @@ public class ItemPhotographer : Component
         list.SetViewport(area);
         foreach (var renderer in renderers) list.Draw(renderer);
         list.Run();
-    }
-
-    /// <summary>How a camera looks at the item, in the item's own space.</summary>
-    private static Quaternion LargestSide(WorldItem item)
-    {
-        var side = (item.GetPropertyItem<AttachItem>() ?? item.SceneObject.Add<AttachItem>()).GetDesiredProceduralAttachPointDirection(ProceduralAttachPointType.LargestSide);
-        return side switch
-        {
-            ProceduralAttachPointDirection.Bottom => Quaternion.LookRotation(Vector3.Down, Vector3.Forward),
-            ProceduralAttachPointDirection.Left => Quaternion.LookRotation(Vector3.Left, Vector3.Up),
-            _ => Quaternion.Identity,
-        };
     }
 }

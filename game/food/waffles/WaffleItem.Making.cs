@@ -34,11 +34,15 @@ public partial class WaffleItem
         return null;
     }
 
+    /// <summary>A picture of both sides of an item. Give it back.</summary>
+    public static RenderTarget GetWaffleTexture(WorldItem item) =>
+        ItemPhotographer.Shoot(item, FenPlatformManager.IsPerformanceLevelBelowStandard ? PictureSizeOnWeakCards : PictureSize, withBack: true, ShareOfPicture);
+
+    /// <summary>A step in each frame, so that none is felt.</summary>
     private IEnumerator RenderItemToWaffle_Async(WorldItem source, bool instant)
     {
         Remember(source);
-        if (source.GetPropertyItem<AttachItem>() is { } hanging) hanging.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        var picture = ItemPhotographer.Shoot(source, FenPlatformManager.IsPerformanceLevelBelowStandard ? PictureSizeOnWeakCards : PictureSize, withBack: true, ShareOfPicture);
+        var picture = GetWaffleTexture(source);
         source.SceneObject.SetActive(false);
         if (instant)
         {
@@ -57,6 +61,9 @@ public partial class WaffleItem
             TakePicture(picture.Width, picture.Height, request.GetData());
         }
         RenderTarget.GiveBack(picture);
+        yield return null;
+        if (IsGone(source)) yield break;
+
         if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
         KeepHabits(source);
         KeepOrDestroy(source);

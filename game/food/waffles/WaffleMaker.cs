@@ -28,7 +28,11 @@ public class WaffleMaker : CookingStation
 
     public event Action<WaffleMaker, WaffleItem> OnCreatedWaffle;
 
-    protected override void OnCreated() => VoxelWaffler.PreInitializeAsyncTaskSetup();
+    protected override void OnCreated()
+    {
+        ItemPhotographer.InitializeWaffleCam();
+        VoxelWaffler.PreInitializeAsyncTaskSetup();
+    }
 
     protected override void OnEnabled()
     {
