@@ -57,6 +57,14 @@ public sealed class ReadBack
 
     public void Release() => bytes = [];
 
+    /// <summary>The pixels without a copy: they are the caller's from then on.</summary>
+    public byte[] TakeBytes()
+    {
+        byte[] taken = IsDone ? bytes : [];
+        Release();
+        return taken;
+    }
+
     private void Look()
     {
         if (Drawing.Current?.Device is not { } device || fence == 0)

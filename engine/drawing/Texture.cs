@@ -31,6 +31,9 @@ public class Texture : Asset
         (Width, Height, Format, HasMipmaps) = (Math.Max(width, 1), Math.Max(height, 1), format, hasMipmaps);
     }
 
+    /// <summary>Of pixels that nobody else needs: it keeps them instead of a copy. Red, green, blue, alpha, a byte each.</summary>
+    public Texture(int width, int height, byte[] pixels) : this(width, height) => bytes = pixels;
+
     public int Width { get; private set; }
     public int Height { get; private set; }
     public TextureFormat Format { get; }

@@ -7,10 +7,5 @@ internal sealed class AsyncGPUReadbackRequestWrapper(ReadBack readbackRequest) :
     public int Width => readbackRequest.Width;
     public int Height => readbackRequest.Height;
 
-    public byte[] GetData()
-    {
-        byte[] pixels = readbackRequest.Bytes.ToArray();
-        readbackRequest.Release();
-        return pixels;
-    }
+    public byte[] GetData() => readbackRequest.TakeBytes();
 }

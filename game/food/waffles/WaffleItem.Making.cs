@@ -47,7 +47,7 @@ public partial class WaffleItem
         if (instant)
         {
             picture.Read();
-            TakePicture(picture.Width, picture.Height, picture.Bytes);
+            TakePicture(picture.Width, picture.Height, picture.Bytes.ToArray());
         }
         else
         {
@@ -93,11 +93,10 @@ public partial class WaffleItem
         doesContainHotdogWithSpecialSauces |= HotdogCondimentController.HasMintAndOil(source);
     }
 
-    private void TakePicture(int width, int height, ReadOnlySpan<byte> pixels)
+    private void TakePicture(int width, int height, byte[] pixels)
     {
-        waffleTexture ??= new Texture(width, height) { Name = $"{Name} contents: {contentsItem.Contents[0].Name}", Wrap = TextureWrap.Clamp };
-        if (pixels.Length == waffleTexture.Bytes.Length) pixels.CopyTo(waffleTexture.Bytes);
-        waffleTexture.Apply();
+        if (waffleTexture is not null) DestroyNow(waffleTexture);
+        waffleTexture = new Texture(width, height, pixels) { Name = $"{Name} contents: {contentsItem.Contents[0].Name}", Wrap = TextureWrap.Clamp };
     }
 
     private void FindCells(WorldItemData kind)
