@@ -32,8 +32,8 @@ public sealed class SaveAndLoadSupportedClassAttribute : Attribute
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DontAddIfMissingAttribute : Attribute;
 
-/// <summary>How brains and saves treat a behaviour class. Counts for that class alone.</summary>
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+/// <summary>How brains and saves treat a behaviour class, and those derived from it that don't say otherwise.</summary>
+[AttributeUsage(AttributeTargets.Class)]
 public sealed class PropertyItemSettingsAttribute : Attribute
 {
     public string Comment { get; set; } = "";

@@ -29,7 +29,7 @@ public class FinaleMusicController : Component
     public void FadeOutAndStopFinaleMusic(float fadeOutTime)
     {
         musicAudioSourceHelper.FadeOutAndStop(fadeOutTime);
-        MusicManager.Instance.RemoveExternalAudioSource(musicAudioSourceHelper, resumeDefaultMusic: true);
+        if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(musicAudioSourceHelper, resumeDefaultMusic: true);
         IsMusicPlaying = false;
     }
 }

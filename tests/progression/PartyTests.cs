@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Progression;
 
@@ -26,7 +27,13 @@ public sealed class PartyTests : IDisposable
         Assert.True(party.IsOn);
         Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
 
+        // One music at a time: the party's takes the place of the quay's.
+        var music = World.Current.Scenes.FindAll<FinaleMusicController>().Single();
+        Assert.True(music.IsMusicPlaying);
+        Assert.False(MusicManager.Instance.IsPlaying);
+
         party.SceneObject.SetActive(false); // the player leaves
+        Assert.False(music.IsMusicPlaying);
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
     }
 }

@@ -59,7 +59,7 @@ public partial class CaptionLibraryData
         for (int i = 0; i < (Entries?.Count ?? 0); i++)
         {
             var clip = entries[i]?.AudioFile;
-            ExportCaptionTimingDataToFile(Path.Combine(folderPath, $"{(clip == null ? $"Element_{i}" : clip.Name)}.{Ending}"), i);
+            ExportCaptionTimingDataToFile(Path.Combine(folderPath, $"{(clip == null ? $"Element_{i}" : FileNameOf(clip))}.{Ending}"), i);
         }
     }
 
@@ -73,11 +73,14 @@ public partial class CaptionLibraryData
         {
             var clip = entries[i]?.AudioFile;
             // A second entry of the same clip finds no file any more.
-            if (clip == null || !files.Remove(clip.Name, out string file)) continue;
+            if (clip == null || !files.Remove(FileNameOf(clip), out string file)) continue;
 
             if (ParseSpeechCaptionTimingDataFromSRTFile(file) is { Count: > 0 } timings) entries[i] = NewEntry(clip, timings);
         }
     }
+
+    /// <summary>A clip's name may hold what leads to another folder.</summary>
+    private static string FileNameOf(SoundClip clip) => string.Join('_', clip.Name.Split('/', '\\', ':'));
 
     private CaptionLibraryEntry NewEntry(SoundClip clip, List<SpeechCaptionTimingData> timings) =>
         new(clip, null, timings, charReadingRate, minCaptionDuration, maxCaptionDuration, onlyRequiresSimpleSplit: true);

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR.Audio;
 
 /// <summary>Plays a sequence. Each part begins early enough to be at its loudest when the one before starts to fade.</summary>
@@ -19,6 +21,7 @@ public class QuillfenAudioSequencer : Component
     public readonly record struct PartDebugInfo(string PartName, bool HasAudioSource, float VolumeScale);
 
     [Authored] private QuillfenAudioSequence sequence;
+    [Authored] private bool playOnEnable;
 
     private readonly List<PartRuntimeState> partStates = [];
     private readonly int[] randomInts = new int[RandomCount];
@@ -32,12 +35,15 @@ public class QuillfenAudioSequencer : Component
     public bool IsPlaying { get; private set; }
     public bool IsPaused { get; set; }
 
-    protected override void OnDestroyed()
+    protected override void OnEnabled()
     {
-        if (!AudioManager.Instance) return;
+        if (playOnEnable) Start(PlayWhenReady());
+    }
 
-        foreach (var state in partStates) AudioManager.Instance.ReleaseTemporaryAudioSource(state.AudioSource);
-        partStates.Clear();
+    // The sources are lent, and would go on without it.
+    protected override void OnDisabled()
+    {
+        if (AudioManager.Instance) Stop(ignoreOutro: true, ignoreEnvelopes: true);
     }
 
     protected override void OnFrame()
@@ -51,12 +57,22 @@ public class QuillfenAudioSequencer : Component
 
     public void Play()
     {
-        if (IsPlaying) return;
+        if (IsPlaying || !IsActive) return;
 
         for (int i = 0; i < RandomCount; i++) randomInts[i] = SharedRandom.Range(0, int.MaxValue);
         sequenceLoopCount = 0;
         IsPlaying = true;
         StartPart(sequence.Part(QuillfenAudioSequence.IntroIndex) is null ? 0 : QuillfenAudioSequence.IntroIndex);
+    }
+
+    /// <summary>Sounds that are still being made would hold up the frame to tell their length.</summary>
+    private IEnumerator PlayWhenReady()
+    {
+        SoundClip[] clips = [.. sequence.Parts.SelectMany(static p => p.presets).Select(static p => p.Clip)];
+        foreach (var clip in clips) clip.Load();
+        while (Array.Exists(clips, static c => c.State == SoundClipState.Loading)) yield return null;
+
+        Play();
     }
 
     /// <summary>Lets the present part end in its own way, and the outro follow.</summary>
@@ -71,7 +87,11 @@ public class QuillfenAudioSequencer : Component
         }
         ReleaseLoop();
         if (!ignoreOutro && sequence.Part(sequence.OutroIndex) is not null) StartPart(sequence.OutroIndex);
-        else IsPlaying = false;
+        else
+        {
+            IsPlaying = false;
+            if (currentPartState is not null) currentPartState.NextPartStartTime = float.PositiveInfinity;
+        }
     }
 
     /// <summary>Leaves a part that goes round.</summary>

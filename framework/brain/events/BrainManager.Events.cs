@@ -18,10 +18,18 @@ public partial class BrainManager
     {
         if (!quickLookupForCauses.TryGetValue(happened, out var causes)) return;
 
-        // What follows can end waits and begin others.
-        foreach (var cause in causes.ToArray())
+        if (causes.Count == 1) Tell(causes[0]);
+        else
+            foreach (var cause in causes.ToArray()) Tell(cause); // what follows can end waits and begin others
+
+        void Tell(BrainCauseStatusController cause)
+        {
             if (amount is null || amount >= cause.Cause.Amount) cause.Complete();
+        }
     }
+
+    /// <summary>Something that concerns a brain instead of an item.</summary>
+    public void EventOccurredGlobalBrainEvent(string verb, BrainData brain) => EventOccurred(new(verb, brain.Name));
 
     /// <summary>Watches the world for a group of causes from now on. Everybody who waits gets a status of their own.</summary>
     public BrainCauseGroupStatusController RegisterCauseGroup(BrainCauseGroup group)

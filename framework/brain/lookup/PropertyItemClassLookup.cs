@@ -12,7 +12,7 @@ public class PropertyItemClassLookup : ReflectedClassLookup
 
     private PropertyItemClassLookup(Type type) : base(type)
     {
-        settings = type.GetCustomAttribute<PropertyItemSettingsAttribute>(inherit: false);
+        settings = type.GetCustomAttribute<PropertyItemSettingsAttribute>();
         PutIntoCategory(Category);
     }
 

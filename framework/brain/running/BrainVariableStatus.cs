@@ -213,6 +213,9 @@ public class BrainInlineVariableStatusController
 
     public event Action<BrainInlineVariableStatusController> OnComplete;
 
+    /// <summary>Something has been undone, so that the causes no longer hold.</summary>
+    public event Action<BrainInlineVariableStatusController> OnUncomplete;
+
     public BrainEffectInstance Effect { get; }
     public BrainCauseGroupStatusController CauseStatus { get; }
     public bool IsCompleted { get; private set; }
@@ -230,6 +233,6 @@ public class BrainInlineVariableStatusController
         if (isCompleted == IsCompleted) return;
 
         IsCompleted = isCompleted;
-        if (isCompleted) OnComplete?.Invoke(this);
+        (isCompleted ? OnComplete : OnUncomplete)?.Invoke(this);
     }
 }

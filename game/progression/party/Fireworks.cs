@@ -16,7 +16,7 @@ public class Fireworks : Component
 
     /// <summary>Only here while it lasts.</summary>
     [Authored] private SceneObject[] guests = [];
-    [Authored] private AudioSourceHelper music;
+    [Authored] private FinaleMusicController music;
     [Authored] private float seconds = 64f;
 
     [Authored] private OneShotEffect burst, smallBurst;
@@ -57,8 +57,7 @@ public class Fireworks : Component
         yield return Become(TimeOfDay.Night);
 
         guests.SetActive(true);
-        music.VolumeScale = 1f;
-        music.Play();
+        music.StartFinaleMusic();
         float end = Time.Now + seconds;
         while (Time.Now < end)
         {
@@ -71,7 +70,7 @@ public class Fireworks : Component
             Start(Rocket());
             yield return Wait.Seconds(shortestPause * 0.5f);
         }
-        music.ApplyVolumeFadeToValue(0f, SecondsToFade);
+        music.FadeOutAndStopFinaleMusic(SecondsToFade);
         yield return Wait.Seconds(SecondsToFade);
         yield return Become(timeBefore);
 
@@ -81,7 +80,7 @@ public class Fireworks : Component
     private void End()
     {
         party = null;
-        music.Stop();
+        if (music && music.IsMusicPlaying) music.FadeOutAndStopFinaleMusic(SecondsToBlink);
         guests.SetActive(false);
     }
 

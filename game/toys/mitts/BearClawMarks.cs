@@ -39,7 +39,7 @@ public class BearClawMarks : Component
     {
         float strength = Maths.Clamp01(speedRange.InverseLerp(velocityTracker.Velocity.Length));
         SetWidth(trailWidthRange.Lerp(strength));
-        if (loopingSoundController != null) loopingSoundController.ValueChanged(strength);
+        if (loopingSoundController != null) loopingSoundController.VelocityChanged(strength);
     }
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
