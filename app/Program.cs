@@ -32,10 +32,11 @@ internal static class Program
     {
         var first = new FirstPicture();
         bool isUnattended = options.Frames is not null;
-        if (options.Data is { } folder) KeepIn(folder);
-        if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
+        using var passing = keepsProgress ? null : new PassingFolder();
+        if (options.Data is { } folder) KeepIn(folder);
+        if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
 
         Resort.Prepare(options.Scene);
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
