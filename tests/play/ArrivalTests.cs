@@ -13,6 +13,11 @@ public sealed class ArrivalTests : IDisposable
 
     [Theory]
     [InlineData("Beach")]
+    [InlineData("DiveSite/OnTheSeaBed")]
+    [InlineData("Geyser")]
+    [InlineData("Mountain")]
+    [InlineData("Summit")]
+    [InlineData("SunkenShip")]
     [InlineData("DiveSite")]
     [InlineData("Overlook")]
     [InlineData("Playground")]
@@ -23,9 +28,9 @@ public sealed class ArrivalTests : IDisposable
         Resort.Open(place);
         world.Run(seconds: 3);
         var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
-        var things = world.Scenes.FindAll<PickupableItem>().Where(i => IsWithinReach(head.ToLocalPoint(i.Transform.Position))).Select(i => i.Name);
+        var things = world.Scenes.FindAll<PickupableItem>().Where(i => i.Get<WristWatch>() is null && IsWithinReach(i.Transform.Position - head.Position, head.Forward)).Select(i => i.Name);
         Assert.True(things.Count() >= 3, $"Only {string.Join(", ", things)}");
     }
 
-    private static bool IsWithinReach(Vector3 spot) => spot.z > 0f && spot.y > -1.2f && new Vector3(spot.x, 0f, spot.z).Length <= Reach;
+    private static bool IsWithinReach(Vector3 way, Vector3 ahead) => Vector3.Dot(way, MathUtils.SetY(ahead, 0f)) > 0f && way.y > -1.2f && MathUtils.SetY(way, 0f).Length <= Reach;
 }

@@ -6,6 +6,8 @@ public partial class DesktopPlayer
     /// <summary>From the wrist to the palm.</summary>
     private const float WristToPalm = 0.145f;
 
+    private const float LowWatch = -0.15f;
+
     private const float SecondsOfCalm = 1f, StillPointer = 0.08f; // half pictures a second
 
     private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince;
@@ -41,7 +43,9 @@ public partial class DesktopPlayer
 
         hand.Guide.IsSoft = true;
         float inwards = -hand.SideSign;
-        var position = new Vector3(0.13f * inwards, 0f, 0.36f);
+        // Who didn't ask for the watch still sees past it.
+        float height = controls.readWatch.IsDown || CallingWrist != Handedness.Unknown ? 0f : LowWatch;
+        var position = new Vector3(0.13f * inwards, height, 0.36f);
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = wristTarget is not null && Time.Now < showWristUntil;
         hand.Follow(isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position), rotation, seconds);
