@@ -15,6 +15,8 @@ public partial class Flowerizer
         var (min, max) = (bounds.Min, bounds.Max);
         float width = 2f * MathF.Max(MathF.Abs(min.x), MathF.Abs(max.x)), depth = 2f * MathF.Max(MathF.Abs(min.y), MathF.Abs(max.y)), height = max.z;
         int across = Count(width), deep = Count(depth), high = Count(height);
+        Log.Info($"Size: {new Vector3(width, depth, height)}", this);
+        Log.Info($"Target Scale: {TargetScale}", this);
         surfacePoints.Clear();
         var surfaces = new List<MeshCollider>();
         foreach (var renderer in model.MeshFilters)

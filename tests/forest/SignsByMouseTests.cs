@@ -1,0 +1,78 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>What hangs on posts and boards, with nothing but a mouse.</summary>
+public sealed class SignsByMouseTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static AttachItem Item(string kind) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.IsActive && i.WorldItem.Data.Name == kind);
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
+
+    private void Hang(string kind, AttachPoint place)
+    {
+        world.Take(Item(kind));
+        world.PointAt(place.Transform.Position, 180);
+        world.HoldButton(false);
+        world.Run(0.5f);
+    }
+
+    [Fact]
+    public void ASignGoesOntoItsPost()
+    {
+        Resort.Open("Forest/Signs");
+        world.Run(1f);
+        Hang("SlipSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Peels").Get<AttachItem>().AttachPoints[0]);
+        Assert.True(IsDone("SlipSigned"));
+        Hang("ToadstoolSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Toadstools").Get<AttachItem>().AttachPoints[0]);
+        Assert.True(IsDone("ToadstoolSigned"));
+    }
+
+    [Fact]
+    public void PostersAreTornOff()
+    {
+        Resort.Open("Forest/Signs");
+        world.Run(1f);
+        foreach (var poster in World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.WorldItem.Data.Name == "BearPoster").ToArray())
+        {
+            world.PointAt(poster.Transform.Position, 150);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(0.5f);
+            Assert.False(poster);
+        }
+    }
+
+    [Fact]
+    public void PinsGoOntoTheMap()
+    {
+        Resort.Open("Hiking");
+        world.Run(1f);
+        var map = World.Current.Scenes.FindAll<HikingMapController>().First();
+        foreach (string place in (string[])["Woods", "River", "Peak"]) Hang(place + "Pin", map.Transform.Find(place).Get<AttachItem>().AttachPoints[0]);
+        Assert.True(IsDone("MapComplete"));
+    }
+
+    [Fact]
+    public void TheDiskGoesBackIntoTheGate()
+    {
+        Resort.Open("Hiking");
+        world.Run(1f);
+        var gate = World.Current.Scenes.FindAll<BrainControlledModule_HikingGate>().First();
+        gate.Break(null);
+        world.Run(3f);
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First();
+        var slot = gate.GetBelow<FloppyDriveController>().Transform;
+        world.Take(disk);
+        world.PointAt(slot.Position + Vector3.Up * 0.3f, 60);
+        disk.SetRepairState(FloppyDiskController.DiskRepairState.Patched);
+        world.PointAt(slot.Position, 160);
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.Equal(BrainControlledModule_HikingGate.GateState.Open, gate.State);
+    }
+}
