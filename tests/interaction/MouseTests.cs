@@ -143,4 +143,16 @@ public sealed class MouseTests : IDisposable
         world.Run(2f);
         Assert.Equal(place, World.Current.Scenes.Active.Name);
     }
+
+    [Fact]
+    public void SoDoesOneToAPlaceNearby()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Words" && t.Parent?.Name == "SquareSignpost").Position, 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
+    }
 }

@@ -54,7 +54,10 @@ public partial class DesktopPlayer : ITeleportAim
         if (hit.Collider == sign.Look && sign.Zone) return sign.Zone;
 
         sign.Look = hit.Collider;
-        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        var zones = TeleportManager.Instance.GetReachableZones();
+        if (hit.Collider.GetAbove<TeleportScenery>() is { Target: { } target } && zones.Contains(target)) return target;
+
+        foreach (var zone in zones)
             if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink && Vector3.Distance(MathUtils.SetY(hit.Point, zone.Position.y), zone.Position) < SignToZone) return zone;
         return null;
     }

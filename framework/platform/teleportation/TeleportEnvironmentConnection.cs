@@ -37,6 +37,7 @@ public partial class TeleportEnvironmentConnection : TeleportScenery
 
     public TeleportZoneData ConnectedZoneA => connectedZoneA;
     public TeleportZoneData ConnectedZoneB => connectedZoneB;
+    public override TeleportZone Target => ValidateTeleport(zoneB) ? zoneB : ValidateTeleport(zoneA) ? zoneA : null;
 
     /// <summary>Whatever isn't zone A counts as B.</summary>
     private bool IsSeenFromA => IsPlayerIn(zoneA);

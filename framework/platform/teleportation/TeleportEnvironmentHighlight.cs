@@ -14,6 +14,9 @@ public abstract class TeleportScenery : Component
     public HighlightModel HighlightModel { get; private set; }
     public bool IsBeingHighlighted => highlight is not null;
 
+    /// <summary>Where it leads from where the player stands; null when nowhere.</summary>
+    public abstract TeleportZone Target { get; }
+
     protected override void OnCreated()
     {
         HighlightModel = Get<HighlightModel>();
@@ -66,6 +69,8 @@ public class TeleportEnvironmentHighlight : TeleportScenery
 
     private TeleportZone zone;
     private bool areEventsAttached;
+
+    public override TeleportZone Target => zone;
 
     public void ManuallySetZoneAndInit(TeleportZoneData data)
     {

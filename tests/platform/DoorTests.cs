@@ -1,0 +1,34 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Platform;
+
+/// <summary>Doors between two places.</summary>
+public sealed class DoorTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void OpensForWhoPointsAtTheOtherSide()
+    {
+        Resort.Open("GuestRoom");
+        world.Step(30);
+        var square = TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        var leaf = World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Leaf" && t.Parent?.Name == "Door");
+        float Gap() => Quaternion.Angle(leaf.LocalRotation, Quaternion.Identity);
+
+        square.StartFocus(activeLink: true);
+        world.Run(1f);
+        Assert.InRange(Gap(), 70f, 90f);
+
+        square.StopFocus();
+        world.Run(1f);
+        Assert.InRange(Gap(), 0f, 1f);
+
+        square.StartFocus(activeLink: false);
+        world.Run(1f);
+        Assert.InRange(Gap(), 0f, 1f);
+    }
+}
