@@ -93,6 +93,40 @@ public sealed class TemperatureTests : IDisposable
         Assert.Equal(0, fire.Count);
     }
 
+    [Fact]
+    public void PastTheDoorItIsAsWarmAsTheHall()
+    {
+        world.WriteContent("Stone.asset", "WorldItemData: { itemFullName: Stone }");
+        world.WriteContent("House.scene", """
+            Managers: { WorldItemTrackingManager: {} ManagerBaseCollectionZone: {} TemperatureManager: {} CoreSystemsUpdater: {} UpdateManager: {} }
+            House: { inside: {
+              Air: { TemperatureSceneArea: -2 }
+              Hall: { TemperatureGeneralArea: { temperatureCelsius: 22 areaBounds: { center: [0 0 5] extents: [5 5 5] } } }
+              Door: { BoxCollider: { size: [2 2 1] isTrigger: yes } BaseCollectionZone: { detectChildrenEnterExit: yes } TemperatureItemCollectionZone: {}
+                TemperaturePortal: { collectionZone: . boxColliderForBuildingPlane: . generalArea1: ../Hall } }
+              Stone: { at: [0 0 -3] Body: { useGravity: no } WorldItem: Stone PhysicsItem: { primaryRigidbody: . } TemperatureItem: {} BoxCollider: [.1 .1 .1] }
+            } }
+            """);
+        world.Scenes.Active = world.Scenes.Load("House");
+        world.Step(4);
+        var stone = world.Scenes.FindAll<TemperatureItem>().Single();
+        Assert.Equal([-2f, 22f, -2f], new[] { -3f, 3f, -3f }.Select(Carry));
+
+        stone.Get<Body>().Position = default;
+        world.Step(2);
+        stone.SceneObject.SetActive(false);
+        Assert.Null(stone.GetCurrentTemperatureArea());
+
+        float Carry(float z)
+        {
+            stone.Get<Body>().Position = default;
+            world.Step(2);
+            stone.Get<Body>().Position = new Vector3(0f, 0f, z);
+            world.Step(3);
+            return stone.LastCalculatedTargetTemperature;
+        }
+    }
+
     [Theory]
     [InlineData(10f, SimplifiedTemperatureType.Cold)]
     [InlineData(10.01f, SimplifiedTemperatureType.Neutral)]

@@ -123,13 +123,14 @@ public class ControllerTrackingLostHighlightController : Component
 
     private int ToggleRenderers(HighlightModel model, bool on)
     {
-        if (model.MeshFilters.Length == 0)
+        Renderer[] own = [.. model.MeshFilters, .. model.SkinnedMeshRenderers];
+        if (own.Length == 0)
         {
             Log.Error("Tried to fade an item with no accessible renderers!", this);
             return 0;
         }
-        foreach (var renderer in model.MeshFilters) renderer.Enabled = on;
-        int switched = model.MeshFilters.Length;
+        foreach (var renderer in own) renderer.Enabled = on;
+        int switched = own.Length;
         foreach (var child in model.Children)
         {
             switched += ToggleRenderers(child, on);

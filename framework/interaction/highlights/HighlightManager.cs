@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -46,7 +47,7 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
         highlight.Show(model, bound);
         if (!bound)
         {
-            highlight.SetUnboundParent(unboundParent, keepWorldPose: false);
+            highlight.SetUnboundParent(unboundParent ?? model.GetTransientSceneRoot(), keepWorldPose: false);
             highlight.SetUnboundLocalPosition(Vector3.Zero);
             highlight.SetUnboundLocalRotation(Quaternion.Identity);
             highlight.SetUnboundLocalScale(Vector3.One);

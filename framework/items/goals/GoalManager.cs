@@ -148,6 +148,11 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
 
     public bool HasStartedMainGame => startedMainGameGoal != null && IsGoalCompleted(startedMainGameGoal);
     public bool HasStartedDLC => startedDLCGoal != null && IsGoalCompleted(startedDLCGoal);
+
+    // For who counts: 1 or 0.
+    public int GetPlayerStartedMainGame() => HasStartedMainGame ? 1 : 0;
+    public int GetPlayerStartedDLC() => HasStartedDLC ? 1 : 0;
+
     public int CompletionPercentage => gameProgressGoal == null ? 0 : GetPercentageOfSubgoalsComplete(gameProgressGoal, recursive: true, onlyMemories: true);
 
     // ---- other saved games ----

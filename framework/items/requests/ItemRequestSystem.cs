@@ -19,7 +19,7 @@ public abstract class ItemRequestSystem : Component
     /// <summary>In the order in which they were registered.</summary>
     public IReadOnlyList<ItemRequest> ActiveItemRequests => activeItemRequests;
 
-    protected override void OnCreated() => SetSystemActiveState(false);
+    protected override void OnCreated() => InternalSetSystemActiveState(false, force: true, beingDestroyed: false);
 
     /// <summary>The items that are held or seen now.</summary>
     public virtual IReadOnlyList<WorldItem> GetCurrentContentsItems() => [];
@@ -31,7 +31,7 @@ public abstract class ItemRequestSystem : Component
     {
         var request = new ItemRequest(kind, condition, includeExisting, wasManuallyRegistered, priority);
         activeItemRequests.Add(request);
-        RefreshActiveState(beingDestroyed: false);
+        InternalSetSystemActiveState(true, force: false, beingDestroyed: false);
         OnRequestAdded?.Invoke(this, request);
         return request;
     }
@@ -40,7 +40,7 @@ public abstract class ItemRequestSystem : Component
     {
         if (!activeItemRequests.Remove(request)) return;
 
-        RefreshActiveState(beingDestroyed);
+        if (activeItemRequests.Count == 0) InternalSetSystemActiveState(false, force: false, beingDestroyed);
         OnRequestRemoved?.Invoke(this, request);
     }
 
@@ -51,10 +51,10 @@ public abstract class ItemRequestSystem : Component
             if (request.WasManuallyRegistered && (kind == null || request.WorldItemData == kind)) UnregisterRequest(request, beingDestroyed: false);
     }
 
-    private void RefreshActiveState(bool beingDestroyed)
+    /// <summary>Forced, it tells the subclass also what is no news.</summary>
+    public void InternalSetSystemActiveState(bool isActive, bool force, bool beingDestroyed)
     {
-        bool isActive = activeItemRequests.Count > 0;
-        if (isActive == systemIsActive) return;
+        if (isActive == systemIsActive && !force) return;
 
         systemIsActive = isActive;
         if (!beingDestroyed) SetSystemActiveState(isActive);

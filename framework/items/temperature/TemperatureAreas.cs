@@ -109,6 +109,9 @@ public class TemperatureModifierArea : Component, ITemperature
     public float TransferSpeedMultiplier => transferSpeedMultiplier;
     public TemperatureItemCollectionZone TemperatureItemCollectionZone => temperatureItemCollectionZone;
 
+    /// <summary>The manager knows those that have something to heat or cool.</summary>
+    public bool IsThisModifierRegisteredWithManager { get; private set; }
+
     protected override void OnCreated()
     {
         if (temperaturePreset != null)
@@ -129,6 +132,7 @@ public class TemperatureModifierArea : Component, ITemperature
         temperatureItemCollectionZone.OnPropertyItemEntered -= TemperatureItemEntered;
         temperatureItemCollectionZone.OnPropertyItemExited -= TemperatureItemExited;
         foreach (var item in temperatureItemCollectionZone.CollectionList) TemperatureItemExited(item);
+        UnregisterWithTemperatureManagerIfRequired();
     }
 
     public void SetTemperatureCelsius(float celsius)
@@ -144,6 +148,31 @@ public class TemperatureModifierArea : Component, ITemperature
         foreach (var item in temperatureItemCollectionZone.CollectionList) item.WakeUpSetToNonEquilibrium();
     }
 
-    private void TemperatureItemEntered(TemperatureItem item) => item.RegisterTemperatureModifierArea(this);
-    private void TemperatureItemExited(TemperatureItem item) => item.UnregisterTemperatureModifierArea(this);
+    public void TemperatureItemEntered(TemperatureItem item)
+    {
+        item.RegisterTemperatureModifierArea(this);
+        RegisterWithTemperatureManagerIfRequired();
+    }
+
+    public void TemperatureItemExited(TemperatureItem item)
+    {
+        item.UnregisterTemperatureModifierArea(this);
+        if (temperatureItemCollectionZone.Count == 0) UnregisterWithTemperatureManagerIfRequired();
+    }
+
+    public void RegisterWithTemperatureManagerIfRequired()
+    {
+        if (IsThisModifierRegisteredWithManager || !TemperatureManager.Instance) return;
+
+        IsThisModifierRegisteredWithManager = true;
+        TemperatureManager.Instance.RegisterTemperatureModifierArea(this);
+    }
+
+    public void UnregisterWithTemperatureManagerIfRequired()
+    {
+        if (!IsThisModifierRegisteredWithManager) return;
+
+        IsThisModifierRegisteredWithManager = false;
+        if (TemperatureManager.Instance) TemperatureManager.Instance.UnregisterTemperatureModifierArea(this);
+    }
 }

@@ -10,6 +10,7 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
     private readonly HashSet<TemperatureItem> temperatureItems = [];
     private readonly List<TemperatureSceneArea> registeredTemperatureScenes = [];
     private readonly List<TemperatureGeneralArea> temperatureAreas = [];
+    private readonly List<TemperatureModifierArea> activeTemperatureModifiers = [];
     private readonly List<TemperatureItem> nonEquilibriumTemperatureItems = [];
 
     // An item's way in. Scenes load first, and it needs a physics step to be known by the zones around it.
@@ -149,6 +150,18 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
             if (registeredTemperatureScenes.Remove(scene)) UpdateActiveTemperatureScene();
         }
         else if (!temperatureAreas.Remove(area)) Log.Warning($"Attempted to unregister temperature area that was not registered{area}");
+    }
+
+    /// <summary>For areas that heat or cool something now.</summary>
+    public void RegisterTemperatureModifierArea(TemperatureModifierArea area)
+    {
+        if (activeTemperatureModifiers.Contains(area)) Log.Warning($"Attempted to register temperature modifier area that was already registered:{area}");
+        else activeTemperatureModifiers.Add(area);
+    }
+
+    public void UnregisterTemperatureModifierArea(TemperatureModifierArea area)
+    {
+        if (!activeTemperatureModifiers.Remove(area)) Log.Warning($"Attempted to unregister temperature modifier area that was not registered{area}");
     }
 
     private void ActiveSceneChanged(Scene from, Scene to) => UpdateActiveTemperatureScene();

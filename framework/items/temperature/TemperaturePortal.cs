@@ -13,15 +13,10 @@ public class TemperaturePortal : Component
     [Authored] private Vector3 planeNormal = Vector3.Forward;
     [Authored] private TemperatureGeneralArea generalArea1;
 
-    /// <summary>Unless set, the scene.</summary>
+    /// <summary>Unless set, the scene that is the active one by then.</summary>
     [Authored] private TemperatureGeneralArea generalArea2;
 
     private Plane dividingPlane;
-
-    protected override void OnCreated()
-    {
-        if (generalArea2 == null) generalArea2 = TemperatureManager.Instance.ActiveTemperatureScene;
-    }
 
     protected override void OnEnabled()
     {
@@ -36,7 +31,10 @@ public class TemperaturePortal : Component
 
     private void PropertyExited(TemperatureItem item)
     {
-        var target = dividingPlane.DistanceTo(item.Transform.Position) > 0f ? generalArea1 : generalArea2;
+        if (!item.IsActive) return; // it was put away, and finds its area when it comes back
+
+        var otherArea = generalArea2 != null ? generalArea2 : TemperatureManager.Instance.ActiveTemperatureScene;
+        var target = dividingPlane.DistanceTo(item.Transform.Position) > 0f ? generalArea1 : otherArea;
         var current = item.GetCurrentTemperatureArea();
         if (current == null) Log.Warning($"TemperatureItem had a null current area when it was changed: {item}", item.SceneObject);
         if (target == null || target == current) return;
