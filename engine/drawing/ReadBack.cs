@@ -65,7 +65,19 @@ public sealed class ReadBack
         return taken;
     }
 
+    /// <summary>Holds everything up until it is here.</summary>
+    public void Wait()
+    {
+        while (!IsDone) Finish(nanoseconds: 1_000_000_000);
+    }
+
     private void Look()
+    {
+        if (!IsDone && !Finish(nanoseconds: 0)) World.Current.OnNextFrame(Look);
+    }
+
+    /// <summary>False if the card isn't there yet.</summary>
+    private bool Finish(ulong nanoseconds)
     {
         if (Drawing.Current?.Device is not { } device || fence == 0)
         {
@@ -74,11 +86,8 @@ public sealed class ReadBack
         else
         {
             var gl = device.Gl;
-            if (gl.ClientWaitSync(fence, SyncObjectMask.Bit, 0) == GLEnum.TimeoutExpired)
-            {
-                World.Current.OnNextFrame(Look);
-                return;
-            }
+            if (gl.ClientWaitSync(fence, SyncObjectMask.Bit, nanoseconds) == GLEnum.TimeoutExpired) return false;
+
             gl.BindBuffer(BufferTargetARB.PixelPackBuffer, buffer);
             gl.GetBufferSubData<byte>(BufferTargetARB.PixelPackBuffer, 0, bytes);
             gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
@@ -87,5 +96,6 @@ public sealed class ReadBack
         }
         IsDone = true;
         whenDone?.Invoke(this);
+        return true;
     }
 }

@@ -27,7 +27,7 @@ public sealed class WebRequest : IProgress, IDisposable
     private readonly CancellationTokenSource givenUp = new();
     private readonly Task sending;
 
-    private WebRequest(string address, HttpContent form, string authorization) => sending = Send(address, form, authorization);
+    private WebRequest(string address, HttpContent form, string? authorization) => sending = Send(address, form, authorization);
 
     public bool IsDone => sending.IsCompleted;
 
@@ -41,7 +41,7 @@ public sealed class WebRequest : IProgress, IDisposable
     public int Code { get; private set; }
     public string Text { get; private set; } = "";
 
-    public static WebRequest Post(string address, HttpContent form, string authorization) => new(address, form, authorization);
+    public static WebRequest Post(string address, HttpContent form, string? authorization = null) => new(address, form, authorization);
 
     public void Dispose()
     {
@@ -49,12 +49,12 @@ public sealed class WebRequest : IProgress, IDisposable
         givenUp.Dispose();
     }
 
-    private async Task Send(string address, HttpContent form, string authorization)
+    private async Task Send(string address, HttpContent form, string? authorization)
     {
         try
         {
             using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = form };
-            request.Headers.TryAddWithoutValidation("Authorization", authorization);
+            if (authorization is not null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
             using var reply = await Client.SendAsync(request, givenUp.Token).ConfigureAwait(false);
             Text = await reply.Content.ReadAsStringAsync(givenUp.Token).ConfigureAwait(false);
             Code = (int)reply.StatusCode;

@@ -24,6 +24,20 @@ public sealed class BuildInfoTests : IDisposable
         Assert.False(Assets.Load<SceneObject>("Stall").Copy().ActiveSelf);
     }
 
+    [Fact]
+    public void WhatMakesABuildDescribesIt()
+    {
+        world.WriteContent("Other.asset", "");
+        FenBuildInfo.GameMode = ProgressionManager.GameModes.Demo;
+        world.ExpectError("FenBuildInfo instance is null");
+
+        world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: SteamVR }");
+        (FenBuildInfo.GameMode, FenBuildInfo.UseBakedScenes) = (ProgressionManager.GameModes.Demo, true);
+        Assert.Equal((ProgressionManager.GameModes.Demo, true), (FenBuildInfo.GameMode, FenBuildInfo.UseBakedScenes));
+        Assert.False(FenBuildInfo.TrySetRuntimeBuildSettingsProperty("_Weather", 3));
+        world.ExpectError("unknown property name: _Weather");
+    }
+
     [Theory]
     [InlineData(2025, 1, 5, "20250105")]
     [InlineData(999, 12, 31, "9991231")]
@@ -44,5 +58,14 @@ public sealed class BuildInfoTests : IDisposable
         (AnalyticsManager.ANALYTICS_ENABLED, AnalyticsManager.Collector) = (false, null);
         world.ExpectError("eventDataNames must be the same length");
         Assert.Equal(["Eat a=1 b=2"], sent);
+    }
+
+    [Fact]
+    public async Task ARowHasTheFieldsOfItsForm()
+    {
+        Settings.Set("AnalyticsFormEvent", 12);
+        Settings.Set("AnalyticsFormValue", 14);
+        string row = await GoogleSheetsInterface.Row("Eat", null, "Waffle & jam").ReadAsStringAsync();
+        Assert.EndsWith("&entry.12=Eat&entry.14=Waffle+%26+jam", row);
     }
 }

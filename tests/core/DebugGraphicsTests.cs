@@ -32,4 +32,39 @@ public sealed class DebugGraphicsTests : IDisposable
         DebugGraphics.DrawSphere(Vector3.Zero, 1f, Quaternion.Identity);
         Assert.Equal(15, Shown);
     }
+
+    [Fact]
+    public void BoxesJoinMeshes()
+    {
+        var mesh = new Mesh();
+        DebugMeshes.AddCubeToMesh(mesh, 0, Vector3.Zero, Vector3.One);
+        DebugMeshes.AddWireBoxToMesh(mesh, 1, new Vector3(3, 0, 0), new Vector3(1, 2, 4), 0.1f);
+        Assert.Equal((13 * 8, 36, 12 * 36), (mesh.VertexCount, mesh.Triangles(0).Length, mesh.Triangles(1).Length));
+        Assert.Equal((new Vector3(-0.5f, -1, -2), new Vector3(3.5f, 1, 2)), (mesh.Bounds.Min, mesh.Bounds.Max));
+        for (int i = 0; i < 8; i++) Assert.True(Vector3.Dot(mesh.Normals[i], mesh.Positions[i]) > 0.5f); // outwards
+    }
+
+    [Fact]
+    public void ACameraSeesSoFar()
+    {
+        var camera = world.Make<Camera>();
+        var corners = new Vector3[8];
+        CustomCullingMatrix.CalculateFrustumPoints(corners, CustomCullingMatrix.CreateInsetProjection(camera, new Vector2(0.5f, 0f)));
+        float high = camera.Far * MathF.Tan(camera.FieldOfView * Maths.ToRadians / 2f);
+        Assert.Equal(1f, corners[5].z / camera.Far, 0.01f);
+        Assert.Equal(1f, corners[5].y / high, 0.01f);
+        Assert.Equal(1f, corners[5].x / (high * camera.Aspect / 2f), 0.01f);
+        Assert.Throws<ArgumentException>(() => CustomCullingMatrix.CalculateFrustumPoints(new Vector3[7], Matrix4x4.Identity));
+    }
+
+    [Fact]
+    public void AQuadCarriesWhatItsModelDoes()
+    {
+        var model = new Mesh { Positions = [default], Normals = [Vector3.Up], Uv = [default] };
+        var layout = new VertexLayoutQuadGenerator.VertexLayout(model);
+        var quad = VertexLayoutQuadGenerator.Create(layout);
+        Assert.Equal((4, 4, 0, 4), (quad.Positions.Length, quad.Normals.Length, quad.Colors.Length, quad.Uv.Length));
+        Assert.Equal(layout, new VertexLayoutQuadGenerator.VertexLayout(quad));
+        Assert.Equal([2, 1], layout.GetStreamLayouts().Values.Select(s => s.Descriptors.Length));
+    }
 }

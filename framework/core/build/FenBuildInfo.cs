@@ -21,14 +21,33 @@ public class FenBuildInfo : Asset
     public static FenBuildInfo Instance => Assets.Load<FenBuildInfo>(AssetName);
     private static FenBuildInfo Current => Instance == null ? Missing : Instance;
 
-    public static PlatformType CurrentPlatform => Current._CurrentPlatform;
-    public static HardwareType CurrentHardware => Current._CurrentHardware;
-    public static PlasticChangeset ChangesetUsedForThisBuild => Current._ChangesetUsedForThisBuild;
-    public static bool UseAudioDebugTool => Current._UseAudioDebugTool;
+    // They are set by what makes a build, before it starts.
+    public static PlatformType CurrentPlatform { get => Current._CurrentPlatform; set => TrySetRuntimeBuildSettingsProperty(nameof(_CurrentPlatform), value); }
+    public static HardwareType CurrentHardware { get => Current._CurrentHardware; set => TrySetRuntimeBuildSettingsProperty(nameof(_CurrentHardware), value); }
+    public static PlasticChangeset ChangesetUsedForThisBuild { get => Current._ChangesetUsedForThisBuild; set => TrySetRuntimeBuildSettingsProperty(nameof(_ChangesetUsedForThisBuild), value); }
+    public static bool UseAudioDebugTool { get => Current._UseAudioDebugTool; set => TrySetRuntimeBuildSettingsProperty(nameof(_UseAudioDebugTool), value); }
 
     /// <summary>Scene names carry the name of a room layout.</summary>
-    public static bool UseBakedScenes => Current._UseBakedScenes;
-    public static ProgressionManager.GameModes GameMode => Current._GameMode;
+    public static bool UseBakedScenes { get => Current._UseBakedScenes; set => TrySetRuntimeBuildSettingsProperty(nameof(_UseBakedScenes), value); }
+    public static ProgressionManager.GameModes GameMode { get => Current._GameMode; set => TrySetRuntimeBuildSettingsProperty(nameof(_GameMode), value); }
+
+    /// <summary>Sets a field of the loaded asset by its name, and tells whether that was possible.</summary>
+    public static bool TrySetRuntimeBuildSettingsProperty<T>(string propertyName, T value)
+    {
+        if (typeof(FenBuildInfo).GetField(propertyName, OwnFields) is not { } field)
+        {
+            Log.Error($"Tried to set value of an unknown property name: {propertyName}\n If you're seeing this, there's a problem with the FenBuildInfo class or its editor.");
+            return false;
+        }
+        if (Instance == null)
+        {
+            Log.Error("Can't set variable -- FenBuildInfo instance is null!");
+            return false;
+        }
+        field.SetValue(Instance, value);
+        Log.Info($"FenBuildInfo: setting {propertyName} to {value}");
+        return true;
+    }
 
     public override string ToString()
     {

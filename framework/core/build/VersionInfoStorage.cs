@@ -8,6 +8,7 @@ public class VersionInfoStorage : Component
     [Authored] private string buildNumber = "";
 
     public string BuildNumber => buildNumber;
+    public string GetBuildNumber() => buildNumber;
 
     public static VersionInfoStorage LoadVersionInfoStorageFromResources() => Assets.Load<VersionInfoStorage>("VersionInfoStorage");
     public static string GetCurrentBuildNumber() => ConvertDateTimeToBuildNumber(DateTime.UtcNow);

@@ -46,7 +46,7 @@ public partial class FluidContainerController
             Log.Warning("Can't pour negative amount");
             return;
         }
-        float toPour = MathF.Min(amountInML, fluidFullPercent * VolumeInMLFromRadiusAndHeight(containerRadius, containerHeight));
+        float toPour = MathF.Min(amountInML, particleCollectionZone.GetTotalQuantity());
         if (stream.Impacts != null)
         {
             if (toPour > 0f)

@@ -102,7 +102,7 @@ public class GravityDispensingItem : PropertyItem
 
     public void SetZeroGravityMode(bool isZeroGravity)
     {
-        particleEffect.Gravity = origGravityModifier * (isZeroGravity ? 0.02f : 1f);
+        particleEffect.Gravity = origGravityModifier * (isZeroGravity ? LowGravitySettings.NO_GRAVITY_FLUID_GRAVITY : 1f);
         particleFallingAcceleration = Physics.Gravity.y * particleEffect.Gravity;
         particleEffect.MaxCount = origMaxParticles * (isZeroGravity ? 3 : 1);
     }

@@ -35,6 +35,10 @@ public static class FenPlatformManager
     public static PlatformType OverriddenPlatformType => Found.Value.OverriddenPlatform;
     public static bool IsViveport => ReadBootConfig().IsViveport;
 
+    // For what makes a build: the running game has found out long ago.
+    public static void SetBuildInfoPlatform(PlatformType platform) => FenBuildInfo.CurrentPlatform = platform;
+    public static void SetBuildInfoHardware(HardwareType hardware) => FenBuildInfo.CurrentHardware = hardware;
+
     // ---- platform ----
     public static PlatformType GetCurrentPlatform()
     {
