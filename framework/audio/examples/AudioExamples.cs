@@ -1,0 +1,57 @@
+namespace QuillfenVR.Audio.Examples;
+
+/// <summary>Shows developers what sounds can do. It puts its buttons onto the panel that it lies in.</summary>
+public abstract class AudioExample : Component
+{
+    protected void AddLabel(string text) => new SceneObject(text, Transform).Add<Label>().Text = text;
+
+    protected void AddButton(string text, Action whenClicked)
+    {
+        var button = new SceneObject(text, Transform).Add<Button>();
+        button.Text = text;
+        button.OnClicked += _ => whenClicked();
+    }
+}
+
+/// <summary>Bends the volume and the pitch of a source.</summary>
+public class ApplyCurvesExample : AudioExample
+{
+    [Authored] private AudioSourceHelper quillfenAudioSource;
+    [Authored] private Curve volumeCurve, pitchCurve;
+
+    protected override void OnStarted()
+    {
+        AddButton("ApplyVolumeCurve()", () => quillfenAudioSource.ApplyVolumeCurve(volumeCurve));
+        AddButton("ApplyPitchCurve()", () => quillfenAudioSource.ApplyPitchCurve(pitchCurve));
+        AddButton("Reset", () =>
+        {
+            quillfenAudioSource.StopAllCurves();
+            (quillfenAudioSource.VolumeScale, quillfenAudioSource.PitchScale) = (1f, 1f);
+        });
+    }
+}
+
+/// <summary>Plays clips at one place, as they are and as presets have them.</summary>
+public class AudioManagerPlayExample : AudioExample
+{
+    [Authored] private Transform audioTransform;
+    [Authored] private SoundClip[] clips = [];
+    [Authored] private AudioSourceHelper[] presets = [];
+
+    protected override void OnStarted()
+    {
+        AddLabel("AudioClips:");
+        foreach (var clip in clips) AddButton(clip.Name, () => AudioManager.Instance.Play(clip, audioTransform, 1f, 1f));
+        AddLabel("Presets:");
+        foreach (var preset in presets) AddButton(preset.Name, () => AudioManager.Instance.Play(preset.Clip, preset, audioTransform, 1f, 1f));
+    }
+}
+
+/// <summary>Hangs a source on the player's first hand, so that one hears which way it faces.</summary>
+public class DirectionalAudioExample : Component
+{
+    [Authored] private AudioSourceHelper demoAudioSource;
+
+    protected override void OnStarted() =>
+        demoAudioSource.Transform.SetParent(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].TrackedTransform, keepWorldPose: false);
+}
