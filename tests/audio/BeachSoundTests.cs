@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Audio;
 
@@ -45,6 +46,21 @@ public sealed class BeachSoundTests : IDisposable
             Assert.Equal((height, cutoff), (height, now));
         }
     }
+
+    [Fact]
+    public void AWhaleSingsToWhoDivesAndFallsSilentBehindThem()
+    {
+        Resort.Open("DiveSite");
+        Assert.Empty(Whale);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"), instant: true);
+        for (int i = 0; i < 100 && !Whale.Any(); i++) world.Run(0.1f); // the song is still being made
+        Assert.Single(Whale);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Boatyard/AtTheCapstan"), instant: true);
+        world.Run(0.5f);
+        Assert.Empty(Whale);
+    }
+
+    private static IEnumerable<AudioSourceHelper> Whale => World.Current.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.Clip.Name.StartsWith("whale_"));
 
     private static string Telling() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
 
