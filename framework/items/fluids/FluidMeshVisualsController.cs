@@ -112,6 +112,9 @@ public class FluidMeshVisualsController : Component
     /// <summary>How many radii wide the vessel is at a share of its height.</summary>
     protected virtual float WidthAt(float share) => 1f;
 
+    /// <summary>Where the surface's corners meet.</summary>
+    protected virtual Vector3 MiddleOf(ReadOnlySpan<Vector3> ring, float level) => new(0f, level, 0f);
+
     /// <summary>Tilts the surface; a zero normal leaves it as the vessel stands.</summary>
     public void UpdateMesh(Vector3 worldSurfaceNormal)
     {
@@ -145,10 +148,10 @@ public class FluidMeshVisualsController : Component
             float at = middle + (MathF.Abs(up.y) < 1e-6f ? 0f : -Vector3.Dot(up, side) / up.y);
             vertices[i] = (normVerts[i] * (radius * WidthAt(Maths.Clamp01(at / height)))) + new Vector3(0f, at, 0f);
         }
-        vertices[numSides] = new Vector3(0f, middle, 0f);
+        vertices[numSides] = MiddleOf(vertices.AsSpan(0, numSides), middle);
         mesh.Positions = vertices;
         var material = meshRenderer.Material;
-        material.SetVector(fluidSurfaceCenterPropId, new Vector4(0f, middle, 0f, 0f));
+        material.SetVector(fluidSurfaceCenterPropId, new Vector4(vertices[numSides].x, vertices[numSides].y, vertices[numSides].z, 0f));
         material.SetVector(fluidSurfaceNormalPropId, new Vector4(normal.x, normal.y, normal.z, 0f));
     }
 

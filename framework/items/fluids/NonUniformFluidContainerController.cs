@@ -10,4 +10,7 @@ public class NonUniformFluidContainerController : FluidContainerController
     public float VisualFillPercent => WidthAt(FluidFullPercent);
 
     public float WidthAt(float share) => containerScaleByHeight.Evaluate(share);
+
+    /// <summary>All of it leaves at once, into a record of what leaves.</summary>
+    public void EmptyParticleQuantities(FluidImpactParticleManager.FluidImpactDetails details) => RemoveParticleQuantity(ParticleCollectionZone.GetTotalQuantity(), details);
 }

@@ -6,7 +6,9 @@ public class CurvedLabel : Component
     /// <summary>Metres from its axis, which lies behind the text.</summary>
     [Authored] private float radius = 0.05f;
 
-    protected override void OnCreated() => text.Bend = corner =>
+    protected override void OnCreated() => Warp();
+
+    public void Warp() => text.Bend = corner =>
     {
         var (sin, cos) = MathF.SinCos(corner.x / radius);
         return new(sin * radius, corner.y, corner.z + ((1f - cos) * radius));

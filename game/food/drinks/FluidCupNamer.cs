@@ -10,6 +10,9 @@ public class FluidCupNamer : Component
     [Authored] private TemperatureItem temperatureItem;
     [Authored] private Text label;
 
+    /// <summary>Lays the label round the cup.</summary>
+    [Authored] private CurvedLabel curveTextMod;
+
     private string nameOfThing;
     private SimplifiedTemperatureType currentTempStyle = SimplifiedTemperatureType.Cold;
 
@@ -56,7 +59,15 @@ public class FluidCupNamer : Component
             foreach (var entry in fluidCollectionZone.ParticleQuantities) name += GetDrinkifiedName(entry.FluidData) + " ";
             name += "Drink";
         }
-        if (name != nameOfThing) label.Value = nameOfThing = name;
+        if (name == nameOfThing) return;
+
+        label.Value = nameOfThing = name;
+        WarpText();
+    }
+
+    public void WarpText()
+    {
+        if (curveTextMod != null) curveTextMod.Warp();
     }
 }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
@@ -156,8 +157,7 @@ public partial class RecipeOven : CookingStation
         }
         for (float left = bakeDuration; left > 0f; left -= Time.Delta)
         {
-            int seconds = (int)MathF.Ceiling(left);
-            ShowStatus($"{seconds / 60}:{seconds % 60:00}");
+            ShowStatus(MathF.Ceiling(left).ToString("0:00", CultureInfo.InvariantCulture));
             yield return null;
         }
         FinishBaking();
