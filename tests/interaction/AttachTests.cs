@@ -170,6 +170,26 @@ public sealed class AttachTests : IDisposable
         Assert.Equal(pot, lid.ParentItem);
     }
 
+    [Fact]
+    public void ATippedPotLosesItsLid()
+    {
+        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var right = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        Play("0: { right: { grip: down } }");
+        world.Step(2);
+        right.GrabGrabbable(pot.GrabbableItem);
+        Turn(40);
+        Assert.Equal(pot, lid.ParentItem);
+        Turn(130);
+        Assert.Null(lid.ParentItem);
+
+        void Turn(int degrees)
+        {
+            Play($"0: {{ right: {{ at: [.3 1.4 .5] turn: [0 0 {degrees}] in: 40 }} }}");
+            world.Step(70);
+        }
+    }
+
     // ---- the right hand, which reaches a point with its grab zone ----
     private Vector3 hand;
 
