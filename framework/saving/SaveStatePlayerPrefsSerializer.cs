@@ -15,5 +15,6 @@ public static class SaveStatePlayerPrefsSerializer
     public static int GetInt(string key) => Settings.GetInt(GetPlayerPrefsKey(key), -1);
     public static void SetString(string value, string key) => Settings.Set(GetPlayerPrefsKey(key), value);
     public static string GetString(string key) => Settings.GetText(GetPlayerPrefsKey(key), null);
+    public static void Save() => Settings.Flush();
     public static void ClearPlayerPrefs() => Settings.Delete(GetPlayerPrefsKey(CURRENT_PROGRESSION_STAGE_NAME_KEY));
 }

@@ -5,6 +5,7 @@ public class EngineXR_TrackedInputController : TrackedController
 {
     private const float ThumbTouchPressFactor = 1f, IndexTouchPressFactor = 0.5f;
     private const float StrongestPulse = 800f; // microseconds that already give full vibration
+    private const float HandTrackingTimeoutSeconds = 60f;
 
     [Authored] private HandController handController;
 
@@ -17,7 +18,8 @@ public class EngineXR_TrackedInputController : TrackedController
 
     protected override void OnFrame()
     {
-        bool ready = Device.IsValid;
+        // A bare hand may rest out of sight for a while.
+        bool ready = handController.IsUsingHandTracking(out var bare) ? bare.GetTimeSinceLastTracking() < HandTrackingTimeoutSeconds : Device.IsValid;
         if (ready != isControllerReady)
         {
             isControllerReady = ready;

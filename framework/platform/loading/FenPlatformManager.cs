@@ -32,12 +32,15 @@ public static class FenPlatformManager
     public static HardwareType CurrentHardware => GetCurrentHardware();
 
     /// <summary>The platform that gave way to another one, as the command line wanted it.</summary>
-    public static PlatformType OverriddenPlatformType => Found.Value.OverriddenPlatform;
+    public static PlatformType OverriddenPlatformType { get => Found.Value.OverriddenPlatform; set => Found.Value.OverriddenPlatform = value; }
     public static bool IsViveport => ReadBootConfig().IsViveport;
 
     // For what makes a build: the running game has found out long ago.
     public static void SetBuildInfoPlatform(PlatformType platform) => FenBuildInfo.CurrentPlatform = platform;
     public static void SetBuildInfoHardware(HardwareType hardware) => FenBuildInfo.CurrentHardware = hardware;
+
+    /// <summary>What the file beside the program chooses, whether or not the build leaves it the choice.</summary>
+    public static PlatformType GetXRLoaderPlatform() => ReadBootConfig().Platform;
 
     // ---- platform ----
     public static PlatformType GetCurrentPlatform()
@@ -51,7 +54,7 @@ public static class FenPlatformManager
             Log.Error("Platform setting was not found, defaulting to SteamVR.");
             found.Platform = PlatformType.SteamVR;
         }
-        else if (found.Platform == PlatformType.PC) found.Platform = ReadBootConfig().Platform;
+        else if (found.Platform == PlatformType.PC) found.Platform = GetXRLoaderPlatform();
 
         if (found.Platform == PlatformType.SteamVR && IsOculusVrModeRequested(System.Environment.GetCommandLineArgs()))
         {

@@ -36,6 +36,9 @@ public abstract class LoadTask : Asset
     public void StartTask() => LoadController.Start(WaitAndDoTask());
 
     public virtual bool CanStart() => true;
+
+    /// <summary>What it needs is done, and nothing of its own holds it back.</summary>
+    public bool CanStartCheck() => Array.TrueForAll(requiredCompletedTasks, static task => task.Status == LoadTaskStatus.Finished) && CanStart();
     public abstract void DoTask();
 
     /// <summary>Every task must call it sooner or later: others may wait for it.</summary>
@@ -43,7 +46,7 @@ public abstract class LoadTask : Asset
 
     private IEnumerator WaitAndDoTask()
     {
-        while (!Array.TrueForAll(requiredCompletedTasks, static task => task.Status == LoadTaskStatus.Finished) || !CanStart()) yield return null;
+        while (!CanStartCheck()) yield return null;
 
         Status = LoadTaskStatus.InProgress;
         DoTask();

@@ -23,6 +23,16 @@ public class ProgressionManager : SingletonBehaviour<ProgressionManager>
     }
 }
 
+/// <summary>A mode as an asset, for those who choose one.</summary>
+public class GameProgressionModeData : Asset
+{
+    [Authored] private ProgressionManager.GameModes gameMode;
+
+    public ProgressionManager.GameModes GameMode => gameMode;
+
+    public void SetGameMode(ProgressionManager.GameModes mode) => gameMode = mode;
+}
+
 /// <summary>Leaves its object out of some modes.</summary>
 public class ModeBasedActivator : Component
 {

@@ -45,6 +45,8 @@ public class SceneController : Component
     /// <summary>Parent of what is made in this scene while the game runs.</summary>
     public Transform TransientRoot => transientRoot;
     public IReadOnlyList<TeleportNetwork> TeleportNetworks => teleportNetworks;
+    public IReadOnlyList<SceneObject> NavNetworks => navNetworks;
+    public SceneObject TemperatureSceneArea => temperatureSceneArea;
     public IReadOnlyList<Transform> DelayedActivationObjects => delayedActivationObjects;
     public bool IsActivated { get; set; }
     public bool IsActivationInProgress => activationCoroutine is { IsRunning: true };

@@ -21,12 +21,15 @@ public class PlatformDependentShaderWarmUp : Component
     }
 }
 
-/// <summary>Has the graphics card's programs made before the first play, a few each frame. From then on the driver remembers them.</summary>
+/// <summary>Has the graphics card's programs made before the first play, a few each frame, and shows how far it has got. From then on the driver remembers them.</summary>
 public class QuillfenShaderWarmUp : Component
 {
     private const string CompleteKey = "QuillfenShaderWarmupComplete";
 
     [Authored] private int _prewarmPerFrame = 20;
+
+    /// <summary>Stands before the player meanwhile. Made only when needed: just the first start takes so long.</summary>
+    [Authored] private WarmUpScreen _uiObject;
 
     public bool IsRunning { get; private set; }
 
@@ -35,22 +38,25 @@ public class QuillfenShaderWarmUp : Component
         if (IsRunning) return;
 
         IsRunning = true;
-        Start(WarmupCoroutine(lists));
+        Start(WarmupCoroutine([.. lists.SelectMany(static list => list.VariantInfos)]));
     }
 
-    private IEnumerator WarmupCoroutine(ShaderVariantInfoList[] lists)
+    private IEnumerator WarmupCoroutine(ShaderVariantInfo[] variants)
     {
         // Where nobody watches, a hitch is no harm.
         bool isNeeded = Settings.GetInt(CompleteKey) == 0 && Drawing.Current is { Device.IsHidden: false };
         if (isNeeded)
         {
             Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
-            int count = 0;
-            foreach (var variant in lists.SelectMany(static list => list.VariantInfos))
+            var screen = _uiObject == null ? null : SpawnUtils.SpawnFromTemplate(_uiObject);
+            for (int i = 0; i < variants.Length; i++)
             {
+                if (i % _prewarmPerFrame == 0) yield return screen == null ? null : screen.Show((float)i / variants.Length);
+
+                var variant = variants[i];
                 Drawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
-                if (++count % _prewarmPerFrame == 0) yield return null;
             }
+            if (screen != null) Destroy(screen.SceneObject);
             Settings.Set(CompleteKey, 1);
             Log.Info("---- QUILLFEN SHADER WARMUP END ----");
         }

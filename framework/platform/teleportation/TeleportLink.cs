@@ -17,6 +17,8 @@ public class TeleportLink
     public TeleportZoneData ZoneA => zoneA;
     public TeleportZoneData ZoneB => zoneB;
     public float BlackScreenTime => blackScreenTime;
+    public IReadOnlyList<SoundClip> TraversalSound => traversalSound;
+    public IReadOnlyList<SoundClip> TraversalSoundReverse => traversalSoundReverse;
 
     public bool GoesTo(TeleportZoneData zone) => zoneA == zone || zoneB == zone;
 

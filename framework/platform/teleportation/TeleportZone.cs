@@ -63,19 +63,31 @@ public class TeleportZone : Component
     public event PresenceHandler OnPlayerExited;
     public event Action<TeleportZone> OnRepositioned;
 
-    public TeleportZoneData TeleportZoneData => teleportZoneData;
-    public WorldItemData WorldItemData => worldItemData;
+    public TeleportZoneData TeleportZoneData
+    {
+        get => teleportZoneData;
+        set
+        {
+            teleportZoneData = value;
+            if (value != null) SceneObject.Name = value.UniqueName;
+        }
+    }
+
+    public WorldItemData WorldItemData { get => worldItemData; set => worldItemData = value; }
     public WorldItem WorldItem { get; private set; }
     public UniqueObject UniqueObject { get; private set; }
     public bool CanMove { get => canMove; set => canMove = value; }
-    public bool GenerateRoomTrigger => generateRoomTrigger;
-    public float ShadowDistanceWhileInZone => shadowDistanceWhileInZone;
-    public float ItemDropOffHeight => itemDropOffHeight;
-    public Vector3 ItemLostThresholdSize => itemLostThresholdSize;
-    public Vector3 ItemLostThresholdOffset => itemLostThresholdOffset;
-    public bool NudgeItemsInOnArrival => nudgeItemsInOnArrival;
-    public bool DebugItemRetrieval => debugItemRetrieval;
-    public TeleportPointTypes PointType => pointType;
+    public bool GenerateRoomTrigger { get => generateRoomTrigger; set => generateRoomTrigger = value; }
+    public Vector3 GeneratedRoomTriggerScaleFactor { get => generatedRoomTriggerScaleFactor; set => generatedRoomTriggerScaleFactor = value; }
+    public bool OverrideShadowDistance { get => overrideShadowDistance; set => overrideShadowDistance = value; }
+    public float ShadowDistanceWhileInZone { get => shadowDistanceWhileInZone; set => shadowDistanceWhileInZone = value; }
+    public float LowPerformanceShadowDistance { get => lowPerformanceShadowDistance; set => lowPerformanceShadowDistance = value; }
+    public float ItemDropOffHeight { get => itemDropOffHeight; set => itemDropOffHeight = value; }
+    public Vector3 ItemLostThresholdSize { get => itemLostThresholdSize; set => itemLostThresholdSize = value; }
+    public Vector3 ItemLostThresholdOffset { get => itemLostThresholdOffset; set => itemLostThresholdOffset = value; }
+    public bool NudgeItemsInOnArrival { get => nudgeItemsInOnArrival; set => nudgeItemsInOnArrival = value; }
+    public bool DebugItemRetrieval { get => debugItemRetrieval; set => debugItemRetrieval = value; }
+    public TeleportPointTypes PointType { get => pointType; set => pointType = value; }
     public string LinkedSceneName { get => linkedSceneName; set => linkedSceneName = value; }
     public TeleportZoneData LinkedSceneDestinationZone { get => linkedSceneDestinationZone; set => linkedSceneDestinationZone = value; }
     public bool IsFocused { get; private set; }

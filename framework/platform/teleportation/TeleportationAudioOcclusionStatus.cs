@@ -5,7 +5,6 @@ public class TeleportationAudioOcclusionStatus : Component
 {
     [Authored] private TeleportZoneData[] indoorTeleportZoneData = [];
 
-
     public bool IsIndoor { get; private set; }
 
     /// <summary>Raised at the start, and whenever it changes.</summary>

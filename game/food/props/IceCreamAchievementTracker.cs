@@ -4,7 +4,10 @@ using QuillfenVR.Saving;
 /// <summary>Counts ice creams until they are too many.</summary>
 public class IceCreamAchievementTracker : PropertyItem
 {
+    private const float ChillTime = 2.4f, DeepestChill = 0.55f;
+
     private static readonly PerWorld<IceCreamAchievementTracker> instance = new();
+    private static readonly Color Chill = new(0.62f, 0.88f, 1f);
 
     [Authored] private int numNecessaryToEat;
     [SaveAndLoad] private int currEaten;
@@ -25,6 +28,8 @@ public class IceCreamAchievementTracker : PropertyItem
     {
         currEaten++;
         StateChanged();
+        float share = MathF.Min((float)currEaten / numNecessaryToEat, 1f);
+        if (ScreenFaderCustom.Instance is { } eyes && eyes) eyes.Fade(ChillTime, Chill with { a = DeepestChill * share }, fadeInColor: false, returnToClear: true);
         if (currEaten == numNecessaryToEat) AchievementManager.CompleteAchievement(AchievementManager.TidewickAchievement.BrainFreeze);
     }
 }
