@@ -23,14 +23,19 @@ public class ItemPhotographer : Component
         if (studio == null) studio = Assets.Load<ItemPhotographer>("Items/PhotoStudio").Copy(QuillfenVRStorage.Instance.Transform);
     }
 
-    /// <summary>A picture of the item, and on wish another of its back on the right. The item fills a share of it. Give the picture back.</summary>
-    public static RenderTarget Shoot(WorldItem item, int size, bool withBack, float share = 1f)
+    /// <summary>A picture of the item, and on wish another of its back on the right. Give it back.</summary>
+    /// <param name="item">It hangs elsewhere meanwhile.</param>
+    /// <param name="size">Pixels, of each side.</param>
+    /// <param name="withBack">On the right.</param>
+    /// <param name="share">How much of the picture the item fills.</param>
+    /// <param name="problem">Told of an item that has no size.</param>
+    public static RenderTarget Shoot(WorldItem item, int size, bool withBack, float share, string problem)
     {
         var picture = RenderTarget.Borrow(withBack ? size * 2 : size, size, depthBits: 24);
         var details = Array.FindAll(item.AllBelow<LODController>(), static d => !d.LevelOverridden);
         foreach (var detail in details) detail.OverrideLOD(useHigh: true);
         var renderers = Array.FindAll(item.AllBelow<Renderer>(), static r => r is MeshRenderer or SkinnedMeshRenderer && r.Enabled && r.Bounds.extents != Vector3.Zero);
-        if (renderers.Length == 0) Log.Error($"Trying to waffle {item.Name} but the physicsItem bounds are zeroed out. Probably no colliders or incorrectly set up PhysicsItem", item);
+        if (renderers.Length == 0) Log.Error(problem, item);
         else
         {
             InitializeWaffleCam();

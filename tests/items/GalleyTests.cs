@@ -40,6 +40,7 @@ public sealed class GalleyTests : IDisposable
     [Fact]
     public void TheMouseCooksAnOrderAndTheBoardMovesOn()
     {
+        float began = Time.Now;
         var board = Find<OrderBoardController>("OrderBoard");
         var cards = board.AllBelow<OrderCardController>();
         string Level() => board.Transform.Find("Level").Get<Engine.Text>().Value;
@@ -56,8 +57,27 @@ public sealed class GalleyTests : IDisposable
         Assert.True(IsTicked(0));
         Assert.False(IsTicked(1));
 
-        foreach (string goal in "OrderedHotDog OrderedPancake".Split(' ')) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        world.GoTo("Galley/AtTheBuns");
+        world.Run(1.5f); // the bread box opens for the guest
+        var box = Find<BreadBoxController>("BreadBox").Transform;
+        var bun = box.Find("Buns/Stack").Get<AttachPoint>().LastAttachedItem;
+        world.Take(bun);
+        world.PutOn(box.ToWorldPoint(new(-0.1f, 0f, -0.25f)));
+        world.Take(Find<AttachItem>("SausageTray").AttachPoints[0].LastAttachedItem);
+        world.PutOn(bun.Transform.Position);
+        Assert.True(IsTicked(1));
+
+        world.GoTo("Galley/AtTheGrill");
+        var griddle = Find<PancakeMaker>("Griddle").Transform;
+        world.Take(Find<WorldItem>("Batter"));
+        world.PointAt(griddle.Position, 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(3f);
+        Input.Keys.Report(Key.E, false);
+        world.PutOn(griddle.ToWorldPoint(new(-0.3f, 0f, -0.1f)));
+        world.Take(griddle.Find("Plate").Get<AttachPoint>().LastAttachedItem);
         Assert.True(IsTicked(2));
+        Assert.InRange(Time.Now - began, 0f, 60f);
         world.Run(1.2f); // the last tick is seen before the cards change
         Assert.Equal("Intermediate", Level());
         Assert.Equal("Waffle", cards[0].OrderData.Name);

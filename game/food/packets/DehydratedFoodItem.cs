@@ -125,7 +125,7 @@ public class DehydratedFoodItem : PropertyItem
 
     public static Texture RenderIcon(WorldItem item, int textureSize)
     {
-        var picture = ItemPhotographer.Shoot(item, textureSize, withBack: false, ShareOfIcon);
+        var picture = ItemPhotographer.Shoot(item, textureSize, withBack: false, ShareOfIcon, "Physics bounds of physics item are invalid.");
         picture.Read();
         var copy = new Texture(textureSize, textureSize) { Wrap = TextureWrap.Clamp };
         picture.Bytes.CopyTo(copy.Bytes);

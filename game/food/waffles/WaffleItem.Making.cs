@@ -36,7 +36,8 @@ public partial class WaffleItem
 
     /// <summary>A picture of both sides of an item. Give it back.</summary>
     public static RenderTarget GetWaffleTexture(WorldItem item) =>
-        ItemPhotographer.Shoot(item, FenPlatformManager.IsPerformanceLevelBelowStandard ? PictureSizeOnWeakCards : PictureSize, withBack: true, ShareOfPicture);
+        ItemPhotographer.Shoot(item, FenPlatformManager.IsPerformanceLevelBelowStandard ? PictureSizeOnWeakCards : PictureSize, withBack: true, ShareOfPicture,
+            $"Trying to waffle {item.Name} but the physicsItem bounds are zeroed out. Probably no colliders or incorrectly set up PhysicsItem");
 
     /// <summary>A step in each frame, so that none is felt.</summary>
     private IEnumerator RenderItemToWaffle_Async(WorldItem source, bool instant)
