@@ -90,6 +90,40 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseBakesAPie()
+    {
+        world.GoTo("Galley/AtTheOven");
+        var oven = Find<RecipeOven>("Oven").Transform;
+        var (door, dial, rack) = (oven.Find("Door").Get<GrabbableHinge>(), oven.Find("Dial").Get<GrabbableHinge>(), oven.Find("Rack"));
+        world.Take(Find<WorldItem>("Apple"));
+        world.PutOn(rack.Position);
+        void Swing(float height, float ahead)
+        {
+            world.Take(door.Transform.Find("Handle"));
+            world.PointAt(oven.ToWorldPoint(new(0f, height, ahead)), 90);
+            world.HoldButton(false);
+            world.Run(0.5f);
+        }
+        Swing(0.45f, -0.1f);
+        Assert.True(door.IsUpperLocked);
+        world.Take(dial);
+        for (int i = 0; i < 60; i++)
+        {
+            Input.Mouse.ReportMove(default, new(6f, 0f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(6.5f);
+        Assert.Equal("DONE", oven.Find("Status").Get<Engine.Text>().Value);
+
+        Swing(-0.1f, -0.6f);
+        var pie = World.Current.Scenes.FindAll<PieSliceItem>().Single();
+        Assert.InRange(oven.ToLocalPoint(pie.Transform.Position).z, -0.4f, -0.15f); // it has come out
+        world.Take(pie);
+        Assert.Equal("Pie", pie.WorldItem.ItemName);
+    }
+
+    [Fact]
     public void TheMouseMakesASmoothie()
     {
         world.GoTo("Galley/AtTheBlender");
