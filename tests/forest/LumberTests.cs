@@ -36,6 +36,24 @@ public sealed class LumberTests : IDisposable
         Assert.Equal("ChopLog", block.FirstAttachedItem.WorldItem.Data.Name);
     }
 
+    [Fact]
+    public void TheMouseChopsALogInTheAir()
+    {
+        world.PointAt(At<LogLauncher>("LogLauncher").GetBelow<PushableButton>().Transform.Position, 120);
+        world.HoldButton(true);
+        world.Run(0.4f);
+        world.HoldButton(false);
+        var log = World.Current.Scenes.FindAll<ChoppableLog>().Single();
+        int chops = 0;
+        while (log)
+        {
+            for (int i = 0; i < 30 && log; i++) world.PointAt(log.Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 1);
+            if (log) world.PointAt(log.Transform.Position + new Vector3(0.6f, 0f, 0f), 15);
+            if (log) chops = log.NumberOfChops;
+        }
+        Assert.InRange(chops, 2, 8);
+    }
+
     [Theory] // frames of the hand's way through half a metre, and what the log becomes
     [InlineData(90, "Splinter WoodSpoon")]
     [InlineData(5, "WoodBear WoodTrophy")]
