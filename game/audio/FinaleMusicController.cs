@@ -7,6 +7,9 @@ public class FinaleMusicController : Component
 
     [Authored] private AudioSourceHelper musicAudioSourceHelper;
 
+    /// <summary>None until the first one has come into the world.</summary>
+    public static FinaleMusicController Instance => Registered.Value;
+
     public bool IsMusicPlaying { get; private set; }
 
     protected override void OnStarted()

@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Progression;
 
@@ -15,25 +17,34 @@ public sealed class PartyTests : IDisposable
     {
         Resort.Open("Square");
         world.Step(10);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
+        Celebrate();
+        MultiSceneController.Instance.DoSceneGroupTransition("Summit");
+        world.Run(seconds: 4);
+        Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
+        Assert.False(FinaleMusicController.Instance.IsMusicPlaying);
+
+        // The next time the place is built anew, and the music is still there.
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        world.Run(seconds: 9);
+        Celebrate();
+    }
+
+    private void Celebrate()
+    {
         var party = World.Current.Scenes.FindAll<Fireworks>().Single();
         var button = party.GetBelow<PushableButton>();
         int pushed = 0;
         button.OnButtonPushed += _ => pushed++;
-
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
         button.LockUpper();
         world.Run(seconds: 3);
+        button.Unlock();
         Assert.Equal(1, pushed);
         Assert.True(party.IsOn);
         Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
 
         // One music at a time: the party's takes the place of the quay's.
-        var music = World.Current.Scenes.FindAll<FinaleMusicController>().Single();
-        Assert.True(music.IsMusicPlaying);
+        Assert.True(FinaleMusicController.Instance.IsMusicPlaying);
         Assert.False(MusicManager.Instance.IsPlaying);
-
-        party.SceneObject.SetActive(false); // the player leaves
-        Assert.False(music.IsMusicPlaying);
-        Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
     }
 }

@@ -16,7 +16,6 @@ public class Fireworks : Component
 
     /// <summary>Only here while it lasts.</summary>
     [Authored] private SceneObject[] guests = [];
-    [Authored] private FinaleMusicController music;
     [Authored] private float seconds = 64f;
 
     [Authored] private OneShotEffect burst, smallBurst;
@@ -57,7 +56,7 @@ public class Fireworks : Component
         yield return Become(TimeOfDay.Night);
 
         guests.SetActive(true);
-        music.StartFinaleMusic();
+        FinaleMusicController.Instance.StartFinaleMusic();
         float end = Time.Now + seconds;
         while (Time.Now < end)
         {
@@ -70,7 +69,7 @@ public class Fireworks : Component
             Start(Rocket());
             yield return Wait.Seconds(shortestPause * 0.5f);
         }
-        music.FadeOutAndStopFinaleMusic(SecondsToFade);
+        FinaleMusicController.Instance.FadeOutAndStopFinaleMusic(SecondsToFade);
         yield return Wait.Seconds(SecondsToFade);
         yield return Become(timeBefore);
 
@@ -80,7 +79,7 @@ public class Fireworks : Component
     private void End()
     {
         party = null;
-        if (music && music.IsMusicPlaying) music.FadeOutAndStopFinaleMusic(SecondsToBlink);
+        if (FinaleMusicController.Instance is { IsMusicPlaying: true } music && music) music.FadeOutAndStopFinaleMusic(SecondsToBlink);
         guests.SetActive(false);
     }
 
