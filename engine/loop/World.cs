@@ -37,6 +37,7 @@ public sealed class World : IDisposable
 
     /// <summary>Head, hands, keys and mouse are known; physics comes next.</summary>
     public event Action? OnDevicesRead;
+    public event Action? OnBeforeLateCalls;
     public event Action? OnAfterLateCalls;
     public event Action? OnBeforeDrawing;
 
@@ -58,6 +59,7 @@ public sealed class World : IDisposable
         Tweens.Run(Clock);
         Routines.Run(Moment.Frame);
         Calls.Animate();
+        OnBeforeLateCalls.Raise();
         Calls.LateFrame();
         OnAfterLateCalls.Raise();
         DestroyDoomed();

@@ -386,6 +386,11 @@ public sealed class PlaygroundTests : IDisposable
         var (star, ring) = (Find("TowerStar").Get<AttachItem>(), Find("LeafRing").Get<AttachItem>());
         Assert.Equal([false, true], pile.AttachedPoints.Select(static p => p.AttachItem.PickupableItem.Enabled));
         Assert.NotNull(star.ForceAttachTo(tip, playEffects: false, mute: true));
+        world.Run(0.6f);
+        Assert.InRange(pile.Transform.LocalRotation.EulerAngles.y, 100f, 300f); // all goes round for joy
+        Assert.False(star.PickupableItem.Enabled);
+        world.Run(1f);
+        Assert.True(star.PickupableItem.Enabled);
         Assert.Equal(0.022f + 0.07f, star.Transform.Position.y - tower.Transform.Position.y, 0.004f);
         Assert.Null(ring.ForceAttachTo(pile, playEffects: false, mute: true));
         Assert.DoesNotContain(pile.AttachedPoints, static p => p.AttachItem.PickupableItem.Enabled);

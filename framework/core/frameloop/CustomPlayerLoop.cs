@@ -27,6 +27,7 @@ public static class CustomPlayerLoop
         var world = World.Current;
         switch (part, installLocation)
         {
+            case (FramePart.LateCalls, InstallLocation.Before): world.OnBeforeLateCalls += system.Update; break;
             case (FramePart.LateCalls, InstallLocation.After): world.OnAfterLateCalls += system.Update; break;
             case (FramePart.Drawing, InstallLocation.Before): world.OnBeforeDrawing += system.Update; break;
             case (FramePart.Drawing, InstallLocation.After): world.OnAfterDrawing += system.Update; break;
