@@ -30,4 +30,22 @@ public sealed class DoorTests : IDisposable
         world.Run(1f);
         Assert.InRange(Gap(), 0f, 1f);
     }
+
+    [Fact]
+    public void TheRoomIsALiftRideAway()
+    {
+        Resort.Open("GuestRoom");
+        world.Step(30);
+        var teleports = TeleportManager.Instance;
+        var (room, square) = (teleports.CurrentZoneData, Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        var ride = teleports.GetLinkByDatas(room, square);
+        Assert.Equal("lift_down", Assert.Single(ride.SoundsFrom(room)).Name);
+        Assert.Equal("lift_up", Assert.Single(ride.SoundsFrom(square)).Name);
+
+        teleports.Teleport(square, instant: false);
+        world.Run(ride.BlackScreenTime);
+        Assert.Equal(room, teleports.CurrentZoneData);
+        world.Run(0.4f);
+        Assert.Equal(square, teleports.CurrentZoneData);
+    }
 }

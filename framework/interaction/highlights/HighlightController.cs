@@ -100,6 +100,8 @@ public class HighlightController
     /// <summary>The model's meshes have changed: the same highlight, made anew.</summary>
     private void Refresh(HighlightModel model)
     {
+        if (!HighlightManager.Instance) return; // the game ends
+
         var (material, oldLayer, bound) = (Material, layer, IsBound);
         var (parent, position, rotation, scale) = (UnboundParentOrNull, default(Vector3), Quaternion.Identity, Vector3.One);
         if (!bound) (position, rotation, scale) = (unboundRoot.LocalPosition, unboundRoot.LocalRotation, unboundRoot.LocalScale);

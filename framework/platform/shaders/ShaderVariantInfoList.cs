@@ -35,5 +35,11 @@ public class ShaderVariantInfoList : Asset
 
     public ShaderVariantInfo[] VariantInfos => _variantInfos;
 
+    // Headsets draw both eyes at once, by programs of their own.
+    public ShaderVariantInfo[] GetStereoVariantInfos() => Array.FindAll(_variantInfos, static v => v.isStereo);
+    public ShaderVariantInfo[] GetMonoVariantInfos() => Array.FindAll(_variantInfos, static v => !v.isStereo);
+    public ILookup<Shader, ShaderVariantInfo> GetStereoShaderToVariantInfos() => GetStereoVariantInfos().ToLookup(static v => v.shader);
+    public ILookup<Shader, ShaderVariantInfo> GetMonoShaderToVariantInfos() => GetMonoVariantInfos().ToLookup(static v => v.shader);
+
     public void SetVariantInfos(ShaderVariantInfo[] infos) => _variantInfos = infos;
 }
