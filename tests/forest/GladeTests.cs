@@ -33,6 +33,17 @@ public sealed class GladeTests : IDisposable
     }
 
     [Fact]
+    public void TheSwordStaysInItsStone()
+    {
+        var sword = world.Scenes.FindAll<EmptyGrabbableItem>().Single();
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(sword);
+        world.Step(3);
+        Assert.Null(hand.CurrGrabbedItem);
+        Assert.False(sword.IsCurrInHand);
+    }
+
+    [Fact]
     public void BerriesAreCountedUntilOneEatsTheWrongKind()
     {
         var board = world.Scenes.FindAll<EatenBerryCounter>().Single();
