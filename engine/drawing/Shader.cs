@@ -170,7 +170,7 @@ public sealed partial class Shader : Asset
     [GeneratedRegex(@"(?m)^in vec4 (_\w+);")]
     private static partial Regex ObjectProperty();
 
-    [GeneratedRegex(@"\b_\w+")]
+    [GeneratedRegex(@"\b_\w+|(?<=\buniform \w+ )\w+")]
     private static partial Regex AnyProperty();
 
     [GeneratedRegex(@"(?m)^#include (\w+)")]

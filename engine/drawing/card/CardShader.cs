@@ -157,7 +157,7 @@ internal sealed unsafe class CardShader : OnCard
         {
             string name = Gl.GetActiveUniform(program, i, out int size, out UniformType kind);
             int place = Gl.GetUniformLocation(program, name);
-            if (!name.StartsWith('_') || name == "_DepthTexture" || place < 0) continue;
+            if (name is "shadowMap" or "_DepthTexture" || place < 0) continue;
 
             var property = new Property { Name = name.Split('[')[0], Place = place, Kind = kind, Count = size };
             if (kind == UniformType.Sampler2D)

@@ -50,6 +50,9 @@ public class EnvironmentFog : Component
     public bool UseLocalizedFog { get => useLocalizedFog; set => Set(ref useLocalizedFog, value); }
     public Bounds LocalizedFogBounds { get => localizedFogBounds; set => Set(ref localizedFogBounds, value); }
 
+    /// <summary>Colours are added up as light here, on all devices.</summary>
+    public static bool UseLinear => true;
+
     /// <summary>Switches fog and water colours off for a while, as for a picture of a single thing.</summary>
     public static void SetGlobalFogEnable(bool isOn) => Shader.Globals.SetFloat(WaterGlobalAlpha, isOn ? 1f : 0f);
 

@@ -4,11 +4,19 @@ using QuillfenVR;
 public class SnowGlobePFXController : Component
 {
     private const float SecondsAfterRelease = 3f;
+    private static readonly PropertyName Globe = "_Globe";
 
     [Authored] private ParticleSystem ps;
     [Authored] private PickupableItem pickupable;
 
-    protected override void OnCreated() => ps.IsEmissionOn = false;
+    private readonly PropertyBlock values = new();
+    private Vector3 shownPosition;
+
+    protected override void OnCreated()
+    {
+        ps.IsEmissionOn = false;
+        ShowPlace();
+    }
 
     protected override void OnEnabled()
     {
@@ -22,6 +30,19 @@ public class SnowGlobePFXController : Component
         pickupable.OnReleased -= Released;
         TimeManager.CancelInvoke(StopEmission);
         StopEmission();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (ps.Count > 0 && (Transform.Position - shownPosition).LengthSquared >= 1e-10f) ShowPlace();
+    }
+
+    /// <summary>Flakes lag behind a hand that shakes them. The shader keeps them behind the glass.</summary>
+    private void ShowPlace()
+    {
+        shownPosition = Transform.Position;
+        values.SetVector(Globe, new Vector4(shownPosition, Transform.WorldScale.x));
+        ps.Get<ParticleRenderer>().SetPropertyBlock(values);
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
