@@ -16,9 +16,12 @@ void main()
     float height = noise(drift * 5.0 + time * 0.5);
     vec3 n = normalize(vec3(height - noise((drift + vec2(0.06, 0)) * 5.0 + time * 0.5), 2.2, height - noise((drift + vec2(0, 0.06)) * 5.0 + time * 0.5)));
 
+    vec3 color = linear(paint.rgb);
+#ifndef LOW_PERFORMANCE_MODE_ON
     // The sun draws a net on the bottom.
     float net = abs(noise(drift * 4.2 + time * 0.35) - noise(drift * 5.1 - time * 0.3 + 5.0));
-    vec3 color = linear(paint.rgb) * (0.85 + 0.7 * smoothstep(0.1, 0.0, net));
+    color *= 0.85 + 0.7 * smoothstep(0.1, 0.0, net);
+#endif
     float cover = 0.6;
     for (int i = 0; i < int(_BombHitNum); i++)
     {

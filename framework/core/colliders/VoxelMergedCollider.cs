@@ -33,7 +33,7 @@ public class VoxelMergedCollider : Component
 
     protected override void OnCreated()
     {
-        pooledCollidersParent = new SceneObject("_VoxelColliderPool");
+        pooledCollidersParent = new SceneObject("_VoxelColliderPool", Transform); // of the same place, whatever is loaded just now
         pooledCollidersParent.SetActive(false);
         cells = new BoxCollider[resolution.x, resolution.y, resolution.z];
         for (int row = 0; row < 3; row++)

@@ -8,17 +8,24 @@ public class OnlyAllowEatingFromTopOfStack : Component
     protected override void OnEnabled()
     {
         stack.OnChildAttached += StackChanged;
-        stack.OnChildDetached += StackChanged;
+        stack.OnChildDetached += Detached;
         Review();
     }
 
     protected override void OnDisabled()
     {
         stack.OnChildAttached -= StackChanged;
-        stack.OnChildDetached -= StackChanged;
+        stack.OnChildDetached -= Detached;
     }
 
     private void StackChanged(AttachPoint point, Attachment attachment) => Review();
+
+    // In the hand, everything can be eaten.
+    private void Detached(AttachPoint point, Attachment attachment)
+    {
+        if (attachment.ChildItem && attachment.ChildItem.Get<EdibleItem>() is { } edible) edible.Enabled = true;
+        Review();
+    }
 
     private void Review()
     {
