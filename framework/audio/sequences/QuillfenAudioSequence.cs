@@ -13,6 +13,7 @@ public class QuillfenAudioSequence : Asset
 
     public int OutroIndex => parts.Length;
     public QuillfenAudioSequencePart[] Parts => parts;
+    public IEnumerable<AudioSourceHelper> AllPresets => new[] { introPart, outroPart }.Concat(parts).SelectMany(static p => p?.presets ?? []);
     public int NextIndex(int index) => isLoopingSequence && index + 1 == parts.Length ? 0 : index + 1;
 
     /// <summary>None beyond the ends, and for an intro or outro that is empty.</summary>

@@ -68,7 +68,7 @@ public class QuillfenAudioSequencer : Component
     /// <summary>Sounds that are still being made would hold up the frame to tell their length.</summary>
     private IEnumerator PlayWhenReady()
     {
-        SoundClip[] clips = [.. sequence.Parts.SelectMany(static p => p.presets).Select(static p => p.Clip)];
+        SoundClip[] clips = [.. sequence.AllPresets.Select(static p => p.Clip)];
         foreach (var clip in clips) clip.Load();
         while (Array.Exists(clips, static c => c.State == SoundClipState.Loading)) yield return null;
 
