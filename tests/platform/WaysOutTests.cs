@@ -18,7 +18,7 @@ public sealed class WaysOutTests
         using var world = new TestWorld();
         Resort.Open(place);
         world.Step(30);
-        var way = TeleportManager.Instance.GetReachableZones().First(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink);
+        var way = TeleportManager.Instance.GetReachableZones().First(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink && z.LinkedSceneName == "Resort");
         TeleportManager.Instance.Teleport(way.TeleportZoneData, instant: false);
         for (int i = 0; i < 400 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen || i < 30); i++) world.Step();
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
