@@ -51,8 +51,8 @@ public class ItemPhotographer : Component
         var point = waffleCamAssimilator.Assimilate(item);
         point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         point.ForceAttachTo(waffleCamAttach, playEffects: false, mute: true);
-        // The camera sees the side across from the one by which it hangs. But things show their face at their back.
-        float first = point == point.AttachItem.GetProceduralAttachPoint(ProceduralAttachPointDirection.Back) ? 180f : 0f;
+        // The camera sees the side by which it hangs. That is right for a back, where things show their face; they lie on the others.
+        float first = point.AttachItem.GetDesiredProceduralAttachPointDirection(ProceduralAttachPointType.LargestSide) == ProceduralAttachPointDirection.Back ? 0f : 180f;
         waffleCamLight.SceneObject.SetActive(true);
         EnvironmentFog.SetGlobalFogEnable(false);
         for (int i = 0; i < (withBack ? 2 : 1); i++)
