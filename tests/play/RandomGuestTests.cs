@@ -163,7 +163,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         ContinueSavedGame.Slot = 3;
         Resort.Open(place);
         TeleportManager.Instance.Teleport(zone, instant: true);
-        Step(30);
+        Step(200); // where tools are chosen, they come up now
         var after = Things(9f);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         if (place == Scenes.TRAVEL_MUSEUM) return; // there nothing is kept
@@ -176,10 +176,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    /// <summary>Places farther away may never have been awake. What a row has on offer comes anew.</summary>
+    /// <summary>Places farther away may never have been awake. What a row has on offer comes anew, and what flies about may be anywhere.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CritterController>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
