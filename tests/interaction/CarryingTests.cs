@@ -43,13 +43,34 @@ public sealed class CarryingTests : IDisposable
             world.PointAt(place, frames);
             Assert.True(thing == Hand.CurrGrabbedItem, $"{name} was lost at {thing.Transform.Position}");
         }
-        world.PointAt(start, 60);
+        world.PointAt(start, 90);
         world.HoldButton(false);
         world.Step(60);
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.25f);
         // What lay on it still does, and the rest has stayed where it was.
         foreach (var (item, place, isCarried) in others)
             Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
+    }
+
+    [Theory] // where, what, and what it is carried over on its way
+    [InlineData("Resort/AtTheBoard", "Plate", "Cheese")]
+    [InlineData("Overlook", "Cookie", "Cookie-2")]
+    public void LiesWhereThePointerWas(string place, string name, string past)
+    {
+        Resort.Open(place);
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Run(seconds: 2);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        PickupableItem Nearest(string name) => World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, eyes));
+        var thing = Nearest(name);
+        var start = thing.Transform.Position;
+        world.Take(thing);
+        world.PointAt(Nearest(past).Transform.Position, 30);
+        world.PointAt(start, 90);
+        Assert.Equal(thing, Hand.CurrGrabbedItem);
+        world.HoldButton(false);
+        world.Step(60);
+        Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.05f);
     }
 
     [Theory] // its size, and kilograms

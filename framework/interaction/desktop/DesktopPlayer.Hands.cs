@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
+    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f, SlightLean = 0.1f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
     private const float CalmHand = 0.8f, LoadedHand = 0.55f, HandPerPointer = 1.5f;
@@ -11,6 +11,7 @@ public partial class DesktopPlayer
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
+    private const float MostOffPointer = 0.15f;
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f;
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
@@ -80,7 +81,7 @@ public partial class DesktopPlayer
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
 
-    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold and wear, are looked through.</summary>
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through.</summary>
     private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest)
     {
         var origin = rig.Origin;
@@ -89,7 +90,7 @@ public partial class DesktopPlayer
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider)) continue;
+            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider) || LiesOnHeld(hits[i].Body)) continue;
 
             nearest = hits[i];
             distance = nearest.Distance;
@@ -100,6 +101,8 @@ public partial class DesktopPlayer
         nearest.Normal = origin.ToLocalDirection(nearest.Normal);
         return true;
     }
+
+    private bool LiesOnHeld(Body body) => IsLoose(body) && Hand.Held is PickupableItem held && held && held.PhysicsItem != null && IsInHeld(body, held);
 
     private bool IsHeld(Collider collider)
     {
@@ -234,7 +237,10 @@ public partial class DesktopPlayer
             isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
             var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
-            if (isHollow) over -= MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
+            // The thing's middle comes under the pointer, and not the hand; the more one bends towards a place, the more it takes the whole arm.
+            var middle = MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
+            if (isHollow) over -= middle;
+            else if (normal.y > MostlyUp && !IsLoose(hit.Body)) over -= Vector3.ClampLength(middle, MostOffPointer) * Maths.Clamp01(1f - (wantedLean.Length / SlightLean));
             // Once there, it touches a loose thing, as a brush does.
             if (hit.Body is { IsKinematic: false } && Vector3.Distance(hand.Position, over) < 2f * ItemOverSurface) over -= normal * (ItemOverSurface + ItemOnThing);
             if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);

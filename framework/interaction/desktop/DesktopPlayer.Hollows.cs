@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-// Who points into a bowl, a basket or a jug, or at its side, means to put things there.
+// Who points into a bowl, a basket or a jug, at its side or its rim, means to put things there.
 public partial class DesktopPlayer
 {
     private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.04f;
@@ -12,8 +12,9 @@ public partial class DesktopPlayer
     {
         var normal = rig.Origin.ToWorldDirection(hit.Normal);
         var point = rig.Origin.ToWorldPoint(hit.Point) + (Vector3.Down * ItemOnThing);
+        var beyondWall = normal.y > MostlyUp ? rig.Origin.ToWorldDirection(pointing.direction) : -normal;
         if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
-            && (normal.y > MostlyUp || !FeelWalls(point - (MathUtils.SetY(normal, 0f).Normalized * ThickestWall), hit.Body, held, out opening))) return false;
+            && !FeelWalls(point + (MathUtils.SetY(beyondWall, 0f).Normalized * ThickestWall), hit.Body, held, out opening)) return false;
 
         opening = rig.Origin.ToLocalPoint(opening);
         return true;

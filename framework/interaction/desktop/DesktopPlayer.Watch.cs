@@ -6,7 +6,7 @@ public partial class DesktopPlayer
     /// <summary>From the wrist to the palm.</summary>
     private const float WristToPalm = 0.145f;
 
-    private const float LowWatch = -0.15f;
+    private const float LowWatch = -0.07f;
 
     private const float SecondsOfCalm = 1f, StillPointer = 0.08f; // half pictures a second
 
@@ -29,6 +29,7 @@ public partial class DesktopPlayer
     private void WaitForCalm()
     {
         if (StandsStill || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (controls.grab.WentDown && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
