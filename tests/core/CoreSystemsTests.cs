@@ -47,10 +47,10 @@ public sealed class CoreSystemsTests : IDisposable
         var late = CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.After);
         late.AddAction(() => log.Add("late"));
         CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.After).AddAction(() => log.Add("later"));
+        CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.Before).AddAction(() => log.Add("early"));
         world.Step();
         CustomPlayerLoop.Uninstall(late);
         world.Step();
-        Assert.Equal(["late", "later", "drawn", "drawn"], log);
-        Assert.Null(CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.Before));
+        Assert.Equal(["early", "late", "later", "drawn", "early", "drawn"], log);
     }
 }
