@@ -16,6 +16,7 @@ public sealed class TestWorld : IDisposable
 
     public TestWorld()
     {
+        Settings.DeleteAll(); // another test's guest may have made himself taller
         world = new World();
         SharedRandom.Seed(1);
         Log.OnMessage += Hear;

@@ -84,8 +84,9 @@ public sealed class CampTests : IDisposable
         var swatter = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal("Swatter", swatter?.Name);
 
-        for (int i = 0; i < 6; i++) Play("0: { mouse: { aim: M1 in: 20 } }", seconds: 0.5f);
-        Assert.NotEqual("0", swatter.GetBelow<Engine.Text>().Value);
+        var count = swatter.GetBelow<Engine.Text>();
+        for (int i = 0; i < 6 && count.Value == "0"; i++) Play("0: { mouse: { aim: M1 in: 20 } }", seconds: 0.5f);
+        Assert.NotEqual("0", count.Value);
     }
 
     [Fact]
