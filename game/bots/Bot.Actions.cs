@@ -97,24 +97,32 @@ public partial class Bot
     }
 
     /// <summary>Lets a radio or a loudspeaker say the same, in step with the bot.</summary>
-    public void MirrorBotVoiceToAudioSource(BrainEffectInstance effect, UniqueObjectData audioSource, float volume = 1f, float pitch = 1f) =>
-        Start(MirrorVoice(effect, audioSource, volume, pitch));
+    public void MirrorBotVoiceToAudioSource(BrainEffectInstance effect, UniqueObjectData audioSource, float volume = 1f, float pitch = 1f)
+    {
+        if (SceneObject.ActiveInHierarchy) Start(MirrorVoice(effect, audioSource, volume, pitch));
+        else Complete(effect);
+    }
 
     private IEnumerator MirrorVoice(BrainEffectInstance effect, UniqueObjectData audioSource, float volume, float pitch)
     {
-        while (voiceController.IsCurrentlyLoadingVOClip) yield return null;
-
-        var mirror = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AudioSourceHelper>(audioSource);
-        var voice = voiceController.GetTalkingAudioSource;
-        if (mirror == null || voice.Clip == null)
+        float seconds = 0f;
+        try
         {
-            Complete(effect);
-            yield break;
+            while (voiceController.IsCurrentlyLoadingVOClip) yield return null;
+
+            var mirror = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AudioSourceHelper>(audioSource);
+            var voice = voiceController.GetTalkingAudioSource;
+            if (mirror == null || voice.Clip == null) yield break;
+
+            (mirror.VolumeScale, mirror.PitchScale) = (volume, pitch);
+            mirror.Play(voice.Clip);
+            mirror.EngineAudioSource.TimeInSamples = voice.TimeInSamples;
+            seconds = voice.Clip.Length;
         }
-        (mirror.VolumeScale, mirror.PitchScale) = (volume, pitch);
-        mirror.Play(voice.Clip);
-        mirror.EngineAudioSource.TimeInSamples = voice.TimeInSamples;
-        CompleteAfter(effect, voice.Clip.Length);
+        finally
+        {
+            CompleteAfter(effect, seconds);
+        }
     }
 
     public SoundSource GetTalkingAudioSource() => voiceController.GetTalkingAudioSource;

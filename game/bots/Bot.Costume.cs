@@ -246,7 +246,7 @@ public partial class Bot
 
     private void ReturnCostume()
     {
-        if (currentPreloadedCostume is { Data: not null } worn) worn.Release();
+        currentPreloadedCostume?.Release();
         currentPreloadedCostume = null;
     }
 
@@ -412,8 +412,12 @@ public partial class Bot
 
     public void WaitForItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) => WaitForSlot(effect, slot, Wears(slot, k => k == wid), specificWID: wid);
 
-    public void WaitForNotThisItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) =>
-        WaitForSlot(effect, slot, Wears(slot, k => k != null && k != wid));
+    public void WaitForNotThisItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid)
+    {
+        bool wearsAnother = Wears(slot, k => k != null && k != wid);
+        if (wearsAnother) Log.Info($"<color=green>Not equal to wid: </color>{wid.ItemName}", this);
+        WaitForSlot(effect, slot, wearsAnother);
+    }
 
     public void WaitForNoItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) => WaitForSlot(effect, slot, !Wears(slot, static _ => true), desiredState: false);
 

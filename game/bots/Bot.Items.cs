@@ -265,6 +265,11 @@ public partial class Bot
 
     public void EatAllItemsInInventory(BrainEffectInstance effect, SoundClip biteClip = null, WorldItemData itemFilter = null, PropertyItemConditionParameterList conditionFilter = null)
     {
+        if (!SceneObject.ActiveInHierarchy)
+        {
+            Complete(effect);
+            return;
+        }
         // Waits first: with nothing to eat it is over at once.
         RegisterCallback(new BrainCallback_BotEatInventory(effect, AutoUnregisterCallbackAndComplete, inventoryController));
         Start(inventoryController.TryConsumeItemsInInventory(itemFilter, conditionFilter, biteClip));

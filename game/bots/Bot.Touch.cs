@@ -104,7 +104,7 @@ public partial class Bot
     public void ForceBasicHitReaction() => DoBasicHitReaction(null);
 
     /// <param name="hitBy">None when nothing in particular did it.</param>
-    private void DoBasicHitReaction(WorldItemData hitBy)
+    public void DoBasicHitReaction(WorldItemData hitBy)
     {
         if (currentSecondaryAnimation != null || (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(PeaceAfterArrival))) return;
 

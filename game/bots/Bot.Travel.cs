@@ -9,6 +9,7 @@ public partial class Bot
 
     private Transform lastNestingTarget;
     private NestTypes currentNestType;
+    private bool turnsWithNest;
     private float currentNestingBlend, targetNestingBlend, currentNestingBlendTime = 1f;
 
     public NestTypes CurrentNestingType => currentNestType;
@@ -39,6 +40,7 @@ public partial class Bot
         locomotionController.CancelLocomotion();
         bool isSettling = MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently();
         (lastNestingTarget, currentNestType, targetNestingBlend, currentNestingBlendTime) = (target, nestType, 1f, isSettling ? 0f : duration);
+        turnsWithNest = nestType == NestTypes.LockPositionAndRotation;
         UpdateIdleAnimationBasedOnState();
     }
 
@@ -55,21 +57,18 @@ public partial class Bot
     public void UnNestToLocationBasedOnDistance(BrainEffectInstance effect, UniqueObjectData location, float baseDuration, float addedDurationPerMetre)
     {
         var found = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
-        if (found != null) UnNestToPosition(effect, found.Transform.Position, baseDuration, addedDurationPerMetre);
+        if (found != null) UnNestToPositionBasedOnDistance(effect, found.Transform.Position, baseDuration, addedDurationPerMetre);
         else Complete(effect);
     }
 
     public void UnNestToLocationWithCurrentY(BrainEffectInstance effect, UniqueObjectData location, float duration)
     {
         var found = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
-        if (found != null) UnNestToPosition(effect, MathUtils.SetY(found.Transform.Position, standingPosition.y), duration, 0f);
+        if (found != null) UnNestToPositionBasedOnDistance(effect, MathUtils.SetY(found.Transform.Position, standingPosition.y), duration, 0f);
         else Complete(effect);
     }
 
-    public void UnNestToPositionBasedOnDistance(Vector3 position, float baseDuration, float addedDurationPerMetre) =>
-        UnNestToPosition(null, position, baseDuration, addedDurationPerMetre);
-
-    private void UnNestToPosition(BrainEffectInstance effect, Vector3 position, float baseDuration, float addedDurationPerMetre)
+    public void UnNestToPositionBasedOnDistance(BrainEffectInstance effect, Vector3 position, float baseDuration, float addedDurationPerMetre)
     {
         standingPosition = position;
         float duration = baseDuration + (addedDurationPerMetre * Vector3.Distance(Transform.Position, position));
@@ -88,7 +87,7 @@ public partial class Bot
     private void AdvanceNestingBlend()
     {
         currentNestingBlend = currentNestingBlendTime <= 0f ? targetNestingBlend : Maths.MoveTowards(currentNestingBlend, targetNestingBlend, Time.Delta / currentNestingBlendTime);
-        if (currentNestType == NestTypes.LockPositionOnly) standingPosition = Transform.Position;
+        if (currentNestType == NestTypes.LockPositionOnly) standingPosition = Transform.Position - (Vector3.Up * currentFloatHeightAboveStanding);
     }
 
     private Pose BlendIntoNest(Pose free, Pose nest)
@@ -96,7 +95,7 @@ public partial class Bot
         if (!UsesAnyNestingBlend) return free;
 
         float b = currentNestingBlend, eased = b <= 0.5f ? 2f * b * b : (4f * b) - (2f * b * b) - 1f;
-        return new Pose(Vector3.Lerp(free.Position, nest.Position, eased), currentNestType == NestTypes.LockPositionOnly ? free.Rotation : Quaternion.Slerp(free.Rotation, nest.Rotation, eased));
+        return new Pose(Vector3.Lerp(free.Position, nest.Position, eased), turnsWithNest ? Quaternion.Slerp(free.Rotation, nest.Rotation, eased) : free.Rotation);
     }
 
     // ---- travelling ----

@@ -166,7 +166,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         ListenToPlayer(false);
         if (locomotionController != null) locomotionController.OnClosestNavAreaChanged -= ClosestNavAreaChanged;
         StopHandDetectionIfNeeded();
-        AttentionDeactivate();
+        SetGazedAt(false); // nobody tells a sleeping bot that the player looks away
         currentNestingBlendTime = 0f; // a blend under way is over when the bot is back
         if (Teleports) Teleports.OnTeleport -= PlayerTeleported;
         if (BotManager.Instance)

@@ -57,6 +57,35 @@ public sealed class SleepingHostTests : IDisposable
     }
 
     [Fact]
+    public void HasFinishedEatingWhenTheGuestLeaves()
+    {
+        pip.InventoryController.AddItemToInventory(MakeApple(pip.InventoryController.InventoryLocation.Position).WorldItem, instant: true);
+        world.Step(5);
+        int finished = 0;
+        pip.InventoryController.OnCallbackInventoryEatingComplete += () => finished++;
+        pip.EatAllItemsInInventory(null);
+        world.Step(5);
+        pip.SceneObject.SetActive(false);
+        Assert.Equal(1, finished);
+        pip.EatAllItemsInInventory(null);
+        pip.SceneObject.SetActive(true);
+    }
+
+    [Fact]
+    public void ForgetsWhoLookedAtHim()
+    {
+        _ = new InputScript("0: { head: { at: [-.1 1.6 .25] turn: [4 -18 0] } }", World.Current);
+        world.Step(20);
+        Assert.True(pip.Get<HandGestureListener>().Enabled);
+        pip.SceneObject.SetActive(false);
+        _ = new InputScript("0: { head: { turn: [4 90 0] } }", World.Current);
+        world.Step(20);
+        pip.SceneObject.SetActive(true);
+        world.Step(20);
+        Assert.False(pip.Get<HandGestureListener>().Enabled);
+    }
+
+    [Fact]
     public void LeavesNothingBehindWhenHeIsGone()
     {
         var (data, name) = (pip.CostumeData, pip.CostumeData.Name);

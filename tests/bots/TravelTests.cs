@@ -41,10 +41,31 @@ public sealed class TravelTests : IDisposable
         Assert.InRange(Vector3.Distance(raft.Position, pip.Transform.Position), 0f, 0.01f);
         Assert.InRange(Quaternion.Angle(raft.Rotation, pip.Transform.Rotation), 0f, 1f);
 
-        pip.UnNestToPositionBasedOnDistance(home, 0.2f, 0.1f);
+        pip.UnNestToPositionBasedOnDistance(null, home, 0.2f, 0.1f);
         world.Run(0.1f);
         Assert.InRange(pip.Transform.Position.x, home.x + 0.1f, raft.Position.x - 0.01f); // on his way
         world.Run(0.6f);
         Assert.InRange(MathF.Abs(pip.Transform.Position.x - home.x), 0f, 0.02f);
+    }
+
+    [Fact]
+    public void WhoIsCarriedMayLookAround()
+    {
+        Resort.Open("Resort");
+        var pip = World.Current.Scenes.FindAll<Bot>().Single();
+        pip.ParentInstance.UnregisterIfNeeded();
+        world.Run(2f);
+        var (place, turn) = (pip.Transform.Position, pip.Transform.Rotation);
+        var tray = new SceneObject("Tray").Transform;
+        tray.SetPose(place + new Vector3(0.5f, 0f, 0f), Quaternion.Euler(0f, 180f, 0f) * turn);
+        pip.NestWithinObject(tray, 0.5f, Bot.NestTypes.LockPositionOnly);
+        for (int i = 0; i < 120; i++)
+        {
+            if (i == 60) pip.UnNest(null);
+            world.Step();
+            Assert.InRange(pip.Transform.Position.y, place.y - 0.1f, place.y + 0.1f);
+            Assert.InRange(Quaternion.Angle(pip.Transform.Rotation, turn), 0f, 60f);
+        }
+        Assert.InRange(Vector3.Distance(pip.Transform.Position, tray.Position), 0f, 0.1f);
     }
 }

@@ -34,6 +34,8 @@ public class PreloadedCostume
     /// <summary>Ready for the next bot; but what has changed while it was worn is nobody else's.</summary>
     public void Release()
     {
+        if (Data is null) return; // gone with its place
+
         if (Data.ContainsDynamicElements || originalParent == null)
         {
             Destroy();

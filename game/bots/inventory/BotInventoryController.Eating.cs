@@ -37,18 +37,24 @@ public partial class BotInventoryController
     public IEnumerator TryConsumeItemsInInventory(WorldItemData worldItemDataFilter = null, PropertyItemConditionParameterList conditionFilter = null, SoundClip effectClip = null)
     {
         var biteWait = Wait.Seconds(BiteSeconds);
-        foreach (var attachItem in Stacked)
+        try
         {
-            if (attachItem == null || attachItem.WorldItem is not { } item || !IsOfKind(item, worldItemDataFilter) || conditionFilter?.Evaluate(item) == false) continue;
-
-            if (item.GetPropertyItem<EdibleItem>() is { } food)
+            foreach (var attachItem in Stacked)
             {
-                yield return item.GetPropertyItem<IceCreamConeController>() is { } cone ? EatIceCream(cone, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
+                if (attachItem == null || attachItem.WorldItem is not { } item || !IsOfKind(item, worldItemDataFilter) || conditionFilter?.Evaluate(item) == false) continue;
+
+                if (item.GetPropertyItem<EdibleItem>() is { } food)
+                {
+                    yield return item.GetPropertyItem<IceCreamConeController>() is { } cone ? EatIceCream(cone, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
+                }
+                else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
             }
-            else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
+            bot.ForceUpdateReplica();
         }
-        bot.ForceUpdateReplica();
-        OnCallbackInventoryEatingComplete();
+        finally
+        {
+            OnCallbackInventoryEatingComplete(); // also when the guest leaves meanwhile
+        }
     }
 
     private IEnumerator EatUp(EdibleItem food, SoundClip sound, Wait biteWait)

@@ -329,8 +329,7 @@ public partial class BotInventoryController
             if (carrier == null) continue;
 
             carrier.Cleanup();
-            var item = carrier.Grabbable.WorldItem;
-            TakeBack(item, destroyItems, oneShotEffect);
+            if (carrier.Grabbable != null) TakeBack(carrier.Grabbable.WorldItem, destroyItems, oneShotEffect);
             Destroy(carrier.SceneObject);
         }
         pendingFlyoutItems.Clear();

@@ -9,7 +9,6 @@ public partial class BotInventoryController : ItemRequestSystem
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
 
     private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
-    private const float WidestMiss = 0.45f;
 
     /// <summary>Who points at what the bot wears points at the bot.</summary>
     private const float DepthOfGlasses = 0.1f;
@@ -30,6 +29,9 @@ public partial class BotInventoryController : ItemRequestSystem
     // How guests hold something out: seconds, also for who only points; metres a second of a calm hand; metres from their own head.
     // At 0, all that comes near is taken.
     [Authored] private float secondsToOffer, secondsToPoint, calmHand, armsLength;
+
+    /// <summary>Metres by which a throw to the bot may miss it, seen from above. At 0, all that flies near is taken.</summary>
+    [Authored] private float widestMiss;
 
     private readonly List<BotInventoryEntry> currentInventory = [];
     private readonly List<WorldItem> currentInventoryByWorldItem = [], tweeningItems = [];
@@ -108,11 +110,12 @@ public partial class BotInventoryController : ItemRequestSystem
         else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow && FliesHere(item.Rigidbody)) TakeIfWanted(item.WorldItem, isFresh);
     }
 
-    /// <summary>Seen from above: how high it flies is for gravity to say.</summary>
     private bool FliesHere(Body thrown)
     {
+        if (widestMiss == 0f) return true;
+
         var (way, there) = (MathUtils.SetY(thrown.Velocity, 0f), MathUtils.SetY(bot.Transform.Position - thrown.Position, 0f));
-        return Vector3.Dot(way, there) > 0f && Vector3.ProjectOnPlane(there, way.Normalized).Length < WidestMiss;
+        return Vector3.Dot(way, there) > 0f && Vector3.ProjectOnPlane(there, way.Normalized).Length < widestMiss;
     }
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)

@@ -44,8 +44,8 @@ public class BotCaptionIconBuilder : Component
         {
             if (!Current.Value)
             {
-                Current.Value = Assets.Load<BotCaptionIconBuilder>(TemplateName).Copy();
-                if (BotManager.Instance) Current.Value.Transform.SetParent(BotManager.Instance.Transform, keepWorldPose: false);
+                var made = Assets.Load<BotCaptionIconBuilder>(TemplateName).Copy();
+                if (BotManager.Instance) made.Transform.SetParent(BotManager.Instance.Transform, keepWorldPose: false);
             }
             return Current.Value;
         }
@@ -53,6 +53,8 @@ public class BotCaptionIconBuilder : Component
 
     protected override void OnCreated()
     {
+        if (Current.Value) Log.Warning("Two Instances of BotCaptionIconBuilder found.", this);
+        Current.Value = this;
         foreach (var layer in AllBelow<SpriteRenderer>()) layer.Enabled = false;
     }
 
