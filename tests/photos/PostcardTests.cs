@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -129,6 +130,39 @@ public sealed class PostcardTests : IDisposable
         board.AttachedPostcards = board.AttachedPostcards;
         world.Step(2);
         Assert.Equal([true, true, true, false, false, false], slots.Select(static s => s.ContainsCorrectPostcard));
+    }
+
+    [Fact]
+    public void IsSpunWithTheMouseAndStaysAsItWasLeft()
+    {
+        world.GoTo("Resort/AtThePostcards");
+        var panel = board.GetBelow<GrabbableHinge>();
+        world.PointAt(panel.Transform.ToWorldPoint(new Vector3(-0.34f, 0.1f, 0f)), 110);
+        world.HoldButton(true);
+        Assert.True(panel.IsHeld);
+
+        // The near side comes along to the right, all the way round.
+        var push = new Vector2(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.PixelHeight * 0.005f, 0f);
+        foreach (float angle in new[] { 300f, 240f, 180f, 120f })
+        {
+            for (int frame = 0; frame < 30; frame++)
+            {
+                Input.Mouse.ReportMove(default, push);
+                world.Step();
+            }
+            world.Step(20);
+            Assert.Equal(angle, board.SpinAngle, 12f);
+        }
+        Assert.True(panel.IsHeld);
+
+        world.HoldButton(false);
+        world.Run(1.2f);
+        Assert.Equal(120f, board.SpinAngle, 12f);
+        float left = board.SpinAngle;
+        board.SceneObject.SetActive(false);
+        board.SceneObject.SetActive(true);
+        world.Step(5);
+        Assert.Equal(left, board.SpinAngle, 0.1f);
     }
 
     [Theory]

@@ -16,6 +16,7 @@ public partial class DesktopPlayer
 
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
+    private bool isDial; // turns by as much as the mouse is pushed, wherever it points
     private ITurnsRound wheel;
     private Vector3 holdAtGrab;
     private Quaternion rotationAtGrab;
@@ -42,7 +43,10 @@ public partial class DesktopPlayer
         var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
         (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
         besidePointer = HeadRotation.Inverse * (hold.Normalized - way);
-        if (lever != null) leverValue = leverValueAtGrab = lever.CurrentAxisValue;
+        if (lever == null) return;
+
+        leverValue = leverValueAtGrab = lever.CurrentAxisValue;
+        isDial = lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.GoesRound && IsSeenFromItsEdge());
     }
 
     /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
@@ -72,7 +76,7 @@ public partial class DesktopPlayer
     private void Pull(DesktopHand hand, Vector3 eye, Vector3 way)
     {
         var rotation = rotationAtGrab;
-        if (lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly)
+        if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
         else leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
 
@@ -99,13 +103,20 @@ public partial class DesktopPlayer
         float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
     }
 
-    /// <summary>To the right, or up, is clockwise for who stands before it.</summary>
+    /// <summary>As the player sees it: x right, y up, z away.</summary>
+    private Vector3 AxisInView() => HeadRotation.Inverse * rig.Origin.ToLocalDirection(lever.GetAxisVector());
+
+    /// <summary>Then a hand on it goes to and fro, and its far side looks like the near one.</summary>
+    private bool IsSeenFromItsEdge() => MathF.Abs(AxisInView().z) < 0.5f;
+
+    /// <summary>To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
     private void TurnLever(Vector2 push)
     {
-        float turn = (push.x + push.y) * TurnPerPush;
-        if (Vector3.Dot(rig.Origin.ToLocalDirection(lever.GetAxisVector()), HeadRotation * Vector3.Forward) > 0f) turn = -turn;
-        float value = lever.CurrentAxisValue;
-        leverValue = Math.Clamp(leverValue + turn, MathF.Max(lever.LowerLimit, value - FarthestLeadOfTurn), MathF.Min(lever.UpperLimit, value + FarthestLeadOfTurn));
+        var axis = AxisInView();
+        float turn = lever.GoesRound && IsSeenFromItsEdge() ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
+        float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
+        if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
+        else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);
     }
 
     /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>

@@ -134,7 +134,7 @@ public partial class DesktopPlayer : Component
             Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
             push = Vector2.Zero;
         }
-        else if (lever != null && lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly)
+        else if (lever != null && isDial)
         {
             TurnLever(push);
             push = Vector2.Zero;

@@ -57,7 +57,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController
     }
 
     // ---- the angle ----
-    protected override bool GoesRound => UpperLimit == 180f && LowerLimit == -180f;
+    public override bool GoesRound => UpperLimit == 180f && LowerLimit == -180f;
 
     /// <summary>Where another axis of the object has gone, in the plane that the hinge turns in.</summary>
     protected override float GetCurrentAxisValue()

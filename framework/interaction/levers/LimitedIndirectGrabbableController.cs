@@ -100,7 +100,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     protected virtual float GetRestrictedInnerLimitTolerance() => 0f;
 
     /// <summary>Turns on and on: past the upper end comes the lower one.</summary>
-    protected virtual bool GoesRound => false;
+    public virtual bool GoesRound => false;
 
     /// <summary>Follows a hand only between its ends, also where they don't hold it.</summary>
     protected virtual bool NeverLeavesRange => false;

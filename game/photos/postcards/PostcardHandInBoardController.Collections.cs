@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Brain;
 
@@ -8,7 +9,7 @@ public partial class PostcardHandInBoardController
     private PostcardCollection Current => postcardCollections[currentCollectionIndex];
 
     /// <summary>Shows the current collection to the guest; the last one stays.</summary>
-    private Quaternion Facing => Quaternion.Euler(0f, 360f / postcardCollections.Length * Math.Min(currentCollectionIndex, postcardCollections.Length - 1), 0f);
+    private float Facing => 360f / postcardCollections.Length * Math.Min(currentCollectionIndex, postcardCollections.Length - 1);
 
     /// <summary>Turns the next collection to the guest; none after the last.</summary>
     private void SetupNextCollection(bool rotate)
@@ -16,13 +17,23 @@ public partial class PostcardHandInBoardController
         if (currentCollectionIndex >= postcardCollections.Length || ++currentCollectionIndex == postcardCollections.Length) return;
 
         SetupSlots();
-        if (rotate)
-        {
-            hinge.StopTweens();
-            hinge.TurnLocalTo(Facing, TurnTime).Ease(Easing.BackOut);
-            TimeManager.Invoke(StateChanged, TurnTime + 0.01f);
-        }
+        if (rotate) Start(TurnToGuest());
         RepairCurrent();
+    }
+
+    private IEnumerator TurnToGuest()
+    {
+        float angle = Facing;
+        try
+        {
+            hinge.TweenToNormalizedAxisValue(ValueAt(angle), TurnTime, easeCurve: CommonCurves.Overshoot);
+            yield return Wait.Seconds(TurnTime + 0.01f);
+        }
+        finally
+        {
+            if (hinge) SpinAngle = angle;
+        }
+        StateChanged();
     }
 
     private void RepairCurrent()
@@ -54,14 +65,13 @@ public partial class PostcardHandInBoardController
         return true;
     }
 
-    private void FastForwardToFirstUncompleteSet()
+    /// <param name="turns">To the collection that is next, if it is another one. Otherwise the board stays as it was left.</param>
+    private void FastForwardToFirstUncompleteSet(bool turns)
     {
         RepairCurrent();
+        int before = currentCollectionIndex;
         while (HasCurrent && Current.IsMemoryGiven) SetupNextCollection(rotate: false);
-        if (postcardCollections.Length == 0) return;
-
-        hinge.StopTweens();
-        hinge.LocalRotation = Facing;
+        if (turns && currentCollectionIndex != before) SpinAngle = Facing;
     }
 
     private void MemoryCompletionLoggedInWatch(GoalData goal)

@@ -41,8 +41,8 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     /// <summary>One group for each side. It holds spawners of slots.</summary>
     [Authored] private SceneObject[] postcardSlotGroups = [];
 
-    /// <summary>What turns.</summary>
-    [Authored] private Transform hinge;
+    /// <summary>What turns: by itself, or by hand.</summary>
+    [Authored] private GrabbableHinge hinge;
 
     /// <summary>Looks different for each collection.</summary>
     [Authored] private MeshRenderer meshFilter;
@@ -62,6 +62,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     private Bot postcardBot;
     private int currentCollectionIndex = -1;
     private float lastTimeCheckedSpin = -1f, lastSpinAngle;
+    private bool isAngleRestored; // and not to be changed by the start
 
     /// <summary>The postcard that was completed last; one that was complete before doesn't count.</summary>
     public PostcardData MostRecentCompletion { get; private set; }
@@ -77,7 +78,18 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 
     /// <summary>Degrees.</summary>
     [SaveAndLoad]
-    public float SpinAngle { get => hinge.LocalRotation.EulerAngles.y; set => hinge.LocalRotation = Quaternion.Euler(0f, value, 0f); }
+    public float SpinAngle
+    {
+        get => hinge.Transform.LocalRotation.EulerAngles.y;
+        set
+        {
+            hinge.SetNormalizedAxisValue(ValueAt(value), suppressEvents: true, suppressSounds: true);
+            isAngleRestored = true;
+        }
+    }
+
+    /// <summary>As the hinge counts: half a turn to either side.</summary>
+    private static float ValueAt(float angle) => (AngleUtils.NormalizedAngle(angle) + 180f) / 360f;
 
     // ---- life ----
 
@@ -109,7 +121,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
             slot.OnPostcardFail += PostcardFail;
             slot.OnStateChanged += StateChanged;
         }
-        if (currentCollectionIndex >= 0) FastForwardToFirstUncompleteSet();
+        if (currentCollectionIndex >= 0) FastForwardToFirstUncompleteSet(turns: true);
         TidewickWatchManager.Instance.OnLoggedMemory += MemoryCompletionLoggedInWatch;
         UpdateManager.RegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
@@ -119,7 +131,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
         base.OnStarted();
         currentCollectionIndex = -1;
         SetupNextCollection(rotate: false);
-        FastForwardToFirstUncompleteSet();
+        FastForwardToFirstUncompleteSet(turns: !isAngleRestored);
     }
 
     protected override void OnDisabled()
