@@ -35,6 +35,7 @@ public static class Assets
         AddKind("target", RenderTarget.Read);
         AddKind("font", Font.Read, home: "Fonts");
         AddKind("sprite", SpritePainter.Read, home: "Sprites");
+        AddKind("picture", SpritePainter.ReadPicture);
     }
 
     private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);

@@ -97,6 +97,12 @@ public class Texture : Asset
             Log.Error("This is no picture that can be read");
             return null;
         }
+        return FromBitmap(bitmap);
+    }
+
+    /// <summary>Four bytes a pixel, red first.</summary>
+    internal static Texture FromBitmap(SKBitmap bitmap)
+    {
         var texture = new Texture(bitmap.Width, bitmap.Height);
         CopyFlipped(bitmap.GetPixelSpan(), texture.Bytes, bitmap.Width * 4);
         return texture;

@@ -50,6 +50,13 @@ internal static class SpritePainter
         return new Sprite(SpriteAtlas.Texture, place, sheet["pivot"] is { } pivot ? Pair(pivot) : null, bitmap.Height / metres, border * detail);
     }
 
+    /// <summary>The same drawing as a texture of its own, for what shows all of one.</summary>
+    public static Texture? ReadPicture(ContentFile file)
+    {
+        using var bitmap = Draw(file, file.Sheet);
+        return bitmap is null ? null : Texture.FromBitmap(bitmap);
+    }
+
     private static Vector2 Pair(Sheet sheet) => sheet.IsList ? new(sheet.Items[0].Number, sheet.Items[1].Number) : Vector2.One * sheet.Number;
 
     private static SKBitmap? Load(ContentFile file, Sheet path)
