@@ -344,14 +344,6 @@ public sealed class Mesh : Asset
         }
     }
 
-    /// <summary>One mesh out of several, each in its place.</summary>
-    public static Mesh Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Place)> pieces, bool keepParts = false)
-    {
-        var whole = new Mesh("Combined");
-        foreach (var (mesh, place) in pieces) whole.Append(mesh, place, keepParts);
-        return whole;
-    }
-
     /// <summary>A level ground of square fields.</summary>
     /// <param name="lines">How many run each way.</param>
     /// <param name="place">Where a line lies, for -1 to 1 from the first to the last.</param>

@@ -1,5 +1,3 @@
-using System.Collections;
-
 /// <summary>Shows how long a demo still lasts, on a panel that slides in and out at a key.</summary>
 public class DemoTimeDisplayController : Component
 {
@@ -12,6 +10,8 @@ public class DemoTimeDisplayController : Component
     [Authored] private float yPositionOnHidden;
     [Authored] private float timeToHideShow;
 
+    private float remaining;
+    private int shownSeconds = -1;
     private Vector2 shownPos, hiddenPos;
     private bool hidden = true;
 
@@ -19,21 +19,26 @@ public class DemoTimeDisplayController : Component
     {
         shownPos = animationContainer.Shift;
         animationContainer.Shift = hiddenPos = shownPos + new Vector2(0f, yPositionOnHidden);
-        Start(CountDown());
-    }
-
-    private IEnumerator CountDown()
-    {
-        for (float remaining = DemoTimeInSeconds; remaining > 1f;)
-        {
-            remaining -= Time.Delta;
-            timeDisplayText.Text = $"{(int)(remaining / 60f)}:{(int)(remaining % 60f):00}";
-            yield return null;
-        }
-        timeDisplayText.Text = "0:00";
+        remaining = DemoTimeInSeconds;
     }
 
     protected override void OnFrame()
+    {
+        CountDown();
+        Slide();
+    }
+
+    private void CountDown()
+    {
+        if (remaining > 1f) remaining -= Time.Delta;
+        int seconds = remaining > 1f ? (int)remaining : 0;
+        if (seconds == shownSeconds) return;
+
+        shownSeconds = seconds;
+        timeDisplayText.Text = $"{seconds / 60}:{seconds % 60:00}";
+    }
+
+    private void Slide()
     {
         if (Input.Keys[keyToPressToHideShow].WentDown) hidden = !hidden;
 

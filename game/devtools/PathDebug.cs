@@ -12,7 +12,6 @@ public class PathDebug : Component
     [Authored] private float alpha;
 
     private readonly Vector3[] points = new Vector3[PointsEach];
-    private readonly OrientSplineData tilt = new();
 
     protected override void OnCreated()
     {
@@ -43,8 +42,7 @@ public class PathDebug : Component
         DebugGraphics.SetColor(Color.White);
         for (float at = 0f; at <= 1f; at += step)
         {
-            tilted.InterpNodeData(tilt, at);
-            Vector3 way = tilted.GetDirection(at), up = Quaternion.AngleAxis(tilt.angle, way) * Vector3.ProjectOnPlane(Vector3.Up, way).Normalized;
+            Vector3 way = tilted.GetDirection(at), up = Quaternion.AngleAxis(tilted.GetAngle(at), way) * Vector3.ProjectOnPlane(Vector3.Up, way).Normalized;
             DebugGraphics.DrawLine(tilted.GetPoint(at), tilted.GetPoint(at) + (up * UpLength), Thin);
         }
     }

@@ -47,6 +47,8 @@ public abstract class AdvSpline<T> : SplinePath where T : SplineNodeData, new()
 
     public override void RemoveCurve()
     {
+        if (CurveCount == 0) return;
+
         nodeData = NodeData[..^1];
         base.RemoveCurve();
         Close();

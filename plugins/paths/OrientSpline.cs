@@ -11,4 +11,14 @@ public class OrientSplineData : SplineNodeData
 }
 
 /// <summary>A spline that tilts in its curves.</summary>
-public class OrientSpline : AdvSpline<OrientSplineData>;
+public class OrientSpline : AdvSpline<OrientSplineData>
+{
+    private readonly OrientSplineData interpData = new();
+
+    /// <summary>Degrees at one place.</summary>
+    public float GetAngle(float alpha)
+    {
+        InterpNodeData(interpData, alpha);
+        return interpData.angle;
+    }
+}

@@ -157,6 +157,8 @@ public class SplinePath : PathBase
 
     public virtual void RemoveCurve()
     {
+        if (CurveCount == 0) return;
+
         modes = Modes[..^1];
         points = Points[..^3];
         Close();
@@ -164,7 +166,7 @@ public class SplinePath : PathBase
 
     private void Close()
     {
-        if (!Loop) return;
+        if (!Loop || CurveCount == 0) return;
 
         points[^1] = points[0];
         modes[^1] = modes[0];

@@ -9,7 +9,10 @@ public class MeshTests
         triangle.SetTriangles([0, 1, 2]);
         var mirror = Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Identity, new Vector3(-1, 1, 1));
 
-        var both = Mesh.Combine([(triangle, Matrix4x4.Identity), (triangle, mirror)]);
+        var sum = new MutableMesh();
+        sum.AddMesh(triangle, Matrix4x4.Identity);
+        sum.AddMesh(triangle, mirror);
+        var both = sum.CreateMesh();
         var (corners, places) = (both.Triangles().ToArray(), both.Positions.ToArray());
         Assert.Equal(6, corners.Length);
         for (int i = 0; i < 6; i += 3)

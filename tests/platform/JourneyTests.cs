@@ -181,6 +181,18 @@ public sealed class JourneyTests : IDisposable
         }
     }
 
+    /// <summary>The demo's guest leaves by an empty scene.</summary>
+    [Fact]
+    public void AfterADemoTheNextGuestArrives()
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(Scenes.BLANK, cleanUpExistingScenes: true, allowHeldItemsToBeKept: false);
+        world.Run(2f);
+        Assert.DoesNotContain(world.Scenes.Loaded, static s => s.Name == Scenes.RESORT);
+        world.Run(4f);
+        Assert.True(Resort.IsOpen);
+        Assert.Equal(Scenes.TRAVEL_MUSEUM, MultiSceneController.Instance.CurrentSceneGroup.Name);
+    }
+
     [Fact]
     public void ALeverMakesThePlayerTaller()
     {

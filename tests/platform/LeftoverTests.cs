@@ -15,7 +15,7 @@ public sealed class LeftoverTests : IDisposable
         Resort.Open("TravelMuseum");
         foreach (var place in MultiSceneController.Instance.SceneGroups)
         {
-            if (place.Name == Scenes.LOADING) continue;
+            if (place.Name is Scenes.LOADING or Scenes.BLANK) continue; // they lead on by themselves
 
             MultiSceneController.Instance.DoSceneGroupTransition(place.Name);
             for (int i = 0; i < 900 && (i < 5 || !Resort.IsOpen); i++) world.Step();

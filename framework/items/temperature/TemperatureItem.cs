@@ -1,4 +1,5 @@
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -197,6 +198,8 @@ public class TemperatureItem : PropertyItem, ITemperature
         currentTemperatureArea = area;
     }
 
+    private static bool IsBetweenPlaces => MultiSceneController.Instance is { IsChangingScene: true };
+
     internal void UnSetCurrentTemperatureArea(TemperatureGeneralArea area, bool findReplacement)
     {
         if (!ReferenceEquals(area, currentTemperatureArea))
@@ -213,7 +216,7 @@ public class TemperatureItem : PropertyItem, ITemperature
             next.AddTemperatureItem(this);
             WakeUpSetToNonEquilibrium();
         }
-        else if (!World.Current.IsQuitting && area.SceneObject.Scene?.Name != Scenes.TRAVEL_MUSEUM)
+        else if (!World.Current.IsQuitting && !IsBetweenPlaces && area.SceneObject.Scene?.Name != Scenes.TRAVEL_MUSEUM)
             Log.Error($"{this} temperature area was unset (with replacement) but no replacement could be found", SceneObject);
     }
 

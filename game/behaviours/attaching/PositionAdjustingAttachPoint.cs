@@ -16,10 +16,6 @@ public class PositionAdjustingAttachPoint : Component
     {
         attachPoint.OnChildAttached += AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached += AttachPoint_OnChildDetached;
-    }
-
-    protected override void OnStarted()
-    {
         if (attachPoint.HasChildren) ListenTo(attachPoint.FirstAttachedItem.PickupableItem.InteractableItem);
     }
 

@@ -11,7 +11,11 @@ public class FenAnimationController : Component
 
     private float lastHitTime = float.NegativeInfinity;
 
-    protected override void OnDisabled() => TimeManager.CancelInvoke(ReturnToIdle);
+    protected override void OnDisabled()
+    {
+        TimeManager.CancelInvoke(ReturnToIdle);
+        if (_animation && _animation.Clip == hitClip) ReturnToIdle();
+    }
 
     protected override void OnContactBegan(Contact contact)
     {

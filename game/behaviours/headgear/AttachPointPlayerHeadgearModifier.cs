@@ -105,7 +105,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         worn = item;
         item.GrabbableItem.OnGrabbed += Worn_OnGrabbed;
         item.GrabbableItem.OnReleased += Worn_OnReleased;
-        if (interactableOffsetOnAttach != 0f) grips.Take(item.PhysicsItem);
+        if (interactableOffsetOnAttach != 0f && interactableOffsetOnAttach != diffInteractableOffsetOnAttachForHandTracking) grips.Take(item.PhysicsItem);
         MoveGrips();
         if (fadingDuration <= 0f) return;
 

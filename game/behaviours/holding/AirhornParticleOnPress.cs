@@ -22,6 +22,7 @@ public class AirhornParticleOnPress : Component
     {
         button.OnButtonPushed -= Button_OnButtonPushed;
         button.OnButtonReturnedToRestingPosition -= Button_OnButtonReturnedToRestingPosition;
+        if (loopPfx) loopPfx.Stop();
     }
 
     private void Button_OnButtonPushed(PushableButton pushed)

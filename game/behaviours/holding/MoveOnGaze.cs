@@ -24,6 +24,8 @@ public class MoveOnGaze : Component
     {
         gazeTarget.OnGazeStart -= GazeTarget_OnGazeStart;
         gazeTarget.OnGazeEnd -= GazeTarget_OnGazeEnd;
+        currentTween?.Stop();
+        if (movementRoot) movementRoot.Position = startPos;
     }
 
     private void GazeTarget_OnGazeStart(GazeTargetController target) => MoveTo(endPos);

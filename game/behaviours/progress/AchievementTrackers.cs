@@ -4,15 +4,12 @@ using QuillfenVR.Saving;
 using static QuillfenVR.AchievementManager;
 
 /// <summary>Counts how often anything bounced on a mushroom, in all games.</summary>
-public class MushroomAchievementTracker : SingletonPropertyItem<MushroomAchievementTracker>
+public class MushroomAchievementTracker : AchievementTracker<MushroomAchievementTracker>
 {
     [Authored] private int numNecessaryBounces;
     [SaveAndLoad] private int currBounces;
 
-    public static void MushroomBounced()
-    {
-        if (Instance is { } tracker && tracker) tracker.Count();
-    }
+    public static void MushroomBounced() => Instance?.Count();
 
     /// <summary>For developers.</summary>
     public void LogAllEatenEdibles() => Log.Info($"Num bounces: {currBounces}", this);
@@ -26,21 +23,14 @@ public class MushroomAchievementTracker : SingletonPropertyItem<MushroomAchievem
 }
 
 /// <summary>Knows which of all shirts the player has worn.</summary>
-public class ShirtAchievementTracker : SingletonPropertyItem<ShirtAchievementTracker>
+public class ShirtAchievementTracker : AchievementTracker<ShirtAchievementTracker>
 {
     private readonly HashSet<int> allIds = [];
     [SaveAndLoad] private HashSet<int> idsWorn = [];
 
     /// <summary>There is such a shirt.</summary>
-    public static void ShirtButtonCreated(int id)
-    {
-        if (Instance is { } tracker && tracker) tracker.allIds.Add(id);
-    }
-
-    public static void ShirtChosen(int id)
-    {
-        if (Instance is { } tracker && tracker) tracker.Wear(id);
-    }
+    public static void ShirtButtonCreated(int id) => Instance?.allIds.Add(id);
+    public static void ShirtChosen(int id) => Instance?.Wear(id);
 
     /// <summary>For developers.</summary>
     public void LogAllEatenEdibles() => Log.Info($"Num worn: {idsWorn.Count}", this);

@@ -25,6 +25,7 @@ public class SlomoDependentObject : Component
 
         isEventConnected = true;
         SimulationTimeManager.Instance.OnTimeIsSlowedWasSet += Show;
+        Show(SimulationTimeManager.Instance.IsTimeSlowed); // it may have changed while this place slept
     }
 
     private void Show(bool isSlow)

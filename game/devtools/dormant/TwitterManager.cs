@@ -10,6 +10,12 @@ public class TwitterManager : Component
 
     public string BASE_URL => account?.API ?? "";
     public string AUTHORIZE_URL => BASE_URL + "/oauth/authorize";
+    public string ConsumerKey => account?.Key ?? "";
+    public string ConsumerSecret => account?.Secret ?? "";
+
+    // Of the player who is logged in.
+    public static string AccessToken => FeedSession.CurrentLogin?.Token ?? "";
+    public static string AccessTokenSecret => FeedSession.CurrentLogin?.TokenSecret ?? "";
 
     public static string OAuthHeader() => null;
     public static void RequestToken() => WebRequest.CertificateCheck = CertificateValidationCallback;
@@ -21,7 +27,7 @@ public class TwitterManager : Component
     {
         if (account == null) yield break;
 
-        using var request = WebRequest.Post($"{AUTHORIZE_URL}?{account.Key}", new FormUrlEncodedContent([new("field", "i")]), OAuthHeader());
+        using var request = WebRequest.Post($"{AUTHORIZE_URL}?{ConsumerKey}", new FormUrlEncodedContent([new("field", "i")]), OAuthHeader());
         yield return request;
 
         Log.Info(request.IsSuccess ? "Form upload complete!" : request.Error, this);

@@ -2,27 +2,16 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Counts ice creams until they are too many.</summary>
-public class IceCreamAchievementTracker : PropertyItem
+public class IceCreamAchievementTracker : AchievementTracker<IceCreamAchievementTracker>
 {
     private const float ChillTime = 2.4f, DeepestChill = 0.55f;
 
-    private static readonly PerWorld<IceCreamAchievementTracker> instance = new();
     private static readonly Color Chill = new(0.62f, 0.88f, 1f);
 
     [Authored] private int numNecessaryToEat;
     [SaveAndLoad] private int currEaten;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        if (instance.Value == null) instance.Value = this;
-        else Log.Error("Multiple IceCreamAchievementTrackers found -- this is Not Good!", this);
-    }
-
-    public static void IceCreamEaten()
-    {
-        if (instance.Value is { } tracker && tracker) tracker.CountOne();
-    }
+    public static void IceCreamEaten() => Instance?.CountOne();
 
     private void CountOne()
     {

@@ -14,7 +14,6 @@ public class CombinePlantedObjectsBasedOnCurrentZone : Component
 
     private readonly List<MeshRenderer> combineContainers = [], combinedFlowers = [];
     private readonly List<(MeshRenderer Stem, MeshRenderer Far)> stems = [];
-    private readonly List<(Mesh Mesh, Matrix4x4 Place)> pieces = [];
     private OtherPlantsMakerController plantMaker;
     private PlantPatchController plantPatch;
     private Routine delayedRebuildRoutine;
@@ -100,13 +99,13 @@ public class CombinePlantedObjectsBasedOnCurrentZone : Component
 
     private void Bake(PlantableMeshColoredItem[] flowers, MeshRenderer container)
     {
-        pieces.Clear();
+        var bed = new MutableMesh();
         var toContainer = container.Transform.ToWorld.Inverse;
         container.SharedMaterial = flowers[0].GetRenderers().PrimaryMesh.SharedMaterial ?? Material.Plain;
         foreach (var flower in flowers)
         {
             var parts = flower.GetRenderers();
-            pieces.Add((parts.PrimaryMeshLOD.Mesh, toContainer * parts.PrimaryMeshLOD.Transform.ToWorld));
+            bed.AddMesh(parts.PrimaryMeshLOD.Mesh, toContainer * parts.PrimaryMeshLOD.Transform.ToWorld);
             combinedFlowers.Add(parts.PrimaryMesh);
             parts.PrimaryMesh.Enabled = parts.PrimaryMeshLOD.Enabled = false;
             if (parts.SecondaryMesh == null || parts.SecondaryMeshLOD == null) continue;
@@ -115,7 +114,7 @@ public class CombinePlantedObjectsBasedOnCurrentZone : Component
             (parts.SecondaryMesh.Enabled, parts.SecondaryMeshLOD.Enabled) = (false, true);
         }
         if (container.Mesh != null) Destroy(container.Mesh);
-        container.Mesh = Mesh.Combine(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(pieces));
+        container.Mesh = bed.CreateMesh();
         container.Enabled = true;
     }
 

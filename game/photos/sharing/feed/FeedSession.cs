@@ -9,6 +9,8 @@ public sealed class FeedSession(Component station)
     // What proves the login stays in memory: the disk is no place for it, and the system has none that is safe everywhere.
     private static readonly PerWorld<AccessTokenResponse> Login = new();
 
+    internal static AccessTokenResponse CurrentLogin => Login.Value;
+
     private readonly FeedAccount account = FeedAccount.Find();
     private RequestTokenResponse requested;
     private Routine talk;
