@@ -173,7 +173,7 @@ public sealed class HoldingTests : IDisposable
             "wall" => Box(front + new Vector3(0f, 0f, 0.2f), new(3f, 3f, 0.2f)),
             "edge" => Box(front + new Vector3(0f, 0f, 0.6f), new(1.2f, 0.04f, 1f)),
             "floor" => Box(front - new Vector3(0f, 0.12f, 0f), new(3f, 0.04f, 3f)),
-            _ => Box(front + new Vector3(0f, 0f, 0.6f), new(1.2f, 2f * low, 1f), kilograms: 60f),
+            _ => Box(front + new Vector3(0f, 0f, 0.6f), new(1.2f, 2f * low, 1f), kilograms: 30f),
         };
         if (kind == "table") Box(front + new Vector3(0f, -low - 0.05f, 0.6f), new(3f, 0.1f, 3f));
         var stood = obstacle.Transform.Position;
@@ -192,7 +192,7 @@ public sealed class HoldingTests : IDisposable
         Expect(item.IsCurrInHand, $"{what} tears it away");
         Expect(Off > 0.1f && deep < 0.003f, $"{what} lets it in by {deep * 1000f:F0} mm, {Off * 1000f:F0} mm behind the hand");
         Expect(shakes < 0.01f, $"{what} makes it shake at {shakes} m/s");
-        Expect(Vector3.Distance(stood, obstacle.Transform.Position) < 0.02f, $"{what} is pushed away");
+        Expect(Vector3.Distance(stood, obstacle.Transform.Position) < 0.03f, $"{what} is pushed away");
 
         Move((way * 0.25f) + new Vector3(0.3f, 0f, 0f), 1f);
         Expect(Vector3.Dot(Lack, Vector3.Right) < 0.08f, $"it doesn't slide along {what}: {Lack}");

@@ -12,7 +12,7 @@ public partial class InteractionHandController
     private const float Firmness = 60f, Strength = 100f;
 
     /// <summary>Newtons that even the heaviest item is drawn with. A table stands firm against it.</summary>
-    private const float MostStrength = 250f;
+    private const float MostStrength = 120f;
 
     /// <summary>Newtons with which even the lightest can push a glass.</summary>
     private const float LeastStrength = 2.5f;
