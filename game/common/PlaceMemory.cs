@@ -21,7 +21,7 @@ public class PlaceMemory : PropertyItem
         [SaveAndLoad] public Vector3 Position;
         [SaveAndLoad] public Quaternion Rotation;
 
-        /// <summary>It may lie on a brink: awake, it would fall at last.</summary>
+        /// <summary>It may lie on a brink: awake, it would fall at last. And what was in a hand waits there for it.</summary>
         [SaveAndLoad] public bool IsAsleep;
 
         /// <summary>On a trail, the spot at which it lies.</summary>
@@ -45,7 +45,7 @@ public class PlaceMemory : PropertyItem
             Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
             Position = Transform.ToLocalPoint(i.Transform.Position),
             Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
-            IsAsleep = i.Rigidbody != null && i.Rigidbody.IsAsleep,
+            IsAsleep = i.IsCurrInHand || (i.Rigidbody != null && i.Rigidbody.IsAsleep),
             Spot = HikeSpot.Of(i)?.Name,
         })];
         set => savedLooseItems = value;

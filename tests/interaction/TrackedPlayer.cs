@@ -15,4 +15,22 @@ public static class TrackedPlayer
         string pose = string.Create(CultureInfo.InvariantCulture, $"at: [{at.x} {at.y} {at.z}] turn: [0 {turn} {roll}]");
         _ = new InputScript($$"""0: { right: { {{pose}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
     }
+
+    /// <summary>Has the right hand close around an item, before the chest.</summary>
+    public static void Hold(PickupableItem item)
+    {
+        Input.Headset.Mover = static headset =>
+        {
+            headset.Head.Report(new(0f, 1.6f, 0f), Quaternion.Identity);
+            headset.RightHand.Report(new(0.15f, 1.2f, 0.4f), Quaternion.Identity);
+            headset.RightHand.Controls.Report(HandControl.Grip, true);
+        };
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        for (int i = 0; i < 5; i++) World.Current.Step(TestWorld.Frame);
+        item.Rigidbody.Position = hand.GetGrabPointPos();
+        World.Current.Step(TestWorld.Frame);
+        hand.ReGrabGrabbable(item);
+        for (int i = 0; i < 30; i++) World.Current.Step(TestWorld.Frame);
+        Assert.True(item.IsCurrInHand);
+    }
 }

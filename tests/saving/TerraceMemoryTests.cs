@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
 
@@ -45,6 +46,7 @@ public sealed class TerraceMemoryTests : IDisposable
                 Find("Drawer").Get<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.5f); // with all forks and spoons
                 Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
                 world.Step(200);
+                TrackedPlayer.Hold(Find("Lemon").PickupableItem); // it will hover where the hand was
             }
             left = Inventory();
         }
