@@ -182,6 +182,7 @@ public partial class ItemRetrievalManager
 
     // ---- going ----
     private static bool IsMarked(WorldItem item) => item.Get<ItemRetrievalDontDestroy>() != null;
+    private static bool IsHeld(WorldItem item) => item.GetPropertyItem<PhysicsItem>() is { IsBeingHeldIncludingParents: true };
 
     private void DestroySuppliedItem(WorldItem item)
     {
@@ -198,16 +199,19 @@ public partial class ItemRetrievalManager
         {
             var item = suppliedItemBeingDestroyed = suppliedItemDestroyQueue[0];
             suppliedItemDestroyQueue.RemoveAt(0);
-            if (item == null) continue;
+            if (item == null || IsHeld(item)) continue; // somebody wants it after all
 
             var scale = item.Transform.LocalScale;
             float duration = floorCleanupScaleOutCurve.TotalTime();
-            for (float t = 0f; t < duration && item != null; t += Time.Delta)
+            for (float t = 0f; t < duration && item != null && !IsHeld(item); t += Time.Delta)
             {
                 item.Transform.LocalScale = scale * floorCleanupScaleOutCurve.Evaluate(t);
                 yield return null;
             }
-            if (item != null) DestroyItemUsingCleanupEffects(item);
+            if (item == null) continue;
+
+            if (IsHeld(item)) item.Transform.LocalScale = scale;
+            else DestroyItemUsingCleanupEffects(item);
         }
         suppliedItemBeingDestroyed = null;
         isDestroySuppliedItemRoutineRunning = false;

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 using static QuillfenVR.TrackedRetrievableItem;
 
 namespace Tidewick.Tests.Retrieval;
@@ -87,9 +88,12 @@ public sealed class RetrievalTests : IDisposable
         var lemon = Assets.Load<SceneObject>("Items/Lemon");
         ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(new Tree(lemon.Get<WorldItem>().Data));
         PickupableItem[] lost = [.. Enumerable.Range(0, 8).Select(i => SpawnUtils.SpawnFromTemplateWithCreator(lemon, null, new Vector3(40f, 0f, i)).Get<PickupableItem>())];
+        while (lost[1] != null) world.Step(); // the first to go
+        TrackedPlayer.Hold(lost[0]); // so it is spared
         world.Run(4f);
-        Assert.Equal([false, false, false, true, true, true, true, true], lost.Select(static l => l != null));
-        Assert.Equal(before + 5, Count("Lemon"));
+        Assert.Equal([true, false, false, true, true, true, true, true], lost.Select(static l => l != null));
+        Assert.Equal(before + 6, Count("Lemon"));
+        Assert.Equal(1f, lost[0].Transform.LocalScale.x);
     }
 
     private static int Count(string name) => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
