@@ -6,7 +6,10 @@ namespace Tidewick.Tests.Saving;
 public sealed class SavedPictureTests : IDisposable
 {
     private readonly TestWorld world = new();
-    private readonly string folder = Directory.CreateTempSubdirectory("pictures").FullName;
+    private readonly string home = Directory.CreateTempSubdirectory("pictures").FullName;
+    private string folder;
+
+    public SavedPictureTests() => folder = home;
 
     private string Slot => Path.Combine(folder, "TidewickSave.dat");
     private string[] Files => [.. Directory.GetFiles(Path.Combine(folder, "Images")).Select(Path.GetFileName).Order()];
@@ -14,7 +17,7 @@ public sealed class SavedPictureTests : IDisposable
     public void Dispose()
     {
         world.Dispose();
-        Directory.Delete(folder, recursive: true);
+        Directory.Delete(home, recursive: true);
     }
 
     [Fact]
@@ -48,6 +51,16 @@ public sealed class SavedPictureTests : IDisposable
 
         Write(boat);
         Assert.StartsWith("Boat_", Assert.Single(Files));
+    }
+
+    [Fact]
+    public void AnotherSaveHasPicturesOfItsOwn()
+    {
+        Write(Paint("Bay", 80, TextureTags.DLC));
+        var read = Read(new(TextureTags.DLC, SaveableTextureTagsFilterType.Exclude));
+        folder = Directory.CreateDirectory(Path.Combine(home, "Another")).FullName;
+        Write(read);
+        Assert.Equal(80, Read()[0].Texture.Bytes[1]);
     }
 
     /// <summary>The program can end before the other thread has written anything.</summary>

@@ -355,6 +355,7 @@ public sealed class SaveStateWriter
     {
         bool isPresent = !skipsPictures && picture.HasPixels, isKnown = isPresent || picture.DataRewriteOnly;
         if (isPresent) picture.Save(folder, allowAsync);
+        else if (isKnown && !skipsPictures) picture.CopyFileTo(folder);
         if (isKnown) SaveStateDiskImageLedger.RecordWrite(picture);
         file.Write(isKnown ? picture.Width : -1);
         file.Write(isKnown ? picture.Height : -1);

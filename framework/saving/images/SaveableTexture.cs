@@ -116,6 +116,23 @@ public sealed class SaveableTexture : IDisposable
         }
     }
 
+    /// <summary>Another save has a file of its own of what stayed on the disk.</summary>
+    internal void CopyFileTo(string saveRootPath)
+    {
+        string copy = BuildFullSavePath(saveRootPath, SavePath);
+        if (copy == FullSavePath) return;
+
+        try
+        {
+            SafeFile.Write(copy, File.ReadAllBytes(FullSavePath));
+            FullSavePath = copy;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Failed to copy saveable texture! Exception: {fault}");
+        }
+    }
+
     /// <summary>Fetches the pixels without waiting for them, and writes the file on another thread. There the handler is called, whatever came of it.</summary>
     public void SaveAsync(string savePath, Action completeCallback)
     {
