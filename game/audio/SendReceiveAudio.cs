@@ -74,6 +74,7 @@ public class SendReceiveAudioTransport
         {
             if (!senders.Remove(sender)) Log.Error("Attempted to unregister an unknown SendAudioEffect", sender);
             written.Remove(sender);
+            SendOnIfComplete(); // the others may have waited only for this one
         }
     }
 
@@ -105,14 +106,19 @@ public class SendReceiveAudioTransport
 
             for (int i = 0; i < mixBuffer.Length && i * channels < samples.Length; i++) mixBuffer[i] += samples[i * channels];
             written.Add(sender);
-            if (written.Count < senders.Count) return;
-
-            foreach (var queue in receiverBuffers.Values)
-                if (queue.Count + mixBuffer.Length <= LongestQueue)
-                    foreach (float sample in mixBuffer) queue.Enqueue(sample);
-            Array.Clear(mixBuffer);
-            written.Clear();
+            SendOnIfComplete();
         }
+    }
+
+    private void SendOnIfComplete()
+    {
+        if (written.Count == 0 || written.Count < senders.Count) return;
+
+        foreach (var queue in receiverBuffers.Values)
+            if (queue.Count + mixBuffer.Length <= LongestQueue)
+                foreach (float sample in mixBuffer) queue.Enqueue(sample);
+        Array.Clear(mixBuffer);
+        written.Clear();
     }
 
     /// <summary>Leaves the receiver's own sound as it is while too little waits.</summary>

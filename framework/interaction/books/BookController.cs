@@ -209,6 +209,7 @@ public partial class BookController : PropertyItem
         if (isLocked)
         {
             Stop(openOrCloseCoroutine);
+            openOrCloseCoroutine = null;
             if (Openness > 0f) SetOpenness(0f);
         }
         UpdateSideGrabbabilities();
