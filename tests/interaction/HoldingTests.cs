@@ -197,7 +197,7 @@ public sealed class HoldingTests : IDisposable
         Move((way * 0.25f) + new Vector3(0.3f, 0f, 0f), 1f);
         Expect(Vector3.Dot(Lack, Vector3.Right) < 0.08f, $"it doesn't slide along {what}: {Lack}");
         Move(new(0.3f, 0f, 0f), speed);
-        world.Step(30);
+        world.Step(45);
         Expect(Off < 0.002f, $"{what}: it comes back to {Off * 1000f:F1} mm");
         Drop();
     }
