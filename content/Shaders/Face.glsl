@@ -22,7 +22,7 @@ uniform vec4 _EyesDimensions;               // where the eyes lie in their pictu
 uniform vec2 _EyesScale, _EyesOffset, _MouthOffset;
 uniform float _Scroll, _Volume, _Frequency, _SlideAutomatically, _MouthAlpha, _Blink;
 uniform sampler2D _FaceTex;
-uniform sampler2D _FaceDetailTex;
+uniform sampler2D _FaceDetailTex;           // printed on the shell, below the eyes: white leaves it as it is
 #ifdef TEXTURED
 uniform sampler2D _MainTex;
 #endif
@@ -69,6 +69,9 @@ void main()
     vec2 round = (face - 0.5) * 2.0;
     color.a *= smoothstep(1.0, 0.72, dot(round * round, round * round));
     float glow = color.a;
+
+    vec4 print = texture(_FaceDetailTex, face);
+    color = over(color, linear(print.rgb), print.a * (1.0 - min(print.r, min(print.g, print.b))));
 
     // Closed eyes are a line at half their height.
     vec2 eyesAt = vec2(face.x, EYE_LEVEL + (face.y - EYE_LEVEL) / (1.0 - 0.9 * _Blink * _MouthAlpha)) * _EyesScale + _EyesOffset;

@@ -128,6 +128,22 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void GlassesMakeRoomForPictures()
+    {
+        pip.AddCostumePiece(null, Assets.Load<SceneObject>("Wardrobe/SunGlasses"), BotCostumeSlotType.Glasses);
+        var glasses = pip.GlassesAttachPoint.FirstAttachedItem.Transform;
+        float Height() => pip.GlassesAttachPoint.Transform.Parent.ToLocalPoint(glasses.Position).y;
+        world.Run(0.5f);
+        float before = Height();
+        pip.EmoteCustomGraphic(null, Assets.Load<Texture>("Hosts/heart"));
+        world.Run(0.5f);
+        Assert.InRange(Height(), before + 0.1f, before + 0.2f);
+        pip.Emote(null, BotFaceEmote.Happy);
+        world.Run(0.5f);
+        Assert.Equal(before, Height(), 0.01f);
+    }
+
+    [Fact]
     public void LeavesToGuestsWhatTheyEat()
     {
         var lemon = TakeFromTable("Lemon");
