@@ -24,6 +24,9 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
     [Authored] private AudioSourceHelper nonSpatializedPreset;
     [Authored] private SoundClip[] genericSplatSound = [];
 
+    /// <summary>Plays on for radios that are put away.</summary>
+    [Authored] private RadioBackpackController radioController;
+
     /// <summary>Shown only in builds that mix.</summary>
     [Authored] private SceneObject debugGesture;
     [Authored] private SeaShellStory[] prioritySeashellStories = [];
@@ -46,6 +49,7 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
 
     /// <summary>For sounds that have no place in the world.</summary>
     public AudioSourceHelper Get2DAudioPreset => nonSpatializedPreset;
+    public RadioBackpackController RadioController => radioController;
     public SoundClip GenericSplatSound => MathUtils.Random(genericSplatSound);
     public SeaShellStory GetNextSeashellStory() => prioritySeashellStoriesSequence.GetNext();
 

@@ -1,0 +1,41 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// The music of the place makes room for a radio beside the player.
+public partial class RadioControllerV2
+{
+    private const float MUSICVOLUMEDUCKED = 0.01f;
+
+    /// <summary>Of the distance at which it is still heard.</summary>
+    private const float ShareThatDucks = 0.6f;
+
+    private LensRequest<float> musicManagerVolumeHandle;
+    private bool isMusicDucked;
+
+    private void PrepareMusic() => MusicManager.Instance.volumeModifierLens.AddRequest(musicManagerVolumeHandle = new(this, 1f));
+
+    private void ReleaseMusic()
+    {
+        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(musicManagerVolumeHandle);
+    }
+
+    protected override void OnFrame()
+    {
+        if (isMusicDucked || (isDeviceOn && PickupableItem.Rigidbody is { IsAsleep: false })) RefreshMusic();
+    }
+
+    /// <summary>One on the player's back is near, too.</summary>
+    private bool IsNear => backpackController is { IsStowed: true }
+        || Vector3.Distance(Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < Programme.MaxDistance * ShareThatDucks;
+
+    /// <summary>Where the local station plays the music of the place, that goes on.</summary>
+    private void RefreshMusic()
+    {
+        bool ducks = isDeviceOn && IsNear && !(IsOnLocalStation && elevatorTeleportZone != null && Here == elevatorTeleportZone);
+        if (ducks == isMusicDucked) return;
+
+        isMusicDucked = ducks;
+        musicManagerVolumeHandle.value = ducks ? MUSICVOLUMEDUCKED : 1f;
+        MusicManager.Instance.volumeModifierLens.Evaluate();
+    }
+}
