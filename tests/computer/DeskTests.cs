@@ -28,10 +28,9 @@ public sealed class DeskTests : IDisposable
     private void Click(Vector3 place)
     {
         world.PointAt(place, 80);
-        world.HoldButton(true);
-        world.Step(10);
+        world.HoldButton(true); // as short as clicks are
         world.HoldButton(false);
-        world.Step(30);
+        world.Step(40);
     }
 
     private static Vector3 OnScreen(UIElement element)
@@ -69,10 +68,13 @@ public sealed class DeskTests : IDisposable
         Assert.True(System.GetDevice<ComputerItemPrinterDevice>().IsPrintingItem);
         System.StopProgram(web);
 
-        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken);
+        // What is let go on top of the drive finds the slot.
         var drive = Find<FloppyDriveController>("Drive");
-        drive.ForceAttachDisk(disk, accept: true);
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().MinBy(d => Vector3.Distance(d.Transform.Position, drive.Transform.Position));
+        world.Take(disk);
+        world.PutOn(drive.Transform.ToWorldPoint(new Vector3(0f, 0.07f, 0.03f)));
         world.Run(2f);
+        Assert.Equal(disk, drive.CurrentDisk);
         Click(drive.Transform.Find("Eject/Button").Position);
         world.Run(2f);
         Assert.Null(drive.CurrentDisk);

@@ -8,6 +8,7 @@ public partial class DesktopPlayer
     private const float FarthestLead = 0.1f;                            // metres
     private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
+    private const float ShortestPress = 0.17f; // seconds
     private const float FarthestWheel = 4f;
     private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
 
@@ -22,7 +23,8 @@ public partial class DesktopPlayer
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
-    private float pressed;
+    private float pressed, clickTime;
+    private PushableButton clicked;
     private bool isPointing; // with one finger
 
     /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
@@ -123,8 +125,15 @@ public partial class DesktopPlayer
     private Vector3 OverSurface(in RayHit hit, float seconds)
     {
         var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-        pressed = Maths.MoveTowards(pressed, button != null && controls.grab.IsDown ? PressDepth : 0f, PressSpeed * seconds);
+        pressed = Maths.MoveTowards(pressed, Presses(button) ? PressDepth : 0f, PressSpeed * seconds);
         return button == null ? hit.Normal * PalmOverSurface : rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
+    }
+
+    /// <summary>However short the click, the hand goes all the way down.</summary>
+    private bool Presses(PushableButton button)
+    {
+        if (controls.grab.WentDown) (clicked, clickTime) = (button, Time.Now);
+        return button != null && (controls.grab.IsDown || (clicked == button && Time.Now - clickTime < ShortestPress));
     }
 
     /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>
@@ -138,7 +147,7 @@ public partial class DesktopPlayer
     private void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
     {
         isPointing = true;
-        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown ? FingerDepth : 0f, PressSpeed * seconds);
+        pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
         var into = rig.Origin.ToLocalDirection(button.PushDirection);
         var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * 0.3f), into.y < -MostlyUp ? Heading * Vector3.Forward : Vector3.Up);
         var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
