@@ -34,6 +34,7 @@ internal sealed unsafe class CardMesh : OnCard
         var layout = LayoutFor(objects);
         Device.State.Bind(layout.Id);
         uint count = (uint)parts[part].Count;
+        Device.Drawn += new DrawnAmount(1, (long)count / 3 * objectCount);
         void* first = (void*)(parts[part].First * sizeof(int));
         if (Device.CanSkipObjects)
         {

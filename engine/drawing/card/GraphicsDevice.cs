@@ -68,6 +68,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <summary>A draw can begin at any object of a buffer; elsewhere the buffer is described anew for each.</summary>
     internal bool CanSkipObjects { get; }
 
+    /// <summary>What the card has drawn so far, shadows included.</summary>
+    internal DrawnAmount Drawn { get; set; }
+
     /// <summary>Stands in for textures that aren't there.</summary>
     internal Texture White { get; } = MakeWhite();
 

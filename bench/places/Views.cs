@@ -1,0 +1,62 @@
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Bench;
+
+/// <summary>What the dearest view of each place asks of the graphics card, shadows included, as a share of the most it may ask.</summary>
+public sealed class Views : Limit
+{
+    private const int MostDraws = 350, MostTriangles = 900_000, Directions = 4;
+
+    public override double Most => 1;
+
+    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    {
+        // What is drawn doesn't depend on the picture's size.
+        using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
+        foreach (string scene in SceneList.Shipped)
+        {
+            using var world = new World();
+            using var drawing = new Drawing(world, device) { IsSkipped = true };
+            Resort.Open(scene);
+            Run(world, 200);
+            var zones = world.Scenes.FindAll<TeleportZone>(includeInactive: true).Where(z => z.PointType == TeleportZone.TeleportPointTypes.TeleportZone);
+            foreach (var place in zones.GroupBy(PlaceOf))
+            {
+                DrawnAmount most = default;
+                foreach (var zone in place)
+                {
+                    TeleportManager.Instance.Teleport(zone, instant: true);
+                    Run(world, 150);
+                    for (int i = 0; i < Directions; i++) most = DrawnAmount.Greater(most, Look(world, drawing, i * 360f / Directions));
+                }
+                yield return ($"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles", Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
+            }
+        }
+    }
+
+    private static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
+
+    private static DrawnAmount Look(World world, Drawing drawing, float turn)
+    {
+        _ = new InputScript(FormattableString.Invariant($"0: {{ head: {{ turn: [8 {turn} 0] }} }}"), world);
+        Run(world, 30);
+        drawing.IsSkipped = false;
+        drawing.Quality = Quality.Full;
+        DrawnAmount most = default;
+        // Pictures on walls are drawn anew every few frames.
+        for (int i = 0; i < 3; i++)
+        {
+            var before = drawing.Device!.Drawn;
+            Run(world, 1);
+            drawing.Device.Present();
+            most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
+        }
+        drawing.IsSkipped = true;
+        return most;
+    }
+
+    private static void Run(World world, int frames)
+    {
+        for (int i = 0; i < frames; i++) world.Step(1f / 90f);
+    }
+}
