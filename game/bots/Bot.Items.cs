@@ -172,7 +172,7 @@ public partial class Bot
     public void SpawnPrefabIntoInventory(BrainEffectInstance effect, SceneObject prefab)
     {
         var place = inventoryController.InventoryLocation;
-        inventoryController.AddItemToInventory(SpawnUtils.SpawnFromTemplate<WorldItem>(prefab, place.Position, place.Rotation), instant: true);
+        inventoryController.AddItemToInventory(SpawnUtils.SpawnFromTemplate<WorldItem>(prefab, place.Position, place.Rotation, this.GetTransientSceneRoot()), instant: true);
         Complete(effect);
     }
 

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 
 // Takes pictures, to keep or to give away.
 public partial class Bot
@@ -44,7 +45,7 @@ public partial class Bot
     {
         if (from is not { } eye) return null;
 
-        var photo = SpawnUtils.SpawnFromTemplate(template, inventoryController.HandOverLocation, inventoryController.Transform.Rotation);
+        var photo = SpawnUtils.SpawnFromTemplate(template, inventoryController.HandOverLocation, inventoryController.Transform.Rotation, this.GetTransientSceneRoot());
         if (photo.TryGet(out CameraPicture picture))
         {
             picture.CreateDynamic(eye.Position, eye.Rotation, fieldOfView);

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 namespace Tidewick.Tests.Bots;
 
@@ -54,6 +55,23 @@ public sealed class SleepingHostTests : IDisposable
         Assert.Empty(pip.InventoryController.CurrentInventory);
         Assert.True(apple.Enabled);
         Assert.Equal(BrainCallback_BotInventoryState.States.Idle, pip.InventoryController.CallbackState);
+    }
+
+    [Fact]
+    public void WhatHeHandsOutInHisSleepLiesByHisSide()
+    {
+        pip.SceneObject.SetActive(false);
+        pip.EjectPrefab(null, Assets.Load<SceneObject>("Beach/Starfish"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Beach/Starfish"));
+        pip.SceneObject.SetActive(true);
+        world.Step(5);
+        var stars = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Starfish").ToArray();
+        Assert.Equal(2, stars.Length);
+        foreach (var star in stars)
+        {
+            Assert.InRange(Vector3.Distance(star.Transform.Position, pip.Transform.Position), 0f, 0.8f);
+            Assert.Equal(pip.GetTransientSceneRoot(), star.Transform.Parent);
+        }
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public partial class BotInventoryController
     /// <summary>Makes something and gives it away. None when the template is no item.</summary>
     public WorldItem SpawnPrefabAndEject(SceneObject itemPrefab, EjectionMethodInfo ejectionMethod)
     {
-        var item = SpawnUtils.SpawnFromTemplate<WorldItem>(itemPrefab);
+        var item = SpawnUtils.SpawnFromTemplate<WorldItem>(itemPrefab, ejectLocation.Position, ejectLocation.Rotation, this.GetTransientSceneRoot());
         if (item == null) return null;
 
         EjectItem(item, ejectionMethod);

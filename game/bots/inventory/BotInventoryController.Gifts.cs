@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 // Wraps what the bot got last, and opens what came wrapped.
 public partial class BotInventoryController
@@ -10,7 +11,7 @@ public partial class BotInventoryController
 
         PlayAt(attached, effect);
         attached.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
-        var box = SpawnUtils.SpawnFromTemplate(boxTemplate, attached.Transform.Position);
+        var box = SpawnUtils.SpawnFromTemplate(boxTemplate, attached.Transform.Position, parent: this.GetTransientSceneRoot());
         box.SetGiftItem(attached.WorldItem);
         AddItemToInventory(box.WorldItem, instant: true);
     }
