@@ -9,9 +9,15 @@ public abstract class CDDataBase : Asset
     /// <summary>The kind of item that the disc becomes.</summary>
     [Authored] private WorldItemData worldItemData;
 
+    protected CDDataBase() { }
+    protected CDDataBase(string label) => this.label = label;
+
     public string Label => label;
     public Material Material => material;
     public WorldItemData WorldItemData => worldItemData;
+
+    /// <summary>What is heard of it, one after the other.</summary>
+    public abstract SoundClip[] Clips { get; }
 
     public virtual void Copy(CDDataBase other) => (label, material, worldItemData) = (other.label, other.material, other.worldItemData);
 }
@@ -21,12 +27,28 @@ public class SimpleCDData : CDDataBase
 {
     [Authored] private SoundClip[] clips = [];
 
-    public SoundClip[] Clips => clips;
+    public override SoundClip[] Clips => clips;
 
     public override void Copy(CDDataBase other)
     {
         base.Copy(other);
         if (other is SimpleCDData simple && simple) clips = simple.clips;
+    }
+}
+
+/// <summary>A disc with a performance of a guest at the disc jockey's desk.</summary>
+public class DJStationCDData : CDDataBase
+{
+    public DJStationCDData() { }
+    public DJStationCDData(DJRecordData record, string label) : base(label) => RecordData = record;
+
+    public DJRecordData RecordData { get; private set; }
+    public override SoundClip[] Clips => RecordData is null ? [] : [.. RecordData.trackSections.Select(static s => s.musicClip)];
+
+    public override void Copy(CDDataBase other)
+    {
+        base.Copy(other);
+        if (other is DJStationCDData station && station) RecordData = station.RecordData;
     }
 }
 

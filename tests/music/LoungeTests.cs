@@ -94,6 +94,55 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void APerformanceIsBurnedAndPlayedAgain()
+    {
+        var station = The<DJStationController>();
+        PushableButton ButtonOf(string name) => station.Transform.Find($"{name}/Button").Get<PushableButton>();
+        Push(ButtonOf("Record"));
+        Assert.True(station.IsRecording && station.SongTime == 0f);
+        world.Run(seconds: 3);
+        station.Transform.Find("Mixer/Drums").Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
+        Push(ButtonOf("Double"));
+        Push(ButtonOf("Namer"));
+        world.Run(seconds: 1);
+        Push(ButtonOf("Stop"));
+        float length = station.SongTime;
+        world.Step(10);
+
+        var disc = station.GetBelow<DJRecordBurner>().GetBelow<AttachPoint>().FirstAttachedItem;
+        var record = ((DJStationCDData)disc.Get<AudioCD>().CDData).RecordData;
+        Assert.Equal(length, record.trackSections.Single().musicClip.Length, 0.05f);
+        Assert.Equal("Duck", record.ItemNameEventGroup.audioNameDatas.Single().WorldItemData.Name);
+        float doubled = record.ChorusButtonEventGroup.times.Single();
+
+        var player = The<DJRecordPlayer>();
+        var horn = player.Transform.Find("Horn").Get<AudioSourceHelper>();
+        disc.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.NotNull(disc.ForceAttachTo(player.GetBelow<AttachPoint>(), playEffects: false, mute: true));
+        world.Run(doubled - 0.1f);
+        Assert.True(horn.IsPlaying && !horn.Get<ChorusFilter>().Enabled);
+        world.Run(seconds: 0.2f);
+        Assert.True(horn.Get<ChorusFilter>().Enabled);
+        world.Run(length - doubled);
+        Assert.False(horn.IsPlaying || player.Transform.Find("Notes").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ARecordKeepsEachMoveOfAKnobOnce()
+    {
+        var record = new DJRecordData();
+        record.RecordWoosherDialEvent(0.4f, 1f, release: false);
+        record.RecordWoosherDialEvent(0.4f, 2f, release: false);
+        record.RecordWoosherDialEvent(0.4f, 3f, release: true);
+        var copy = new DJRecordData(record);
+        record.Clear();
+        Assert.Empty(record.WoosherDialEventGroup.times);
+        Assert.Equal([1f, 3f], copy.WoosherDialEventGroup.times);
+        Assert.Equal([false, true], copy.WoosherDialEventGroup.releaseValues);
+        Assert.True(copy.WoosherDialEventGroup.IsDue(0, 1.01f) && !copy.WoosherDialEventGroup.IsDue(0, 1f) && !copy.WoosherDialEventGroup.IsDue(2, 9f));
+    }
+
+    [Fact]
     public void APartyLastsAsLongAsItsSong()
     {
         Push(Find<PushableButton>("PartyButton"));

@@ -11,8 +11,10 @@ public class DJDrumPadController : Component
     protected override void OnEnabled() => button.OnButtonPushed += ButtonPushed;
     protected override void OnDisabled() => button.OnButtonPushed -= ButtonPushed;
 
-    private void ButtonPushed(PushableButton pushed)
+    protected virtual void ButtonPushed(PushableButton pushed)
     {
-        if (playClip != null) OnDrumPadButtonPressed(playClip);
+        if (playClip != null) Press(playClip);
     }
+
+    protected void Press(SoundClip clip) => OnDrumPadButtonPressed(clip);
 }

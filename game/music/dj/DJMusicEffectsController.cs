@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>Knobs that bend the desk's mix: one takes the highs away, one lets it waver, and a button doubles it.</summary>
+/// <summary>Knobs that bend the desk's mix: one takes the highs away, one lets it waver, and buttons double it or let it rasp.</summary>
 public class DJMusicEffectsController : Component
 {
     private const float LeastVibe = 0.1f; // Hz
@@ -10,22 +10,25 @@ public class DJMusicEffectsController : Component
     /// <summary>One for each loudspeaker.</summary>
     [Authored] private LowPassFilter[] lowPass = [];
     [Authored] private ChorusFilter[] chorus = [];
+    [Authored] private DistortionFilter[] distortion = [];
 
     // Hertz, from one end of the knob to the other.
     [Authored] private float minFreq = 120f, maxFreq = 22000f, _MAXVIBE = 20f;
     [Authored] private Curve filterCurve = CommonCurves.SteepAcceleration;
     [Authored] private GrabbableHinge wooshKnob, vibeKnob;
-    [Authored] private PushableButton chorusButton;
-    [Authored] private MeshRenderer chorusButtonRenderer;
+    [Authored] private PushableButton chorusButton, distortionButton;
+    [Authored] private MeshRenderer chorusButtonRenderer, distortionButtonRenderer;
 
-    private bool isChorusOn, isVibeMode;
+    private bool isChorusOn, isVibeMode, isDistorted;
 
     protected override void OnEnabled()
     {
         wooshKnob.OnAxisValueChanged += RefreshLowPassFrequency;
         vibeKnob.OnAxisValueChanged += RefreshVibeMode;
         chorusButton.OnButtonPushed += ChorusButton_OnButtonPushed;
+        distortionButton.OnButtonPushed += DistortionButton_OnButtonPushed;
         SetChorus(isOn: false);
+        SetDistortion(isOn: false);
         RefreshLowPassFrequency(wooshKnob);
         RefreshVibeMode(vibeKnob);
     }
@@ -35,6 +38,7 @@ public class DJMusicEffectsController : Component
         wooshKnob.OnAxisValueChanged -= RefreshLowPassFrequency;
         vibeKnob.OnAxisValueChanged -= RefreshVibeMode;
         chorusButton.OnButtonPushed -= ChorusButton_OnButtonPushed;
+        distortionButton.OnButtonPushed -= DistortionButton_OnButtonPushed;
     }
 
     private void RefreshLowPassFrequency(LimitedIndirectGrabbableController knob)
@@ -43,6 +47,14 @@ public class DJMusicEffectsController : Component
     }
 
     private void ChorusButton_OnButtonPushed(PushableButton button) => SetChorus(!isChorusOn);
+    private void DistortionButton_OnButtonPushed(PushableButton button) => SetDistortion(!isDistorted);
+
+    private void SetDistortion(bool isOn)
+    {
+        isDistorted = isOn;
+        distortionButtonRenderer.Tint = isOn ? On : Off;
+        foreach (var filter in distortion) filter.Enabled = isOn;
+    }
 
     private void SetChorus(bool isOn)
     {

@@ -11,6 +11,9 @@ public class DJSliderController : Component
     /// <summary>On while there is something to send.</summary>
     [Authored] private SendAudioEffect sendEffect;
 
+    /// <summary>How loud its layer is, from 0 to 1.</summary>
+    public float Level => slider.NormalizedAxisValue;
+
     protected override void OnEnabled() => slider.OnAxisValueChanged += Slider_OnAxisValueChanged;
 
     protected override void OnDisabled()

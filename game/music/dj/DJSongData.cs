@@ -22,6 +22,7 @@ public class DJSongData : Asset
 
     public string SongName => songName;
     public float BeatsPerMinute => beatsPerMinute;
+    public float LoopLength => loopLength;
     public float Length => loopLength * numberOfLoops;
     public DJSongLayer[] Layers => layers;
 }

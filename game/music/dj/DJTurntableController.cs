@@ -38,7 +38,7 @@ public class DJTurntableController : Component
 
     private void NeedleDown(GrabbableHinge needle, bool isInitial)
     {
-        if (discAttachPoint.FirstAttachedItem is not { } disc || disc.Get<AudioCD>().CDData is not SimpleCDData { Clips: [var clip, ..] }) return;
+        if (discAttachPoint.FirstAttachedItem is not { } disc || disc.Get<AudioCD>().CDData is not { Clips: [var clip, ..] }) return;
 
         currentDiscPickupable = disc.PickupableItem;
         Stop(playing);

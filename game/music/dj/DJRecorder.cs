@@ -1,0 +1,116 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>Keeps a performance while the desk records: the mix, the knobs, the buttons and the spoken names. Then it is burned onto a disc.</summary>
+public class DJRecorder : Component
+{
+    /// <summary>Whoever stops at once has changed their mind.</summary>
+    private const float ShortestRecord = 2f;
+
+    [Authored] private DJStationController station;
+    [Authored] private DJSliderController[] sliders = [];
+    [Authored] private DJRecordBurner burner;
+    [Authored] private GrabbableHinge lowPassKnob, woosherKnob;
+    [Authored] private PushableButton chorusButton, distortionButton;
+    [Authored] private DJStasisPadController[] namePads = [];
+
+    /// <summary>Lit while it listens.</summary>
+    [Authored] private SceneObject[] activeWhileRecording = [];
+
+    private readonly DJRecordData record = new();
+    private readonly List<float> times = [];
+    private readonly List<float> levels = []; // at each time, those of all sliders
+
+    protected override void OnEnabled()
+    {
+        station.OnPlay += Begin;
+        station.OnStop += End;
+        chorusButton.OnButtonPushed += ChorusPushed;
+        distortionButton.OnButtonPushed += DistortionPushed;
+        woosherKnob.Grabbable.OnReleased += WoosherReleased;
+        foreach (var pad in namePads) pad.OnNameSpoken += NameSpoken;
+    }
+
+    protected override void OnDisabled()
+    {
+        station.OnPlay -= Begin;
+        station.OnStop -= End;
+        chorusButton.OnButtonPushed -= ChorusPushed;
+        distortionButton.OnButtonPushed -= DistortionPushed;
+        woosherKnob.Grabbable.OnReleased -= WoosherReleased;
+        foreach (var pad in namePads) pad.OnNameSpoken -= NameSpoken;
+    }
+
+    private void Begin(DJStationController desk)
+    {
+        record.Clear();
+        times.Clear();
+        levels.Clear();
+        activeWhileRecording.SetActive(desk.IsRecording);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!station.IsRecording || station.SongTime <= 0f) return;
+
+        times.Add(station.SongTime);
+        foreach (var slider in sliders) levels.Add(slider.Level);
+        record.RecordLowPassDialEvent(lowPassKnob.NormalizedAxisValue, station.SongTime);
+        if (woosherKnob.IsHeld) record.RecordWoosherDialEvent(woosherKnob.NormalizedAxisValue, station.SongTime, release: false);
+    }
+
+    private void WoosherReleased(GrabbableItem knob, InteractionHandController hand)
+    {
+        if (station.IsRecording) record.RecordWoosherDialEvent(woosherKnob.NormalizedAxisValue, station.SongTime, release: true);
+    }
+
+    private void ChorusPushed(PushableButton button)
+    {
+        if (station.IsRecording) record.RecordChorusButtonEvent(station.SongTime);
+    }
+
+    private void DistortionPushed(PushableButton button)
+    {
+        if (station.IsRecording) record.RecordDistortionButtonEvent(station.SongTime);
+    }
+
+    private void NameSpoken(AudioNameData name)
+    {
+        if (station.IsRecording) record.RecordItemNameEvent(name, station.SongTime);
+    }
+
+    private void End(DJStationController desk)
+    {
+        activeWhileRecording.SetActive(false);
+        if (desk.IsRecording && desk.SongTime > ShortestRecord && IsActive) Start(Burn(desk.Song, MathF.Min(desk.SongTime, desk.Song.Length)));
+    }
+
+    /// <summary>Each round of the song becomes a section; a layer a frame, so that nobody notices.</summary>
+    private IEnumerator Burn(DJSongData song, float length)
+    {
+        for (float start = 0f; start < length; start += song.LoopLength)
+        {
+            var mix = new float[(int)(MathF.Min(song.LoopLength, length - start) * SoundWorld.Rate)];
+            for (int i = 0; i < sliders.Length; i++)
+            {
+                Add(song.Layers[i].audioClip, i, mix, start);
+                yield return null;
+            }
+            record.trackSections.Add(new DJTrackData { musicClip = SoundClip.FromSamples($"{song.SongName} at {start:0}", mix), cassetteColor = song.Layers[0].color });
+        }
+        burner.BurnDisc(new DJRecordData(record));
+    }
+
+    /// <summary>Adds a layer as loud as its slider stood at each moment.</summary>
+    private void Add(SoundClip layer, int slider, float[] mix, float start)
+    {
+        var samples = new float[layer.SampleCount * layer.Channels];
+        layer.Read(samples, 0);
+        float step = (float)layer.Rate / SoundWorld.Rate;
+        for (int i = 0, at = 0; i < mix.Length; i++)
+        {
+            while (at + 1 < times.Count && times[at + 1] <= start + ((float)i / SoundWorld.Rate)) at++;
+            mix[i] += samples[(int)(i * step) % layer.SampleCount * layer.Channels] * levels[(at * sliders.Length) + slider];
+        }
+    }
+}
