@@ -335,6 +335,24 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsLeftInTheMiddleStartsAfresh()
+    {
+        var (whale, mole, ball) = (Place("Whale/Look").Get<ClipPlayer>(), Place("Mole/Mole"), SpawnUtils.SpawnFromTemplate(Assets.Load<PickupableItem>("Playground/BouncyBall")));
+        ball.Rigidbody.SetPose(Place("Whale/Hull").Position + new Vector3(0, 1.2f, 0.5f), Quaternion.Identity);
+        Place("Mole/Sight").Get<GazeTargetController>().GazeStart(world.Make<GazeHeadController>(at: mole.Position));
+        float hill = mole.Position.y;
+        world.Run(0.8f);
+        Assert.Equal("whalewinces", whale.Clip.Name);
+        Assert.True(mole.Position.y > hill + 0.1f);
+
+        EngineObject.DestroyNow(ball.SceneObject);
+        world.GoTo("Resort/AtTheRailing");
+        world.GoTo("Playground/AtTheLauncher");
+        Assert.Equal("whalebobs", whale.Clip.Name);
+        Assert.Equal(hill, mole.Position.y, 3);
+    }
+
+    [Fact]
     public void OneComesAndGoesWithACrownOn()
     {
         var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
