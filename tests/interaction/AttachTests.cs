@@ -85,11 +85,13 @@ public sealed class AttachTests : IDisposable
         Play("0: { head: { at: [.3 1.6 0] in: 20 } }");
         world.Run(2f);
         Assert.True(hat.PickupableItem.Enabled && ownSight.IsChanging(hat.SceneObject));
+        Assert.Equal("HatRim", hat.HighlightModel.MeshFilters.Single().Name);
         Assert.InRange(playSpace.ToLocalPoint(hat.Transform.Position).x, 0.29f, 0.31f);
         Reach(hat, above: 0.06f);
         Grip("down");
         Assert.False(ownSight.IsChanging(hat.SceneObject));
         Move(new(0, 0.2f, 0));
+        Assert.Contains(hat.SceneObject, hat.HighlightModel.MeshFilters.Select(static m => m.SceneObject));
         Assert.False(PlayerPropertyItem.IsWearingAnyHat(player));
     }
 

@@ -22,15 +22,17 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     // Metres that the grips of what is worn come nearer to a reaching hand; less for tracked hands.
     [Authored] private float interactableOffsetOnAttach, diffInteractableOffsetOnAttachForHandTracking;
 
-    // What lights up in place of something unseen when a hand reaches for it; without a material, the thing itself.
+    // What lights up in place of something unseen when a hand reaches for it.
+    [Authored] private bool overrideGrabHighlights;
     [Authored] private MeshRenderer[] overrideGrabHighlightMeshFilters = [];
+    [Authored] private SkinnedMeshRenderer[] overrideGrabHighlightSkinnedMeshRenderers = [];
     [Authored] private Material overrideGrabHighlightMaterial;
 
     private readonly WornGrips grips = new();
     private SetShadowCastingModeOnPreCull ownSight;
     private Material ownGhostMaterial;
     private AttachItem worn;
-    private MeshRenderer[] ownHighlight;
+    private (MeshRenderer[] Plain, SkinnedMeshRenderer[] Skinned)? ownHighlight;
     private Routine fading;
     private HighlightController ghost;
 
@@ -180,13 +182,14 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
 
     private void SetHighlight(GrabbableItem item, bool isOwn)
     {
-        if (overrideGrabHighlightMaterial == null || item.HighlightModel is not { } model || isOwn != (ownHighlight is not null)) return;
+        if (!overrideGrabHighlights || item.HighlightModel is not { } model || isOwn == ownHighlight is null) return;
 
-        if (!isOwn) ownHighlight = model.MeshFilters;
-        item.SetGrabHighlightOverrideMaterial(isOwn ? null : overrideGrabHighlightMaterial);
-        model.SetMeshFilters(isOwn ? ownHighlight : overrideGrabHighlightMeshFilters);
+        var (plain, skinned) = ownHighlight ?? (overrideGrabHighlightMeshFilters, overrideGrabHighlightSkinnedMeshRenderers);
+        ownHighlight = isOwn ? null : (model.MeshFilters, model.SkinnedMeshRenderers);
+        model.SetMeshFilters(plain);
+        model.SetSkinnedMeshRenderers(skinned);
         model.Refresh();
-        if (isOwn) ownHighlight = null;
+        item.SetGrabHighlightOverrideMaterial(isOwn ? null : overrideGrabHighlightMaterial);
     }
 
     // ---- grips ----
