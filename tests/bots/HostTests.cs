@@ -104,6 +104,8 @@ public sealed class HostTests : IDisposable
     public void TakesWhatIsHeldOutAndGivesItBack()
     {
         var lemon = TakeFromTable("Lemon");
+        Play("0: { right: { at: [.1 1.3 .4] in: 20 } }", 120);
+        Assert.True(lemon.IsCurrInHand); // between the two, but not held out
         HoldOutToPip(lemon);
         Assert.False(lemon.IsCurrInHand);
         world.Run(0.6f);

@@ -55,6 +55,7 @@ public sealed class CarryingTests : IDisposable
     [Theory] // where, what, and what it is carried over on its way
     [InlineData("Resort/AtTheBoard", "Plate", "Cheese")]
     [InlineData("Overlook", "Cookie", "Cookie-2")]
+    [InlineData("Forest", "Cracker", "Marshmallow")] // one has to bend down for it
     public void LiesWhereThePointerWas(string place, string name, string past)
     {
         Resort.Open(place);

@@ -49,17 +49,10 @@ public static class MousePlayer
         Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null, $"{thing.Name} is not in the hand");
     }
 
-    /// <summary>Brings what the hand holds over a place, correcting the aim as one sees it, and lets go.</summary>
+    /// <summary>Brings what the hand holds over a place, and lets go.</summary>
     public static void PutOn(this TestWorld world, Vector3 place)
     {
-        var held = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
-        var aim = place;
-        for (int i = 0; i < 220; i++)
-        {
-            var off = MathUtils.SetY(aim - MiddleOf(held), 0f);
-            aim = Vector3.Lerp(aim, place + Vector3.ClampLength(off, 0.15f), 0.05f);
-            world.PointAt(aim, 1);
-        }
+        world.PointAt(place, 150);
         world.HoldButton(false);
         world.Step(40);
     }

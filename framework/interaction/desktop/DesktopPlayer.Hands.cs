@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f, SlightLean = 0.1f;
+    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
     private const float CalmHand = 0.8f, LoadedHand = 0.55f, HandPerPointer = 1.5f;
@@ -122,7 +122,7 @@ public partial class DesktopPlayer
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
-        LeanTowards(shoulder, touches, hit);
+        LeanTowards(shoulder, touches ? hit.Point : null);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && FindWorn(way) is { } worn)
@@ -185,13 +185,18 @@ public partial class DesktopPlayer
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
 
-    private void LeanTowards(Vector3 shoulder, bool touches, in RayHit hit)
+    /// <summary>The player bends as far as it takes for the hand to get there.</summary>
+    private void LeanTowards(Vector3 shoulder, Vector3? place)
     {
-        var arm = hit.Point - shoulder + lean; // of somebody who stands upright
-        float tooFar = arm.Length - Reach;
-        wantedLean = touches && tooFar < MostLean * 1.2f ? arm.Normalized * Math.Clamp(tooFar, 0f, MostLean) : default;
+        wantedLean = default;
+        if (place is not { } there || !CanReach(shoulder, there)) return;
+
+        var arm = there - shoulder + lean; // of somebody who stands upright
+        wantedLean = arm.Normalized * Math.Clamp(arm.Length - Reach, 0f, MostLean);
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
     }
+
+    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (MostLean * 1.2f);
 
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
@@ -213,10 +218,9 @@ public partial class DesktopPlayer
         if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
-        bool toFace = controls.toFace.IsDown || IsSelfie(hand);
-        LeanTowards(shoulder, touches && thrust == 0f && !toFace, hit);
-        if (toFace)
+        if (controls.toFace.IsDown || IsSelfie(hand))
         {
+            LeanTowards(shoulder, null);
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtPicture(hand, eye, way, seconds)) return;
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
@@ -229,24 +233,25 @@ public partial class DesktopPlayer
         thrust = MathF.Max(push, thrust - (seconds * 1.5f));
 
         var position = eye + (way * (holdDistance + thrust));
+        Vector3? goal = null;
         float rise = 0f;
         bool isHollow = false;
-        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? Vector3.Distance(eye, hit.Point) : Reach) is { } place) position = place;
-        else if (touches && Vector3.Distance(eye, hit.Point) < Reach + 0.25f)
+        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? hit.Collider : null, touches ? Vector3.Distance(eye, hit.Point) : Reach) is { } place) goal = position = place;
+        else if (touches && CanReach(shoulder, hit.Point))
         {
             isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
             var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
-            // The thing's middle comes under the pointer, and not the hand; the more one bends towards a place, the more it takes the whole arm.
+            // The thing's middle comes under the pointer, and not the hand.
             var middle = MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
             if (isHollow) over -= middle;
-            else if (normal.y > MostlyUp && !IsLoose(hit.Body)) over -= Vector3.ClampLength(middle, MostOffPointer) * Maths.Clamp01(1f - (wantedLean.Length / SlightLean));
-            // Once there, it touches a loose thing, as a brush does.
-            if (hit.Body is { IsKinematic: false } && Vector3.Distance(hand.Position, over) < 2f * ItemOverSurface) over -= normal * (ItemOverSurface + ItemOnThing);
+            else if (normal.y > MostlyUp) over -= Vector3.ClampLength(middle, MostOffPointer);
             if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);
             if (rise > 0f) over.y += rise + LiftOnTheWay;
             if (Vector3.Dot(position - over, normal) < 0f || thrust == 0f) position = over;
+            goal = over;
         }
+        LeanTowards(shoulder, thrust == 0f ? goal : null);
         var arm = position - shoulder;
         if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
 

@@ -58,7 +58,7 @@ public partial class DesktopPlayer
             target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
             target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
         }
-        LeanTowards(Shoulder(hand), touches && !isDrinking, hit);
+        LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f;
         hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);

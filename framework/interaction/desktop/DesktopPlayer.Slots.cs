@@ -3,26 +3,27 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, BeforeSlot = 0.01f, SlotBehindHit = 0.12f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, SlotBehindHit = 0.12f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
     private readonly Collider[] placesNear = new Collider[32];
 
-    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it.</summary>
-    private Vector3? IntoSlot(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, float distance)
+    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
+    private Vector3? IntoSlot(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, Collider pointedAt, float distance)
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), NearPointer, placesNear, AttachPoints, triggers: true);
+        var owner = pointedAt?.GetAbove<AttachItem>();
+        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), owner == null ? NearPointer : NearOnSameThing, placesNear, AttachPoints, triggers: true);
         Vector3? found = null;
-        float nearest = NearPointer;
+        float nearest = 1f;
         for (int i = 0; i < count; i++)
         {
             if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
-            float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length;
+            float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             nearest = aside;

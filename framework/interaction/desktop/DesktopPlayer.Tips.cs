@@ -8,14 +8,19 @@ public partial class DesktopPlayer
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
     {
-        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !touches || Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f) return false;
+        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !touches || !CanReach(Shoulder(hand), hit.Point)) return false;
 
+        LeanTowards(Shoulder(hand), hit.Point);
+        if (Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f)
+        {
+            hand.Follow(AcrossThenDown(hand, pointing.origin + (pointing.direction * holdDistance)), carried, seconds, CalmHand); // while still bending towards it
+            return true;
+        }
         var palm = hand.Interaction.Transform;
         var tip = tool.Tip;
         var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
         var into = ((aside * TipSlant) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
-        LeanTowards(Shoulder(hand), touches, hit);
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
         hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
         return true;

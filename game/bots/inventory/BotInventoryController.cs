@@ -26,7 +26,7 @@ public partial class BotInventoryController : ItemRequestSystem
     [Authored] private AttachPoint inventoryStackPoint;
     [Authored] private Transform regularItemInventoryLocation;
 
-    // How guests hold something out: seconds, also for who only points; metres a second of a calm hand; metres from their own head.
+    // How guests hold something out: seconds, also for who only points; metres a second of a calm hand; metres ahead of their own head.
     // At 0, all that comes near is taken.
     [Authored] private float secondsToOffer, secondsToPoint, calmHand, armsLength;
 
@@ -156,7 +156,11 @@ public partial class BotInventoryController : ItemRequestSystem
 
     private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is { } guide
         ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses)
-        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || Vector3.Distance(item.Transform.Position, bot.PlayerHead.Position) > armsLength);
+        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position));
+
+    /// <summary>Towards the bot, seen from above: what a guest only holds is nearer to the chest.</summary>
+    private bool IsStretchedOut(Vector3 fromHead) =>
+        Vector3.Dot(fromHead, MathUtils.SetY(bot.Transform.Position - bot.PlayerHead.Position, 0f).Normalized) > armsLength;
 
     /// <summary>Something in a guest's hand that might be for the bot.</summary>
     private sealed record HeldItem(PickupableItem Item, bool IsFresh)
