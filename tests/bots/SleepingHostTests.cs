@@ -75,6 +75,22 @@ public sealed class SleepingHostTests : IDisposable
     }
 
     [Fact]
+    public void WhatMeltsInHisHandLeavesRoomForTheNextOffer()
+    {
+        var ring = pip.InventoryController.AllBelow<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Offer").SceneObject;
+        var offer = new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer };
+        for (int i = 0; i < 2; i++)
+        {
+            var apple = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/Apple"), offer);
+            world.Run(1.5f);
+            Assert.True(ring.ActiveInHierarchy);
+            EngineObject.Destroy(apple.SceneObject);
+            world.Step(3);
+            Assert.False(ring.ActiveInHierarchy);
+        }
+    }
+
+    [Fact]
     public void HasFinishedEatingWhenTheGuestLeaves()
     {
         pip.InventoryController.AddItemToInventory(MakeApple(pip.InventoryController.InventoryLocation.Position).WorldItem, instant: true);

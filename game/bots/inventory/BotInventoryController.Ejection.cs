@@ -217,18 +217,17 @@ public partial class BotInventoryController
         if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
         if (handOverEffect == null) handOverEffect = new SceneObject("HandOverPfx", Transform).Transform;
         handOverEffect.SceneObject.SetActive(true);
-        handOverEffect.SetParent(item.Transform, keepWorldPose: false);
-        handOverEffect.SetToDefaultPosRotScale();
         SetGrabbable(item, false);
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null; time += Time.Delta)
         {
-            item.Transform.SetPose(Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, Transform.Rotation, time));
+            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, Transform.Rotation, time));
             yield return null;
         }
-        if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
+        if (item == null) Drop(item);
+        if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        item.Transform.SetPose(HandOverLocation, Transform.Rotation);
+        Offer(item, HandOverLocation, Transform.Rotation);
         if (!item.GrabbableItem) yield break;
 
         item.GrabbableItem.Enabled = true;
@@ -238,6 +237,13 @@ public partial class BotInventoryController
         Start(KeepBeforeBot(item));
     }
 
+    /// <summary>The effect goes along, but doesn't hang on the item, which may melt.</summary>
+    private void Offer(WorldItem item, Vector3 position, Quaternion rotation)
+    {
+        item.Transform.SetPose(position, rotation);
+        handOverEffect.SetPose(position, rotation);
+    }
+
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
@@ -245,16 +251,17 @@ public partial class BotInventoryController
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
-                item.Transform.SetPose(HandOverLocation, Transform.Rotation);
+                Offer(item, HandOverLocation, Transform.Rotation);
                 yield return null;
             }
         }
         finally
         {
-            if (item != null && itemsBeingHeldOut.Contains(item))
+            if (itemsBeingHeldOut.Contains(item))
             {
-                StopWatchingOffer(item);
-                Drop(item); // the guest has left without it
+                // The guest has left without it, or it has melted.
+                if (item != null) StopWatchingOffer(item);
+                Drop(item);
             }
         }
     }
@@ -279,10 +286,7 @@ public partial class BotInventoryController
 
     private void ParkHandOverEffect()
     {
-        if (handOverEffect == null) return;
-
-        handOverEffect.SetParent(Transform, keepWorldPose: false);
-        handOverEffect.SceneObject.SetActive(false);
+        if (handOverEffect != null) handOverEffect.SceneObject.SetActive(false);
     }
 
     private IEnumerator Hover(WorldItem item, EjectionMethodInfo method)
