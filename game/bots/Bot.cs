@@ -183,6 +183,9 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         LeaveCostume();
         if (cullingGroup is not null && CustomCullingManager.Instance) CustomCullingManager.Instance.ReleaseCullingGroup(cullingGroup);
         cullingGroup = null;
+        // Seen from afar, these hang elsewhere.
+        if (replicaBot != null) Destroy(replicaBot.SceneObject);
+        if (physicalBotRoot != null) Destroy(physicalBotRoot);
         base.OnDestroyed();
     }
 

@@ -122,11 +122,15 @@ public sealed class SleepingHostTests : IDisposable
     [Fact]
     public void LeavesNothingBehindWhenHeIsGone()
     {
+        pip.SetUseReplicaOptimization(true);
+        pip.SetLODDistanceOverride(0.1f);
+        world.Run(0.5f);
         var (data, name) = (pip.CostumeData, pip.CostumeData.Name);
-        var worn = pip.AllBelow<Transform>().Single(t => t.Name == name).SceneObject;
+        var worn = World.Current.Scenes.FindAll<Transform>(includeInactive: true).Single(t => t.Name == name).SceneObject;
         EngineObject.Destroy(pip.SceneObject);
         world.Step(2);
         Assert.Same(worn, BotManager.Instance.GetCostume(data).SceneObject);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<Transform>(includeInactive: true), static t => t.Name is "Physical" or "ThePip_ReplicaBot");
     }
 
     [Fact]
