@@ -16,7 +16,9 @@ public sealed class HandPose : Component
     [Authored] private Vector3 thumbAway = new(0f, 50f, 0f);
 
     private readonly Finger[] fingers = new Finger[FingerCount];
+    private readonly List<Cover> covers = [];
     private FingerCurls shown = FingerCurls.Open;
+    private bool isCoverNew;
 
     /// <summary>What the fingers are on their way to.</summary>
     public FingerCurls Target { get; set; } = FingerCurls.Open;
@@ -26,6 +28,17 @@ public sealed class HandPose : Component
     {
         shown = Target = pose;
         Show();
+    }
+
+    /// <summary>Lays a pose over what the fingers do otherwise. Its clip says how each joint bends from the stretched hand.</summary>
+    /// <param name="weight">0 leaves the fingers as they are, 1 hides that.</param>
+    public void Lay(AnimationClip pose, float weight)
+    {
+        int at = covers.FindIndex(c => c.Pose == pose);
+        if (at < 0) covers.Add(new(pose, weight));
+        else if (covers[at].Weight == weight) return;
+        else covers[at] = new(pose, weight);
+        isCoverNew = true;
     }
 
     /// <summary>How far the fingers can close before each one touches one of these things, as hand and things stand now.</summary>
@@ -82,7 +95,7 @@ public sealed class HandPose : Component
 
     protected internal override void OnAnimate()
     {
-        if (shown == Target) return;
+        if (shown == Target && !isCoverNew) return;
 
         float most = Time.Delta / secondsToClose;
         shown = new(
@@ -94,16 +107,32 @@ public sealed class HandPose : Component
 
     private void Show()
     {
-        for (int i = 0; i < FingerCount; i++) Bend(fingers[i], shown[i]);
+        isCoverNew = false;
+        for (int i = 0; i < FingerCount; i++)
+        {
+            Bend(fingers[i], shown[i]);
+            foreach (var cover in covers)
+                if (cover.Weight > 0f) Blend(fingers[i], cover);
+        }
+    }
+
+    private static void Blend(in Finger finger, in Cover cover)
+    {
+        foreach (var joint in finger.Joints ?? [])
+            foreach (var track in cover.Pose.Tracks)
+                if (track.Target == joint.Track.Target && track.Kind == TrackKind.Bend)
+                    joint.Bone.LocalRotation = Quaternion.Slerp(joint.Bone.LocalRotation, joint.Rest * BendAt(track, cover.Pose.Length), cover.Weight);
+    }
+
+    private static Quaternion BendAt(ClipTrack track, float seconds)
+    {
+        var bend = track.At(seconds);
+        return new Quaternion(bend.x, bend.y, bend.z, bend.w);
     }
 
     private void Bend(in Finger finger, float closed)
     {
-        foreach (var joint in finger.Joints ?? [])
-        {
-            var bend = joint.Track.At(MathF.Max(closed, 0f) * curl!.Length);
-            joint.Bone.LocalRotation = joint.Rest * new Quaternion(bend.x, bend.y, bend.z, bend.w);
-        }
+        foreach (var joint in finger.Joints ?? []) joint.Bone.LocalRotation = joint.Rest * BendAt(joint.Track, MathF.Max(closed, 0f) * curl!.Length);
         // Only the thumb opens further than flat.
         if (closed < 0f) finger.Joints![0].Bone.LocalRotation *= Quaternion.Euler(thumbAway * -closed);
     }
@@ -131,4 +160,5 @@ public sealed class HandPose : Component
 
     private readonly record struct Joint(Transform Bone, Quaternion Rest, ClipTrack Track);
     private readonly record struct Finger(Joint[]? Joints);
+    private readonly record struct Cover(AnimationClip Pose, float Weight);
 }

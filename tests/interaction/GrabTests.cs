@@ -72,7 +72,9 @@ public sealed class GrabTests : IDisposable
         Play($"0: {{ right: {{ at: [0 1.3 .3] {pressed} }} }}");
         world.Step(40);
         var hand = rig.Hands[1];
-        Assert.Equal(pose, ((HumanHandFormController)hand.CurrentHandForm).CurrentPose.ToString());
+        var form = (HumanHandFormController)hand.CurrentHandForm;
+        Assert.Equal(pose, form.CurrentPose.ToString());
+        Assert.Equal(pose, form.SpecificPoseEntries.SingleOrDefault(static e => e.Weight > 0f)?.Pose.ToString() ?? "None");
         // A pointing finger is solid.
         Assert.Equal(pose == "FingerGun", hand.InteractionHandController.Follower.Transform.Find("Colliders/Index").SceneObject.ActiveSelf);
     }

@@ -44,6 +44,7 @@ public class HandFingers : Component
             if (held != null) TakeHold();
             else SetOut();
         }
+        ShowPoses();
         if (held == null) Rest();
         else if (AttachItem.IsItemAttachedToParent(held.WorldItem)) settledAt = Time.Now + SecondsToSettle; // it has yet to come off
         else if (Time.Now >= settledAt)
@@ -101,6 +102,14 @@ public class HandFingers : Component
     }
 
     private void Rest() => pose.Target = hand.HandController.CurrentHandForm is HumanHandFormController form ? form.Curls : FingerCurls.Open;
+
+    /// <summary>What somebody shows with a free hand.</summary>
+    private void ShowPoses()
+    {
+        if (hand.HandController.CurrentHandForm is not HumanHandFormController form) return;
+
+        foreach (var entry in form.SpecificPoseEntries) pose.Lay(entry.PoseAnimClip, held == null ? entry.Weight : 0f);
+    }
 
     private void CloseAround(List<Collider> things)
     {

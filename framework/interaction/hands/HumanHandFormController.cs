@@ -14,20 +14,35 @@ public class HumanHandFormController : HandFormController
         ThumbsUp = OnlyIndexDown | FingerGun,
     }
 
+    /// <summary>How far a finger closes, from its trigger let go to pulled.</summary>
+    public class FingerEntry
+    {
+        [Authored] private float minAnimWeight, maxAnimWeight = 1f;
+
+        public float WeightAt(float press) => Maths.Lerp(minAnimWeight, maxAnimWeight, press);
+    }
+
+    /// <summary>What a pose looks like: more than fingers that are bent or not.</summary>
+    public class SpecificPoseEntry
+    {
+        [Authored] private SpecificPose pose;
+        [Authored] private AnimationClip poseAnimClip;
+
+        public SpecificPose Pose => pose;
+        public AnimationClip PoseAnimClip => poseAnimClip;
+        public float Weight { get; internal set; }
+    }
+
     private const float Pressed = 0.85f, Free = 0.2f;
     private const int FingerCount = 5;
 
-    /// <summary>A stretched thumb or finger says more than one that just isn't bent.</summary>
-    private static readonly (SpecificPose Pose, FingerCurls Curls)[] Poses =
-    [
-        (SpecificPose.ThumbsUp, new(-0.6f, 1f, 1f, 1f, 1f)), (SpecificPose.Peace, new(0.9f, 0f, 0f, 1f, 1f)),
-        (SpecificPose.OK, FingerCurls.Pinch), (SpecificPose.FingerGun, new(-0.6f, 0f, 1f, 1f, 1f)),
-    ];
-
+    [Authored] private FingerEntry fingerEntry_Thumb = new(), fingerEntry_Index = new(), fingerEntry_Middle = new(), fingerEntry_Ring = new(), fingerEntry_Pinky = new();
+    [Authored] private SpecificPoseEntry[] specificPoseEntries = [];
     [Authored] private bool enableCurl = true, enableFingerPresses = true, enableSpecificPoses = true;
     [Authored] private float curlDuration = 0.1f, poseLerpDuration = 0.1f;
 
-    private readonly float[] presses = new float[FingerCount], poseWeights = new float[Poses.Length];
+    private readonly float[] presses = new float[FingerCount];
+    private FingerEntry[] fingerEntries = [];
     private float curl;
 
     public bool IsCurled { get; private set; }
@@ -35,6 +50,9 @@ public class HumanHandFormController : HandFormController
 
     /// <summary>How the fingers are bent while the hand holds nothing.</summary>
     public FingerCurls Curls { get; private set; } = FingerCurls.Open;
+
+    /// <summary>What lies over that.</summary>
+    public IReadOnlyList<SpecificPoseEntry> SpecificPoseEntries => specificPoseEntries;
 
     private InteractionHandController Hand => ConnectedHand.InteractionHandController;
 
@@ -49,7 +67,7 @@ public class HumanHandFormController : HandFormController
         CurrentPose = pose;
         if (!instant) return;
 
-        for (int i = 0; i < Poses.Length; i++) poseWeights[i] = Poses[i].Pose == pose ? 1f : 0f;
+        foreach (var entry in specificPoseEntries) entry.Weight = entry.Pose == pose ? 1f : 0f;
     }
 
     /// <summary>The pose that the presses show; None while any finger is on its way.</summary>
@@ -63,6 +81,8 @@ public class HumanHandFormController : HandFormController
         }
         return pose;
     }
+
+    protected override void OnCreated() => fingerEntries = [fingerEntry_Thumb, fingerEntry_Index, fingerEntry_Middle, fingerEntry_Ring, fingerEntry_Pinky];
 
     protected override void OnDisabled()
     {
@@ -93,14 +113,9 @@ public class HumanHandFormController : HandFormController
     {
         curl = Maths.MoveTowards(curl, IsCurled ? 1f : 0f, Time.Delta / curlDuration);
         var reach = FingerCurls.Lerp(FingerCurls.Open, enableFingerPresses ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f) : FingerCurls.Fist, curl);
-        var curls = new FingerCurls(Bent(0), Bent(1), Bent(2), Bent(3), Bent(4));
-        for (int i = 0; i < Poses.Length; i++)
-        {
-            poseWeights[i] = Maths.MoveTowards(poseWeights[i], Poses[i].Pose == CurrentPose ? 1f : 0f, Time.RealDelta / poseLerpDuration);
-            curls = FingerCurls.Lerp(curls, Poses[i].Curls, poseWeights[i]);
-        }
-        Curls = curls;
+        Curls = new FingerCurls(Bent(0), Bent(1), Bent(2), Bent(3), Bent(4));
+        foreach (var entry in specificPoseEntries) entry.Weight = Maths.MoveTowards(entry.Weight, entry.Pose == CurrentPose ? 1f : 0f, Time.RealDelta / poseLerpDuration);
 
-        float Bent(int finger) => Maths.Lerp(reach[finger], 1f, IsPartOfFist(finger) ? 1f : presses[finger]);
+        float Bent(int finger) => Maths.Lerp(reach[finger], 1f, fingerEntries[finger].WeightAt(IsPartOfFist(finger) ? 1f : presses[finger]));
     }
 }
