@@ -32,20 +32,28 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
     public bool TryFindWay(Ray sight, out Vector3 way)
     {
         way = default;
-        if (screen == null) return false;
-
-        float slope = Vector3.Dot(screen.Forward, sight.direction), distance = Vector3.Dot(screen.Forward, screen.Position - sight.origin) / slope;
-        if (slope <= 0f || distance <= 0f) return false;
-
         // What is beside the screen, and all from the pad up to it, counts as its edge.
-        var place = screen.ToLocalPoint(sight.At(distance));
-        if (MathF.Abs(place.x) > 0.5f + BesideScreen || place.y > 0.5f + BesideScreen || place.y < -0.5f - BelowScreen) return false;
+        if (!TryFindOnScreen(sight, out var place) || MathF.Abs(place.x) > 0.5f + BesideScreen || place.y > 0.5f + BesideScreen || place.y < -0.5f - BelowScreen) return false;
 
         Vector3 least = positionalGrabbable.MinLocalPosition, most = positionalGrabbable.MaxLocalPosition;
         var body = positionalGrabbable.Transform;
         var wanted = new Vector3(Maths.Lerp(least.x, most.x, Maths.Clamp01(place.x + 0.5f)), body.LocalPosition.y, Maths.Lerp(least.z, most.z, Maths.Clamp01(place.y + 0.5f)));
         way = body.Parent.ToWorldVector(wanted - body.LocalPosition);
         return true;
+    }
+
+    public Vector3? FindWatched(Ray sight) =>
+        TryFindOnScreen(sight, out var place) && MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f ? screen.Position : null;
+
+    /// <summary>Where a line of sight meets the screen's plane, from -0.5 to 0.5 across the screen and up.</summary>
+    private bool TryFindOnScreen(Ray sight, out Vector3 place)
+    {
+        place = default;
+        if (screen == null) return false;
+
+        float slope = Vector3.Dot(screen.Forward, sight.direction), distance = Vector3.Dot(screen.Forward, screen.Position - sight.origin) / slope;
+        place = screen.ToLocalPoint(sight.At(distance));
+        return slope > 0f && distance > 0f;
     }
 
     public void PressButton()

@@ -51,6 +51,7 @@ public partial class DesktopPlayer
         Guide(Hand, eye, way, touches, hit);
         isHandAtPointer = true;
         isPointing = looksThrough = looksAtPicture = false;
+        watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
         else if (lever != null) Pull(Hand, eye, way);

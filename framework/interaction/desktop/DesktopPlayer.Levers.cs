@@ -56,8 +56,12 @@ public partial class DesktopPlayer
     {
         way = (way + (HeadRotation * besidePointer)).Normalized;
         var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
-        if (hand.Held.Get<ILeadsPointer>() is { } leader && leader.TryFindWay(new Ray(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction)), out var there))
-            hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
+        if (hand.Held.Get<ILeadsPointer>() is { } leader)
+        {
+            var sight = new Ray(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
+            if (leader.TryFindWay(sight, out var there)) hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
+            Watch(leader.FindWatched(sight));
+        }
         hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
     }
 

@@ -1,0 +1,27 @@
+namespace QuillfenVR;
+
+// Who leads a pointer across a screen bends towards it, and has all of it in view.
+public partial class DesktopPlayer
+{
+    private const float CloserLook = 0.33f; // of the way
+    private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
+
+    private Vector3? watched; // in the play space
+
+    private void Watch(Vector3? focus)
+    {
+        watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
+        wantedLean = watched is { } there ? (there - HeadPosition) * CloserLook : Vector3.Zero;
+    }
+
+    /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at.</summary>
+    private float TurnToWatched(float seconds)
+    {
+        if (watched is not { } place) return 0f;
+
+        float angle = (MathF.Asin((place - Eyes).Normalized.y) * Maths.ToDegrees) - SightBelow;
+        float turn = (angle + pitch) * (1f - MathF.Exp(-CenteringSpeed * seconds));
+        pointer.y -= turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
+        return turn;
+    }
+}
