@@ -21,9 +21,10 @@ public class VEROdiravDoorsController : Component
         (leftDoor.Position, rightDoor.Position) = (posStartLeftDoor, posStartRightDoor);
     }
 
+    /// <summary>Robots look and reach farther than they are wide; only their bodies count.</summary>
     protected override void OnTriggerEntered(Collider other)
     {
-        if (other.GetAbove<Bot>() is not { } bot || botsCurrentlyWalkingThroughDoors.Contains(bot)) return;
+        if (other.IsTrigger || other.GetAbove<Bot>() is not { } bot || botsCurrentlyWalkingThroughDoors.Contains(bot)) return;
 
         botsCurrentlyWalkingThroughDoors.Add(bot);
         if (!areDoorsOpen) Slide(open: true);
@@ -31,7 +32,7 @@ public class VEROdiravDoorsController : Component
 
     protected override void OnTriggerLeft(Collider other)
     {
-        if (other.GetAbove<Bot>() is { } bot) botsCurrentlyWalkingThroughDoors.Remove(bot);
+        if (!other.IsTrigger && other.GetAbove<Bot>() is { } bot) botsCurrentlyWalkingThroughDoors.Remove(bot);
     }
 
     /// <summary>A robot may also vanish between the doors.</summary>

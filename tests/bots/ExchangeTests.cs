@@ -1,0 +1,63 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Bots;
+
+/// <summary>Short exchanges between hosts and guests.</summary>
+public sealed class ExchangeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> said = [];
+
+    public void Dispose() => world.Dispose();
+
+    private Bot Meet(string place, string name)
+    {
+        Resort.Open(place);
+        world.Run(2.5f); // nothing makes hosts start right after an arrival
+        var host = world.Scenes.FindAll<Bot>().Single(b => b.Name == name);
+        host.VoiceController.OnBotVoiceBeganPlaying += l => said.Add(l.Info.Name.Split('/')[^1]);
+        return host;
+    }
+
+    private static void Give(Bot host, string what) =>
+        host.InventoryController.AddItemToInventory(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(what), host.InventoryController.InventoryLocation.Position));
+
+    [Fact]
+    public void DuneSendsTheDiskBackUntilItIsEnough()
+    {
+        var dune = Meet("Beach/AtTheWater", "TheDune");
+        for (int i = 0; i < 3; i++)
+        {
+            Give(dune, "Beach/Disk");
+            world.Run(5f);
+            Assert.Empty(dune.InventoryController.CurrentInventory);
+        }
+        Assert.Equal(["CameToMe", "CameToMe", "EnoughFlying"], said.Where(static l => l is "CameToMe" or "EnoughFlying"));
+    }
+
+    [Fact]
+    public void TheModelHidesAndIsBackOnHisPlinth()
+    {
+        var slate = Meet("Studio", "TheSlate");
+        var pose = slate.Transform.Position;
+        slate.ForceBasicHitReaction();
+        world.Run(1.3f);
+        Assert.True(Vector3.Distance(pose, slate.Transform.Position) > 0.8f);
+        world.Run(8f);
+        Assert.Contains("JustTheWind", said);
+        Assert.True(Vector3.Distance(pose, slate.Transform.Position) < 0.02f);
+    }
+
+    [Fact]
+    public void BoltPassesGiftsOn()
+    {
+        var bolt = Meet("Stage", "TheBolt");
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/OnTheStage"), instant: true);
+        world.Run(4f);
+        Give(bolt, "Items/Apple");
+        world.Run(12f);
+        Assert.Contains("IPassThemOn", said);
+        Assert.Empty(bolt.InventoryController.CurrentInventory);
+    }
+}
