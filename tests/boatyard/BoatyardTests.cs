@@ -185,7 +185,7 @@ public sealed class BoatyardTests : IDisposable
         world.Step(60);
         var (mount, trigger) = (Find<GrabbableHinge>("Mount"), Find<GrabbableHinge>("Trigger"));
         var flag = Find<WIDCollisionEvents>("Left").Transform.Find("Flag").SceneObject;
-        mount.SetNormalizedAxisValue((-24.5f + 50f) / 100f);
+        mount.SetNormalizedAxisValue((-24.5f + 60f) / 120f); // with a mouse it turns farther
         world.Step(5);
         Assert.Equal("Left", Find<TrajectoryTrailController>("Way").HitCollider?.Name);
         trigger.SetNormalizedAxisValue(1f);
