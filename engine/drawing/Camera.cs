@@ -29,6 +29,7 @@ public sealed class Camera : Component
     [Authored] private ClearMode clear;
     [Authored] private Color clearColor = Color.Black;
     [Authored] private Rect viewport = new(0, 0, 1, 1);
+    [Authored] private float smallestSeen = 3f;
 
     private readonly List<(CameraMoment Moment, CommandList List)> commands = [];
     [Authored] private RenderTarget? target;
@@ -70,6 +71,9 @@ public sealed class Camera : Component
 
     /// <summary>For each layer, how far it is seen; 0 is up to the far plane.</summary>
     public float[] LayerDistances { get; } = new float[32];
+
+    /// <summary>Smaller things aren't drawn: half their size, in dots of the picture. A window counts as one of the usual height.</summary>
+    public float SmallestSeen { get => smallestSeen; set => smallestSeen = value; }
 
     /// <summary>The part of the target it fills, 0 to 1.</summary>
     public Rect Viewport { get => viewport; set => viewport = value; }

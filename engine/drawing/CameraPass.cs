@@ -5,8 +5,7 @@ namespace Tidewick.Engine;
 /// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
 internal sealed class CameraPass(Drawing drawing)
 {
-    /// <summary>Half an object's size, in dots of the picture; a window counts as one of the usual height.</summary>
-    private const float SmallestSeen = 3f, WindowHeight = 1080f;
+    private const float WindowHeight = 1080f;
 
     /// <summary>Writing has to be so much bigger to be more than a smudge.</summary>
     private const float Legible = 2.5f;
@@ -32,7 +31,7 @@ internal sealed class CameraPass(Drawing drawing)
     private void Find(Camera camera, in View view)
     {
         int frame = drawing.World.Clock.FrameCount;
-        float smallest = camera.IsOrthographic ? 0f : SmallestSeen * 2f / ((camera.Target?.Height ?? WindowHeight) * view.Projection[1, 1]);
+        float smallest = camera.IsOrthographic ? 0f : camera.SmallestSeen * 2f / ((camera.Target?.Height ?? WindowHeight) * view.Projection[1, 1]);
         foreach (var renderer in drawing.World.Stage.Renderers)
         {
             int layer = renderer.SceneObject.Layer;

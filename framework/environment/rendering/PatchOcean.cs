@@ -233,10 +233,13 @@ public class PatchOcean : Component
 
     internal void Emit(DrawList list, Material replacement)
     {
+        // Patches don't cover each other: those of one mesh are drawn in one go.
+        int order = -patchGroups.Length;
         foreach (var group in patchGroups)
         {
+            order++;
             var material = replacement != null ? replacement : group.IsNear ? instancedSDFRipplesMaterial : instancedMaterial;
-            foreach (ref readonly var place in group.ObjectToWorldMatrices.AsSpan()) list.Add(group.Mesh, 0, material, place);
+            foreach (ref readonly var place in group.ObjectToWorldMatrices.AsSpan()) list.Add(group.Mesh, 0, material, place, sortingOrder: order);
         }
     }
 
