@@ -10,6 +10,8 @@ public class CappedContainer : Component
     /// <summary>Taking the cap off is enough.</summary>
     [Authored] private bool breakOnOpen;
 
+    private bool isReachable;
+
     protected override void OnEnabled()
     {
         SetReachable(false);
@@ -24,6 +26,14 @@ public class CappedContainer : Component
         if (capAttachPoint is not null) capAttachPoint.OnChildDetached -= Opened;
     }
 
+    protected override void OnFrame()
+    {
+        if (isReachable) return;
+
+        foreach (var item in items)
+            if (item != null && item.TryGet(out ContainedItem contained)) contained.KeepIn(Transform);
+    }
+
     private void Opened(AttachPoint point, Attachment cap)
     {
         if (breakOnOpen && optionalBreakableItem != null) optionalBreakableItem.Break();
@@ -34,6 +44,7 @@ public class CappedContainer : Component
 
     private void SetReachable(bool isReachable)
     {
+        this.isReachable = isReachable;
         foreach (var item in items)
             if (item != null) item.Enabled = isReachable;
     }

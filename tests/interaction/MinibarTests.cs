@@ -62,6 +62,12 @@ public sealed class MinibarTests : IDisposable
         var bent = Below(bottle, "FizzCap").Transform.Find("Bent").Get<Renderer>();
         Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled) && !bent.Enabled);
 
+        // Nothing gets through the wall of a jar with its lid on.
+        var place = sweets[0].Transform.Position;
+        sweets[0].Transform.Position += Vector3.Up * 0.4f;
+        world.Step(2);
+        Assert.True(Vector3.Distance(place, sweets[0].Transform.Position) < 0.02f);
+
         foreach (var closure in (PickupableItem[])[Below(bottle, "FizzCap"), Below(lolly, "LollyWrapper"), Find("SweetJarLid")[0]])
             closure.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Step(3);

@@ -50,6 +50,18 @@ public sealed class IceCreamTests : IDisposable
     }
 
     [Fact]
+    public void SprinklesStayOnTheScoopBelow()
+    {
+        var cone = Find<AttachPoint>("Hole2").LastAttachedItem.Get<IceCreamConeController>();
+        var scoop = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Lookout/MintScoop"), cone.Transform.Position);
+        scoop.ForceAttachTo(cone.AttachPoint, playEffects: false, mute: true);
+        world.Step(5);
+        World.Current.Scenes.FindAll<SprinklesEmitter>().Single().DispenseSprinkles();
+        world.Run(1f);
+        Assert.True(scoop.Get<SprinkleableItem>().IsSprinkled && scoop.Transform.Find("Whole/Sprinkles").SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void ATippedConeLosesItsScoops()
     {
         var cone = Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(new(0f, 1.5f, 0f), Quaternion.Identity);

@@ -101,12 +101,15 @@ public sealed class LoungeTests : IDisposable
         Push(ButtonOf("Record"));
         Assert.True(station.IsRecording && station.SongTime == 0f);
         world.Run(seconds: 3);
+        var onAir = station.Transform.Find("OnAir/Glow").SceneObject;
+        Assert.True(onAir.ActiveSelf);
         station.Transform.Find("Mixer/Drums").Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
         Push(ButtonOf("Double"));
         Push(ButtonOf("Namer"));
         world.Run(seconds: 1);
         Push(ButtonOf("Stop"));
         float length = station.SongTime;
+        Assert.False(onAir.ActiveSelf);
         world.Step(10);
 
         var disc = station.GetBelow<DJRecordBurner>().GetBelow<AttachPoint>().FirstAttachedItem;
@@ -149,9 +152,10 @@ public sealed class LoungeTests : IDisposable
         world.Run(seconds: 6);
         var show = The<DEMO_PartyMusicPlayer>();
         var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
-        Assert.True(lights.ActiveInHierarchy);
+        var floor = The<DJStationController>().Transform.Parent.Find("Floor/Lights").SceneObject;
+        Assert.True(lights.ActiveInHierarchy && floor.ActiveSelf);
         show.SceneObject.SetActive(false);
-        Assert.False(lights.ActiveSelf);
+        Assert.False(lights.ActiveSelf || floor.ActiveSelf);
     }
 
     [Fact]

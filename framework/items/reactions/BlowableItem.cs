@@ -15,6 +15,3 @@ public class BlowableItem : PropertyItem
     public void _NotifyBlowUpdate(Transform mouth) => OnBlowUpdate?.Invoke(this, mouth);
     public void _NotifyBlowEnd(Transform mouth) => OnBlowEnd?.Invoke(this, mouth);
 }
-
-/// <summary>Marks what can be strewn over food.</summary>
-public class SprinkleableItem : PropertyItem;

@@ -51,7 +51,7 @@ public class RestrictItemToArea : Component
         pickupableItem = item;
         itemRetrievalPlayspace = ItemRetrievalManager.Instance ? ItemRetrievalManager.Instance.GetClosestPlayspace(item.Transform.Position) : null;
         KeepOutOfBackpack(item);
-        if (!item.TryGet(out CollisionEvents contacts)) contacts = item.Add<CollisionEvents>();
+        if (!item.TryGet(out CollisionEventsProperty contacts)) contacts = item.Add<CollisionEventsProperty>();
         contacts.OnEnterCollision += Item_OnEnterCollision;
     }
 
@@ -64,11 +64,11 @@ public class RestrictItemToArea : Component
 
     private void StopListening()
     {
-        if (pickupableItem != null && pickupableItem.TryGet(out CollisionEvents contacts)) contacts.OnEnterCollision -= Item_OnEnterCollision;
+        if (pickupableItem != null && pickupableItem.TryGet(out CollisionEventsProperty contacts)) contacts.OnEnterCollision -= Item_OnEnterCollision;
     }
 
     // ---- ways out ----
-    private void Item_OnEnterCollision(CollisionEvents events, Contact contact)
+    private void Item_OnEnterCollision(CollisionEventsProperty events, Contact contact)
     {
         if (!pickupableItem.IsCurrInHand && !IsInArea && !IsAtHome) Respawn();
     }

@@ -13,6 +13,9 @@ public class SprinklesEmitter : Component
     [Authored] private IceCreamConeControllerCollectionZone coneArea;
     [Authored] private IceCreamScoopControllerCollectionZone scoopArea;
 
+    /// <summary>All that catches some.</summary>
+    [Authored] private SprinkleableItemCollectionZone sprinkleArea;
+
     private bool sprinklesDispensing;
 
     protected override void OnEnabled() => button.OnButtonPushed += Button_OnPushed;
@@ -42,6 +45,7 @@ public class SprinklesEmitter : Component
             Log.Info("Adding sprinkles!");
             yield return Wait.Seconds(fall);
 
+            foreach (var food in sprinkleArea.CollectionList) food.IsSprinkled = true;
             Log.Info("Sprinkles Added!");
         }
         yield return Wait.Seconds(MathF.Max(sprinklesParticleSystem.Duration - fall, 0f));

@@ -8,7 +8,10 @@ public class GoalSetProgressBoardEntry
     [Authored] private Sprite iconSprite;
 
     public GoalData GoalData => goalData;
-    public Sprite IconSprite => iconSprite != null ? iconSprite : goalData.MemorySprite;
+    public Sprite IconSprite => iconSprite != null ? iconSprite : goalData is SubtaskGoalData { PrimarySprite: { } own } ? own : goalData.MemorySprite;
+
+    /// <summary>How many it took; 0 where that says nothing.</summary>
+    public int Amount => goalData is SubtaskGoalData { ShowAmount: true } task ? task.Amount : 0;
 }
 
 /// <summary>A slot for each goal of a set. Pictures gather from the first slot on, so that empty ones don't tell what is missing.</summary>
@@ -53,7 +56,7 @@ public class GoalSetProgressBoard : GoalListener
 
             var slot = slots[filled++];
             if (!immediate && !slot.IsFilled) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, slot.Transform.Position, Quaternion.Identity);
-            slot.Fill(entry.IconSprite);
+            slot.Fill(entry.IconSprite, entry.Amount);
         }
         for (int i = filled; i < slots.Length; i++) slots[i].Clear();
 
@@ -87,14 +90,16 @@ public class GoalSetProgressBoardSlot : Component
 {
     [Authored] private SpriteRenderer ringRenderer, iconRenderer;
     [Authored] private SceneObject checkmark;
+    [Authored] private Text amountText;
 
     public bool IsFilled { get; private set; }
 
-    public void Fill(Sprite sprite) => Show(sprite, isFilled: true);
-    public void Clear() => Show(null, isFilled: false);
+    public void Fill(Sprite sprite, int amount) => Show(sprite, amount, isFilled: true);
+    public void Clear() => Show(null, 0, isFilled: false);
 
-    private void Show(Sprite sprite, bool isFilled)
+    private void Show(Sprite sprite, int amount, bool isFilled)
     {
+        amountText.Value = amount > 0 ? $"×{amount}" : "";
         IsFilled = isFilled;
         ringRenderer.Enabled = !isFilled;
         iconRenderer.Enabled = isFilled;

@@ -12,7 +12,7 @@ public class BoxingGlove : MittBase
     // Seconds.
     [Authored] private float explodeEffectCooldown = 0.3f, detachOnHitCooldown = 0.3f;
 
-    private readonly Dictionary<PickupableItem, CollisionEvents> activePunchItems = [];
+    private readonly Dictionary<PickupableItem, CollisionEventsProperty> activePunchItems = [];
     private readonly List<PickupableItem> settled = [];
     private float lastExplodeEffectTime = float.NegativeInfinity, lastDetachOnHitTime = float.NegativeInfinity;
 
@@ -66,12 +66,12 @@ public class BoxingGlove : MittBase
     {
         if (activePunchItems.ContainsKey(item)) return;
 
-        var contacts = item.Add<CollisionEvents>();
+        var contacts = item.Add<CollisionEventsProperty>();
         contacts.OnEnterCollision += Flying_OnEnterCollision;
         activePunchItems.Add(item, contacts);
     }
 
-    private void Flying_OnEnterCollision(CollisionEvents events, Contact contact)
+    private void Flying_OnEnterCollision(CollisionEventsProperty events, Contact contact)
     {
         if (contact.OtherBody != null && contact.OtherBody == PickupableItem.Rigidbody) return; // still this blow
 
