@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A piece of a costume, and how it looks in a portrait.</summary>
 public struct IconCostumePiecePair
 {
@@ -51,15 +49,4 @@ public class BotCostumeToIconData : Asset
         icon = place < 0 ? null : iconsToCostumes[place].Icon;
         return place >= 0;
     }
-}
-
-/// <summary>Names and short lives for bots who have none of their own.</summary>
-public class BotNamesAndDescriptionsData : Asset
-{
-    [Authored] public List<string> names = [], descriptions = [];
-
-    private ElementSequence<string> namesSequence, descriptionsSequence;
-
-    public string GetRandomName() => (namesSequence ??= new([.. names])).GetNext();
-    public string GetRandomDescription() => (descriptionsSequence ??= new([.. descriptions])).GetNext();
 }
