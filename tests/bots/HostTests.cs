@@ -219,6 +219,17 @@ public sealed class BeachHostTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
+    public void WhoeverIsThereFirstIsInNoOtherPlace()
+    {
+        Resort.Open("Beach");
+        var first = World.Current.Scenes.FindAll<MultisceneUniqueObject>().Single();
+        Assets.Load<SceneObject>("Hosts/EarlyGuest").Copy(Vector3.Up, Quaternion.Identity);
+        world.Step(2);
+        Assert.Same(first, World.Current.Scenes.FindAll<MultisceneUniqueObject>().Single());
+        Assert.Single(first.AllBelow<BackgroundBot>());
+    }
+
+    [Fact]
     public void TellsAboutWhatIsHeldUp()
     {
         Resort.Open("Beach");
