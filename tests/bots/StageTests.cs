@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Bots;
@@ -24,6 +25,30 @@ public sealed class StageTests : IDisposable
         var rest = world.FindAt<EdibleItem>("Stage").Single(static e => e.NumOfBitesRemaining < e.TotalNumOfBites);
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
+    }
+
+    [Fact]
+    public void OneSupperIsTheRightOne()
+    {
+        Resort.Open("Stage");
+        world.Run(5f); // both have their roles
+        var spoken = new List<string>();
+        foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name.Split('/')[^1]);
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledObjectInstance>(Assets.Load<UniqueObjectData>("Stage/ThePlay")).ManualSetBrain(Assets.Load<BrainData>("Stage/Supper"));
+        world.Run(16f);
+        var captain = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Stage/TheCaptain")).InventoryController;
+        int tries = 0;
+        foreach (string food in new[] { "Apple", "Banana", "Lemon" })
+        {
+            if (spoken.Contains("IRememberNow")) break;
+
+            tries++;
+            captain.AddItemToInventory(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>($"Items/{food}"), captain.InventoryLocation.Position));
+            world.Run(14f);
+        }
+        Assert.Contains("IRememberNow", spoken);
+        Assert.Equal(tries - 1, spoken.Count(static l => l == "ThatWasBreakfast"));
+        Assert.Equal(tries - 1, spoken.Count(static l => l is "ItWasRed" or "ItWasBent" or "ItWasSour"));
     }
 
     [Fact]
