@@ -39,6 +39,23 @@ public sealed class CrumbTests : IDisposable
         Assert.True(IsSaying("crumb_pat"));
     }
 
+    [Fact]
+    public void CrumbDancesWhileARadioPlays()
+    {
+        Resort.Open("GuestRoom");
+        world.Run(1f);
+        var look = World.Current.Scenes.FindAll<ClipPlayer>().Single(static p => p["crumbwiggles"] is not null);
+        var radio = World.Current.Scenes.FindAll<RadioControllerV2>().Single();
+        radio.RadioKnobPos = 0f;
+        world.Run(2.2f);
+        Assert.True(IsSaying("crumb_radio"));
+        world.Run(4f);
+        Assert.True(look.IsPlaying);
+        radio.RadioKnobPos = 1f;
+        world.Run(3f);
+        Assert.False(look.IsPlaying);
+    }
+
     private static string Place(Vector3 inWorld)
     {
         var p = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(inWorld);

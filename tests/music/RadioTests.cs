@@ -131,6 +131,19 @@ public sealed class RadioTests : IDisposable
     }
 
     [Fact]
+    public void TheHandOnAKnobTakesTheRadioInsteadOfLettingItFall()
+    {
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
+        right.GrabGrabbable(radio.PickupableItem);
+        left.GrabGrabbable(tuner.Grabbable);
+        Assert.True(radio.PickupableItem.IsCurrInHand && tuner.IsHeld);
+        right.TryRelease(applyReleaseForces: true, forced: true);
+        Assert.Same(radio.PickupableItem, left.CurrGrabbedItem);
+        Assert.False(tuner.IsHeld);
+    }
+
+    [Fact]
     public void IsTunedWithTheMouse()
     {
         world.PointAt(tuner.Transform.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);

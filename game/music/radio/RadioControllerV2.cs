@@ -110,7 +110,7 @@ public partial class RadioControllerV2 : RadioSpeaker
         if (value >= 1f) TurnOffRadio();
         else if (isDeviceOn) Tune();
         else VolumeChanged(volumeKnob);
-        StateChanged();
+        Tell();
     }
 
     private void VolumeChanged(LimitedIndirectGrabbableController knob)
@@ -122,7 +122,7 @@ public partial class RadioControllerV2 : RadioSpeaker
             isDeviceOn = true;
             Tune();
         }
-        StateChanged();
+        Tell();
     }
 
     public void TurnOffRadio()
@@ -134,7 +134,14 @@ public partial class RadioControllerV2 : RadioSpeaker
         (isDeviceOn, currentChannel) = (false, Off);
         RefreshMusic();
         Show("---", "OFF");
+        Tell();
+    }
+
+    /// <summary>Who asks whether any radio plays, asks the one in the backpack.</summary>
+    private void Tell()
+    {
         StateChanged();
+        InBackpack?.ForceStateChanged();
     }
 
     // ---- stations ----
