@@ -12,6 +12,7 @@ internal sealed class ContactWatch
     private readonly Action<Arbiter> onBegin, onEnd;
     private readonly Dictionary<ulong, Collider> colliders = []; // by the ids of their parts
     private readonly Dictionary<(Collider, Collider), Touch> touches = [];
+    private readonly List<Arbiter> met = [];
     private readonly List<Touch> begun = [], ended = [], over = [];
     private readonly Stack<Touch> spare = new();
     private readonly Contact contact = new();
@@ -20,7 +21,7 @@ internal sealed class ContactWatch
     public ContactWatch(PhysicsWorld physics, JitterWorld solver)
     {
         (this.physics, this.solver) = (physics, solver);
-        (onBegin, onEnd) = (Begin, End);
+        (onBegin, onEnd) = (Note, End);
     }
 
     public Impacts Impacts { get; } = new();
@@ -71,10 +72,22 @@ internal sealed class ContactWatch
         foreach (var arbiter in body.Contacts) SetSurface(arbiter);
     }
 
+    /// <summary>Takes note of what has just met, before the solver moves it on.</summary>
+    /// <remarks>The solver finds pairs in an order that differs with each start of the program; here the same run has the same order.</remarks>
+    public void Meet()
+    {
+        met.Sort(static (a, b) => Compare(a.Handle.Data.Key, b.Handle.Data.Key));
+        foreach (var arbiter in met) Begin(arbiter);
+        met.Clear();
+
+        static int Compare(ArbiterKey a, ArbiterKey b) => a.Key1 == b.Key1 ? a.Key2.CompareTo(b.Key2) : a.Key1.CompareTo(b.Key1);
+    }
+
     /// <summary>Tells both sides what began and ended since the last time.</summary>
     public void Tell()
     {
         Impacts.Clear();
+        ended.Sort(static (a, b) => a.A == b.A ? a.B.Id.CompareTo(b.B.Id) : a.A.Id.CompareTo(b.A.Id));
         for (int i = 0; i < begun.Count; i++) Tell(begun[i], hasBegun: true);
         for (int i = 0; i < ended.Count; i++) Tell(ended[i], hasBegun: false);
         begun.Clear();
@@ -113,11 +126,14 @@ internal sealed class ContactWatch
     }
 
     /// <summary>The solver calls once for each of the two bodies.</summary>
+    private void Note(Arbiter arbiter)
+    {
+        lastEnded = default;
+        if (met.Count == 0 || !ReferenceEquals(met[^1], arbiter)) met.Add(arbiter);
+    }
+
     private void Begin(Arbiter arbiter)
     {
-        if (Impacts.IsLast(arbiter)) return;
-
-        lastEnded = default;
         var (a, b) = Sides(arbiter);
         if (a is null || b is null) return;
 

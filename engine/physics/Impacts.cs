@@ -17,7 +17,6 @@ internal sealed class Impacts
 
     private readonly List<Impact> impacts = [];
 
-    public bool IsLast(Arbiter arbiter) => impacts.Count > 0 && ReferenceEquals(impacts[^1].Arbiter, arbiter);
     public void Clear() => impacts.Clear();
 
     /// <summary>Notes where and how two parts meet.</summary>

@@ -12,6 +12,10 @@ public sealed partial class PhysicsWorld
 {
     private readonly DynamicTree.RayCastFilterPre isAsked;
     private readonly DynamicTree.RayCastFilterPost isOutside = static hit => hit.Normal != JVector.Zero;
+
+    /// <summary>The solver's tree has another order with each start of the program, and callers may take the first.</summary>
+    private static readonly Comparison<RayHit> OldestFirst = static (a, b) => a.Collider.Id.CompareTo(b.Collider.Id);
+
     private TriggerWatch.Sink found = new([]);
     private int search;
     private int askedLayers;
@@ -32,7 +36,7 @@ public sealed partial class PhysicsWorld
         return true;
     }
 
-    /// <summary>One hit for each collider, in no order.</summary>
+    /// <summary>One hit for each collider, the oldest collider first.</summary>
     public int RaycastAll(Vector3 origin, Vector3 direction, Span<RayHit> hits, float distance = float.PositiveInfinity,
         int layers = AllLayers, bool triggers = false)
     {
@@ -57,6 +61,7 @@ public sealed partial class PhysicsWorld
             }
             hits[collider.LastSeen.Place] = hit;
         }
+        hits[..count].Sort(OldestFirst);
         return count;
     }
 
@@ -109,6 +114,7 @@ public sealed partial class PhysicsWorld
             (collider.FoundIn, collider.LastSeen) = (search, (search, count));
             hits[count++] = hit;
         }
+        hits[..count].Sort(OldestFirst);
         return count;
     }
 
@@ -176,6 +182,7 @@ public sealed partial class PhysicsWorld
             collider.FoundIn = search;
             colliders[count++] = collider;
         }
+        colliders[..count].Sort(static (a, b) => a.Id.CompareTo(b.Id));
         return count;
     }
 

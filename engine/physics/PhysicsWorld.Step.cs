@@ -70,6 +70,7 @@ public sealed partial class PhysicsWorld
     {
         if (substep == 0)
         {
+            Contacts.Meet();
             var contacts = solver.RawData.ActiveContacts;
             Impacts.MendFriction(contacts);
             solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;

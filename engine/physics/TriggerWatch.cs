@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Jitter2.Collision;
 using Jitter2.Collision.Shapes;
 using Jitter2.DataStructures;
@@ -68,6 +69,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     private void Search(Zone zone)
     {
         search++;
+        int told = news.Count;
         var trigger = zone.Trigger;
         var carrier = trigger.Carrier!;
         var form = trigger.Parts[0];
@@ -114,6 +116,8 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         foreach (var visit in zone.Guests)
             if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
         zone.Turn();
+        // The solver's tree grows in another order with each start of the program; the same run shall tell the same.
+        CollectionsMarshal.AsSpan(news)[told..].Sort(static (a, b) => a.Guest.Id.CompareTo(b.Guest.Id));
     }
 
     private bool Rests(Collider collider) =>

@@ -36,8 +36,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         Log.OnMessage += Hear;
         try
         {
-            Resort.Open(start);
             SharedRandom.Seed(seed);
+            Resort.Open(start);
             var random = new Random(seed);
             for (int played = 0, days = 0; played < frames; days++)
             {

@@ -84,15 +84,23 @@ public class VoxelWaffler : Component
         return cellDatas;
     }
 
+    /// <summary>Far more than it takes, and the same on every machine, so that the same run ends the same.</summary>
+    private const float SecondsToBake = 0.1f;
+
     /// <summary>Bakes the shape; a bitten one has lost its upper half, and stays hidden. It takes some frames, or none.</summary>
     public IEnumerator Voxelize(bool makeBiteMesh, bool instant)
     {
         if (cellDatas is null || cellDatas.Length != xSize * ySize) GetCellDatasFromTex();
         if (makeBiteMesh) RemoveUpperHalf();
         var (cells, size, inset, outer, inner) = (cellDatas, cellSize, insetMod, waffleOuterColor, waffleInnerColor);
-        WaffleShape.Skin skin = null;
+        WaffleShape.Skin skin;
         if (instant) skin = WaffleShape.Bake(cells, size, inset, outer, inner);
-        else yield return Task.Run(() => skin = WaffleShape.Bake(cells, size, inset, outer, inner)).WaitForComplete();
+        else
+        {
+            var baking = Task.Run(() => WaffleShape.Bake(cells, size, inset, outer, inner));
+            yield return Wait.Seconds(SecondsToBake);
+            skin = baking.GetAwaiter().GetResult();
+        }
         if (this == null) yield break;
 
         cellDatas = skin.Solid;
