@@ -73,11 +73,18 @@ public partial class DesktopPlayer
     private void Guide(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit)
     {
         var guide = hand.Guide;
-        guide.Wanted = touches && hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item ? item.GrabbedInstead : null;
+        guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
+    }
+
+    /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
+    private static GrabbableItem ItemAt(in RayHit hit)
+    {
+        var item = hit.Collider.TryGet(out InteractableColliderPointer pointer) ? pointer.GrabbableItem : hit.Body?.Get<PickupableItem>();
+        return item ? item : null;
     }
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
@@ -162,7 +169,7 @@ public partial class DesktopPlayer
     /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>
     private bool IsWorthATouch(in RayHit hit)
     {
-        if (hit.Normal.y > MostlyUp || hit.Collider.TryGet(out InteractableColliderPointer _)) return true;
+        if (hit.Normal.y > MostlyUp || ItemAt(hit) != null) return true;
         if (hit.Body is not null && hit.Collider.SceneObject.Layer != HandleOnly) return true;
 
         return FeelsTouch(hit.Point);

@@ -28,7 +28,7 @@ public partial class DesktopPlayer
     private bool isPointing; // with one finger
 
     /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
-    private static bool LeadsToHandle(in RayHit hit) => hit.Collider.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is { } item && item
+    private static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
         && (IsTethered(item) || hit.Normal.y < MostlyUp);
 
     /// <summary>In the hand's own space.</summary>
