@@ -36,6 +36,13 @@ public sealed class WearingTests : IDisposable
     }
 
     [Fact]
+    public void AHatComesFromItsStandRightOntoTheHead()
+    {
+        Play("0: { mouse: { aim: StrawHat in: 40 } } 110: { mouse: { left: down } } 130: { keys: { Space: down } } 230: { mouse: { left: up } } 240: { keys: { Space: up } }", 260);
+        Assert.Equal("StrawHat", WornOn(Player.HatAttachPoint));
+    }
+
+    [Fact]
     public void PipWearsWhatTheMouseHoldsToHisFace()
     {
         Find("FalseMoustache").Transform.Position = new Vector3(0.22f, 0.8f, -0.46f); // on the table before him

@@ -21,11 +21,19 @@ public partial class DesktopPlayer
     /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
     private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);
 
+    /// <summary>How far a place has to be raised so that nothing between here and there is touched, nor what is right below.</summary>
     private float RiseOnTheWay(DesktopHand hand, Vector3 position, float surface)
     {
         int steps = Math.Clamp((int)MathF.Ceiling(Vector3.Distance(hand.Position, position) / LongestStep), 1, 5);
         float rise = 0f;
-        for (int i = 1; i <= steps; i++) rise = MathF.Max(rise, RiseUnder(hand, Vector3.Lerp(hand.Position, position, i / (float)steps), surface, isThere: i == steps));
+        for (int i = hand.Held == null ? 1 : 0; i <= steps; i++)
+        {
+            var place = Vector3.Lerp(hand.Position, position, i / (float)steps);
+            if (hand.Held != null) place.y = position.y;
+            float here = RiseUnder(hand, place, surface, isThere: i == steps);
+            if (i == 0) here = MathF.Min(here, hand.Position.y - position.y); // it doesn't lift what lies on top of it
+            rise = MathF.Max(rise, here);
+        }
         return rise;
     }
 
@@ -56,10 +64,10 @@ public partial class DesktopPlayer
         FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted
             ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
 
-    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used.</summary>
+    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, nor a tool that is made to touch them.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if (controls.use.IsDown || controls.toFace.IsDown || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size)) return;
+        if (controls.use.IsDown || controls.toFace.IsDown || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;
@@ -71,7 +79,7 @@ public partial class DesktopPlayer
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held)) continue;
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || (receiver != null && inTheWay[i].GetAbove<AttachItem>() == receiver)) continue;
             if (Vector3.Dot(inTheWay[i].ClosestPoint(middle) - middle, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
@@ -112,8 +120,10 @@ public partial class DesktopPlayer
     /// <summary>As fruit in a bowl, or a sandwich on its plate.</summary>
     private static bool IsInHeld(Body body, GrabbableItem held)
     {
-        var (inside, bounds) = (held.Transform.ToLocalPoint(body.Position), held.PhysicsItem.LocalBounds);
-        return inside.y > bounds.Min.y
-            && MathF.Max(MathF.Abs(inside.x - bounds.center.x) - bounds.extents.x, MathF.Abs(inside.z - bounds.center.z) - bounds.extents.z) < 0f;
+        var (inside, up) = (held.Transform.ToLocalPoint(body.Position) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));
+        var size = held.PhysicsItem.LocalBounds.extents;
+        float above = Vector3.Dot(inside, up);
+        var aside = inside - (up * above);
+        return above > -Vector3.Dot(Vector3.Abs(up), size) && MathF.Abs(aside.x) < size.x && MathF.Abs(aside.y) < size.y && MathF.Abs(aside.z) < size.z;
     }
 }

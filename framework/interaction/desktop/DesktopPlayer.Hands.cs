@@ -215,7 +215,11 @@ public partial class DesktopPlayer
         offHolder = null;
         heldRotation = Heading.Inverse * hand.Rotation;
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
-        if (hand.Held != null) TakeHold(hand, eye, way);
+        if (hand.Held == null) return;
+
+        // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
+        hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
+        TakeHold(hand, eye, way);
     }
 
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
@@ -226,6 +230,7 @@ public partial class DesktopPlayer
         if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
+        if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
         if (controls.toFace.IsDown || IsSelfie(hand))
         {
             LeanTowards(shoulder, null);
@@ -262,6 +267,7 @@ public partial class DesktopPlayer
         LeanTowards(shoulder, thrust == 0f ? goal : null);
         var arm = position - shoulder;
         if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
+        if (goal is null && thrust == 0f && (rise = RiseOnTheWay(hand, position, position.y)) > 0f) position.y += rise + LiftOnTheWay;
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         float pointing = pointerSpeed.Length;
@@ -276,7 +282,7 @@ public partial class DesktopPlayer
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
         {
-            if (pointerSpeed.Length < MovedOnPurpose && offHolder is null) return true;
+            if (pointerSpeed.Length < MovedOnPurpose && !controls.toFace.IsDown && offHolder is null) return true;
 
             offHolder = hand.Position + (rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
         }

@@ -3,15 +3,17 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, SlotBehindHit = 0.12f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
+    private AttachItem receiver; // has the place to which the held thing is on its way
     private readonly Collider[] placesNear = new Collider[32];
 
     /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
     private Vector3? IntoSlot(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, Collider pointedAt, float distance)
     {
+        receiver = null;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
@@ -26,12 +28,16 @@ public partial class DesktopPlayer
             float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
-            nearest = aside;
+            (nearest, receiver) = (aside, slot.AttachItem);
             var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
-            found = rig.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
+            found = BeforeThenIn(hand, rig.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot), rig.Origin.ToLocalDirection(slot.Transform.Forward));
         }
         return found;
     }
+
+    /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
+    private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>
+        place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
 
     /// <summary>On a pile or a tray, things lie wherever they are put.</summary>
     private static bool HasRoomAround(AttachPoint slot) =>

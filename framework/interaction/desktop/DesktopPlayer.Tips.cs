@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A brush touches what the pointer is on, and the hand that leads it stays below and beside.
 public partial class DesktopPlayer
 {
-    private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f;
+    private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
@@ -22,6 +22,7 @@ public partial class DesktopPlayer
         var into = ((aside * TipSlant) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
+        over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
         return true;
     }

@@ -267,6 +267,10 @@ public partial class InteractionHandController
     }
 
     private Vector3 SnapPosition => mountOrientation.ToWorldPoint(snapPosOffset);
+
+    /// <summary>From where a held item is to where its grip draws it, in the world.</summary>
+    public Vector3 DrawOfGrip => isSnappingToPosition ? SnapPosition - currGrabbedItem.Transform.Position : Vector3.Zero;
+
     private Quaternion SnapRotation => mountOrientation.Rotation * snapRotOffset;
 
     /// <summary>The turn that the joint's drive has to make, seen from the pose in which the joint was made.</summary>
