@@ -38,9 +38,7 @@ public sealed class PlacesTests : IDisposable
             MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
             world.Step(200);
             Assert.Equal(first, Things());
-            SaveStateManager.Instance.SetSaveStateIndex(Slot);
-            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-            SaveStateManager.Instance.SetSaveStateIndex(-1);
+            Save();
         }
         using (var world = new TestWorld())
         {
@@ -49,6 +47,35 @@ public sealed class PlacesTests : IDisposable
             world.Step(200);
             Assert.Equal(first, Things());
         }
+    }
+
+    [Fact]
+    public void HostsStillHaveWhatTheyWereGiven()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Step(30);
+            var pip = World.Current.Scenes.FindAll<Bot>().Single();
+            pip.ParentInstance.UnregisterIfNeeded(); // he would give it back
+            pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Beach/Starfish"));
+            world.Step(10);
+            Save();
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort");
+            world.Step(10);
+            Assert.Equal("Starfish", World.Current.Scenes.FindAll<Bot>().Single().InventoryController.GetCurrentContentsItems().Single().Name);
+        }
+    }
+
+    private static void Save()
+    {
+        SaveStateManager.Instance.SetSaveStateIndex(Slot);
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
     }
 
     private static string[] Things() =>

@@ -60,12 +60,14 @@ public partial class BotInventoryController : ItemRequestSystem
     protected override void OnEnabled()
     {
         foreach (var zone in takeItemZones) zone.OnPropertyItemEntered += ItemEnteredTakeZone;
+        inventoryStackPoint.OnChildAttached += ItemPutOnStack;
         inventoryStackPoint.OnChildDetached += ItemLeftStack;
     }
 
     protected override void OnDisabled()
     {
         foreach (var zone in takeItemZones) zone.OnPropertyItemEntered -= ItemEnteredTakeZone;
+        inventoryStackPoint.OnChildAttached -= ItemPutOnStack;
         inventoryStackPoint.OnChildDetached -= ItemLeftStack;
         heldNearby.Clear();
     }
@@ -284,6 +286,12 @@ public partial class BotInventoryController : ItemRequestSystem
     private static void SetKinematic(WorldItem item, bool isKinematic)
     {
         if (item.GrabbableItem && item.GrabbableItem.Rigidbody != null) item.GrabbableItem.Rigidbody.IsKinematic = isKinematic;
+    }
+
+    /// <summary>A saved game gives back what the bot had.</summary>
+    private void ItemPutOnStack(AttachPoint stack, Attachment attachment)
+    {
+        if (!tweeningItems.Contains(attachment.ChildItem.WorldItem)) Catalogue(attachment.ChildItem.WorldItem);
     }
 
     private void Catalogue(WorldItem item)
