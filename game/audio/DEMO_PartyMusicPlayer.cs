@@ -20,6 +20,7 @@ public class DEMO_PartyMusicPlayer : Component
     [Authored] private bool isMusicDisabled;
 
     private int currentBeat;
+    private Routine song;
 
     public event Action<DEMO_PartyMusicPlayer> OnBeatDrop = delegate { };
     public event Action<DEMO_PartyMusicPlayer> OnPartyStarted = delegate { };
@@ -37,6 +38,7 @@ public class DEMO_PartyMusicPlayer : Component
 
     public void FadeInPartyMusic(float fadeInTime)
     {
+        Stop(song); // or its end would be the end of this one
         demoSceneObject.SetActive(true);
         for (int i = 0; i < speakerAudioSources.Length; i++)
         {
@@ -44,12 +46,13 @@ public class DEMO_PartyMusicPlayer : Component
             if (fadeInTime > 0f) speakerAudioSources[i].ApplyVolumeCurve(CommonCurves.Acceleration, fadeInTime);
             else speakerAudioSources[i].VolumeScale = 1f;
         }
-        Start(UpdateBeats());
+        song = Start(UpdateBeats());
         Start(AlignAudioSourcesASync(1f));
     }
 
     public void PartyShutDown()
     {
+        Stop(song);
         foreach (var speaker in speakerAudioSources) speaker.Play(partyDropClip);
         Start(AlignAudioSourcesASync(0.1f));
     }

@@ -159,6 +159,18 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void AnotherPushEndsTheParty()
+    {
+        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        foreach (bool isOn in new[] { true, false, true })
+        {
+            Push(Find<PushableButton>("PartyButton"));
+            world.Run(seconds: 6);
+            Assert.Equal(isOn, lights.ActiveSelf);
+        }
+    }
+
+    [Fact]
     public void TheRadioGoesFromStationToStation()
     {
         var radio = The<Radio>();
