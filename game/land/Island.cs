@@ -41,7 +41,7 @@ public class Island : Component
         shore = Round(Round(coast));
         var viewer = Transform.ToLocalPoint(Vector3.Zero);
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(viewer, lines, t => (fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
-        if (walked > 0f) Add<MeshCollider>().Mesh = Shape(viewer, (2 * (int)(walked / Step)) + 1, t => walked * t);
+        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape(viewer, (2 * (int)(walked / Step)) + 1, t => walked * t) });
         Settle(Transform);
     }
 

@@ -92,6 +92,26 @@ public sealed class ContactTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(0.9f)]
+    public void NothingSinksIntoAHillside(float slope)
+    {
+        var hill = Mesh.Grid("Hill", 41, static t => t * 15f);
+        hill.Positions = [.. hill.Positions.ToArray().Select(p => new Vector3(p.x, p.x * slope, p.z))];
+        new SceneObject("Hill").Add(new MeshCollider { Mesh = hill, IsGround = true });
+        var things = new List<SceneObject>();
+        for (int i = 0; i < 60; i++)
+        {
+            float x = (i % 10) - 2.3f;
+            things.Add(new SceneObject("Card", null, new(x, (x * slope) + 0.8f, (i / 10) - 2.6f)));
+            things[^1].Add(i % 2 == 0 ? new BoxCollider { Size = new(0.1f, 0.006f, 0.1f) } : new SphereCollider { Radius = 0.03f });
+            things[^1].Add(new Body { Mass = 0.05f });
+        }
+        world.Run(1.5f);
+        Assert.All(things, t => Assert.True(t.Transform.Position.y > (t.Transform.Position.x * slope) - 0.01f, $"{t.Transform.Position}"));
+    }
+
     private static (Body, Ear) MakeBall(Vector3 at, float bounciness, float radius = 0.1f)
     {
         var thing = new SceneObject("Ball", null, at);

@@ -121,9 +121,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         foreach (var item in odd)
             if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
 
+        // What has a home sits there, flies about, or has fled.
         bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
+            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;

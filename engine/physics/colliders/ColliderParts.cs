@@ -53,7 +53,32 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
 internal sealed class TrianglePart(MeshCollider collider, TriangleMesh mesh, int index, (int A, int B, int C) corners)
     : TriangleShape(mesh, index), IColliderPart
 {
+    private const float GroundDepth = 0.3f; // metres
+
     public Collider Collider => collider;
+
+    /// <summary>From the triangle to the bottom of what it covers.</summary>
+    private JVector Depth => collider.IsGround ? Mesh.Indices[Index].Normal * (-GroundDepth * SolverValues.Scale) : default;
+
+    public override void SupportMap(in JVector direction, out JVector result)
+    {
+        base.SupportMap(in direction, out result);
+        var depth = Depth;
+        if (depth * direction > 0f) result += depth;
+    }
+
+    public override void GetCenter(out JVector point)
+    {
+        base.GetCenter(out point);
+        point += Depth * 0.5f;
+    }
+
+    public override void CalculateBoundingBox(in JQuaternion orientation, in JVector position, out JBoundingBox box)
+    {
+        base.CalculateBoundingBox(in orientation, in position, out box);
+        var depth = JVector.Transform(Depth, orientation);
+        box = new JBoundingBox(JVector.Min(box.Min, box.Min + depth), JVector.Max(box.Max, box.Max + depth));
+    }
 
     /// <summary>The place in the picture that a point of this triangle shows.</summary>
     public Vector2 UvAt(Vector3 point)

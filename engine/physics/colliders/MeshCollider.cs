@@ -12,6 +12,7 @@ public sealed class MeshCollider : Collider
 
     [Authored] private Mesh? mesh;
     [Authored] private bool isConvex;
+    [Authored] private bool isGround;
 
     /// <summary>Set it again when the mesh itself has changed.</summary>
     public Mesh? Mesh
@@ -31,6 +32,17 @@ public sealed class MeshCollider : Collider
         set
         {
             isConvex = value;
+            Rebuild();
+        }
+    }
+
+    /// <summary>The triangles are the top of something solid, through which nothing slips, however thin.</summary>
+    public bool IsGround
+    {
+        get => isGround;
+        set
+        {
+            isGround = value;
             Rebuild();
         }
     }

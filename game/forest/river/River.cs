@@ -23,7 +23,7 @@ public class River : Component
         var rings = FindRings();
         water.Mesh = MakeWater(rings);
         bed.Mesh = MakeBed(rings);
-        bed.Add<MeshCollider>().Mesh = bed.Mesh;
+        bed.SceneObject.Add(new MeshCollider { IsGround = true, Mesh = bed.Mesh });
     }
 
     /// <summary>Middles, level ways to the right, metres so far, and how steeply the water falls.</summary>
