@@ -9,8 +9,8 @@ public sealed partial class Body
     /// <summary>Metres, and radians, in one step. What is to go farther jumps there: at such a speed it would shatter all it touches.</summary>
     private const float LongestMove = 0.5f, LongestTurn = 1f;
 
-    /// <summary>Radians per second that what rolls on something loses in a second. Without it, nothing round would ever come to rest.</summary>
-    private const float RollingLoss = 1.5f;
+    /// <summary>Radians per second that what touches something loses in a second. Without it, nothing round would ever come to rest; a top spins on for long.</summary>
+    private const float RollingLoss = 4f, SpinningLoss = 1.5f;
 
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
@@ -109,9 +109,14 @@ public sealed partial class Body
         float turning = data.AngularVelocity.Length();
         if (turning <= 0) return;
 
-        float wanted = MathF.Min(turning, maxAngularSpeed);
-        if (Native!.Contacts.Count > 0) wanted = MathF.Max(wanted - (RollingLoss * h), 0f);
-        data.AngularVelocity *= wanted / turning;
+        ref var w = ref data.AngularVelocity;
+        w *= MathF.Min(turning, maxAngularSpeed) / turning;
+        if (Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
+
+        float rolling = MathF.Sqrt((w.X * w.X) + (w.Z * w.Z)), spinning = MathF.Abs(w.Y);
+        float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * h / rolling), 0f) : 0f;
+        float keepSpinning = spinning > 0f ? MathF.Max(1f - (SpinningLoss * h / spinning), 0f) : 0f;
+        w = new JVector(w.X * keepRolling, w.Y * keepSpinning, w.Z * keepRolling);
     }
 
     private void Accelerate(ref RigidBodyData data, JVector change, JVector turn)

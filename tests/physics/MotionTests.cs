@@ -111,10 +111,14 @@ public sealed class MotionTests : IDisposable
         var apple = world.Make<SphereCollider>("Apple", new(2, 0.04f, 0));
         apple.Radius = 0.04f;
         var rolling = apple.SceneObject.Add<Body>();
-        rolling.Velocity = new(0.1f, 0, 0);
+        rolling.Velocity = new(0.3f, 0, 0);
+        var bottle = world.Make<CapsuleCollider>("Bottle", new(-2, 0.034f, 0));
+        (bottle.Radius, bottle.Height, bottle.Transform.Rotation) = (0.033f, 0.25f, Quaternion.Euler(90, 24, 0));
+        var lying = bottle.SceneObject.Add<Body>();
         world.Run(10);
-        Assert.InRange(rolling.Position.x, 2.1f, 2.6f);
-        Assert.True(rolling.IsAsleep);
+        Assert.InRange(rolling.Position.x, 2.2f, 2.7f);
+        Assert.InRange(Vector3.Distance(lying.Position, new(-2, 0.033f, 0)), 0f, 0.02f);
+        Assert.True(rolling.IsAsleep && lying.IsAsleep);
     }
 
     [Fact]
