@@ -3,8 +3,8 @@ namespace QuillfenVR;
 // Hats, glasses and moustaches go onto the player's own head, and come off again.
 public partial class DesktopPlayer
 {
-    // Metres ahead and to the side, where fingers find the rim of a pair of glasses.
-    private const float BeforeFace = 0.035f;
+    // Metres ahead and to the side, where fingers find what is on the face. Glasses are held at the temple, a monocle by its ribbon.
+    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f;
 
     private ReadOnlySpan<AttachPoint> HeadPoints => Player is { } player ? player.WearPoints : default;
 
@@ -57,7 +57,9 @@ public partial class DesktopPlayer
             return;
         }
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(-0.45f * hand.SideSign, 1f, 0f), Vector3.Forward);
-        hand.Follow(Outside(worn, BeforeFace) + (HeadRotation * Vector3.Right * (BeforeFace * hand.SideSign)) - (rotation * GrabPoint(hand)), rotation, seconds);
+        float aside = worn == Player.GlassesAttachPoint ? AtTemple : BeforeFace, below = worn == Player.GlassesAttachPoint || worn == Player.MouthAttachPoint ? 0f : AtRibbon;
+        var place = Outside(worn, BeforeFace) + (HeadRotation * new Vector3(aside * hand.SideSign, -below, 0f));
+        hand.Follow(place - (rotation * GrabPoint(hand)), rotation, seconds);
     }
 
     private Vector3 Outside(AttachPoint point, float distance) =>
