@@ -78,8 +78,12 @@ public sealed class DeskTests : IDisposable
         Click(drive.Transform.Find("Eject/Button").Position);
         world.Run(2f);
         Assert.Null(drive.CurrentDisk);
-        disk.AttachItem.AttachPoints.First(static p => p.IsAttached).ForceDetach(playEffects: false);
+        // It sticks out, and there the hand finds it.
+        world.Take(disk);
+        world.PointAt(drive.Transform.Position + (Vector3.Up * 0.3f), 60);
+        Assert.False(disk.AttachItem.HasParent);
         drive.ForceAttachDisk(disk, accept: true);
+        world.HoldButton(false);
         world.Run(2f);
         System.RunProgram("diskdoctor");
         var doctor = System.GetProgram("diskdoctor");

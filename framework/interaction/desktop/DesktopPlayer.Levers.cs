@@ -41,7 +41,7 @@ public partial class DesktopPlayer
 
     private void TakeHold(DesktopHand hand, Vector3 eye, Vector3 way)
     {
-        rotationAtGrab = hand.Rotation;
+        (rotationAtGrab, leanAtGrab) = (hand.Rotation, wantedLean);
         var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
         (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
         besidePointer = HeadRotation.Inverse * (hold.Normalized - way);

@@ -7,11 +7,12 @@ public partial class DesktopPlayer
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
 
     private Vector3? watched; // in the play space
+    private Vector3 leanAtGrab;
 
     private void Watch(Vector3? focus)
     {
         watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
-        wantedLean = watched is { } there ? (there - HeadPosition) * CloserLook : Vector3.Zero;
+        wantedLean = watched is { } there ? (there - HeadPosition) * CloserLook : leanAtGrab;
     }
 
     /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at.</summary>

@@ -10,14 +10,13 @@ public partial class DeliveryBotController
     /// <summary>What he says to items with a certain behaviour.</summary>
     public class PropertyItemResponses
     {
-        [Authored] private string componentScript = "";
+        [Authored] private SerializableType componentScript;
         [Authored] private BotActionData[] botActionDatas = [];
 
         private ElementSequence<BotActionData> botActionDataSequence;
-        private Type componentType;
 
         /// <summary>Null for a name that no behaviour has: then it fits nothing.</summary>
-        public Type ComponentType => componentType ??= TypeRetrieval.GetType(componentScript);
+        public Type ComponentType => componentScript;
         public BotActionData NextAction => (botActionDataSequence ??= new(botActionDatas)).GetNext();
 
         /// <summary>What else happens to the item; true if that sends something down.</summary>
@@ -34,12 +33,11 @@ public partial class DeliveryBotController
         [Authored] private string[] setPrefabNames = [];
 
         /// <summary>A behaviour that what he gives gets as well.</summary>
-        [Authored] private string addComponentScript = "";
+        [Authored] private SerializableType addComponentScript;
 
         private ElementSequence<BotActionData> botActionDataSequence;
-        private Type addComponentType;
 
-        public Type AddComponentType => addComponentScript.Length == 0 ? null : addComponentType ??= TypeRetrieval.GetType(addComponentScript);
+        public Type AddComponentType => addComponentScript;
         public BotActionData NextAction => (botActionDataSequence ??= new(botActionDatas)).GetNext();
         public bool WillReceiveItem => setPrefabNames.Length > 0;
         public bool Accepts(WorldItem item) => givenWorldItemDatas.Contains(item.Data);
