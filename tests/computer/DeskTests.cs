@@ -88,8 +88,7 @@ public sealed class DeskTests : IDisposable
         System.RunProgram("diskdoctor");
         var doctor = System.GetProgram("diskdoctor");
         Press(doctor, "Main/Mend");
-        foreach (string captcha in new[] { "Box", "Code" })
-            if (doctor.Transform.Find($"Proof/{captcha}").SceneObject.ActiveInHierarchy) Solve(captcha);
+        Press(doctor, "Proof/Faces/Gull");
         world.Run(25f);
         Assert.Equal((FloppyDiskController.DiskRepairState.Patched, false), (disk.RepairState, doctor.IsRunning));
 
@@ -103,13 +102,6 @@ public sealed class DeskTests : IDisposable
         world.Run(4f);
         Assert.True(system.IsProgramRunning("desktop"));
         Assert.NotNull(Find<BasicComputerDisplayController>("Display").GetScreenRenderer().SharedMaterial.MainTexture);
-
-        void Solve(string captcha)
-        {
-            if (captcha == "Code")
-                foreach (char digit in "10110") doctor.OnKeyDown(digit);
-            Press(doctor, captcha == "Box" ? "Proof/Box/Square" : "Proof/Code/Submit");
-        }
     }
 
     [Fact]

@@ -51,6 +51,38 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
+    public void OnlyAGuestSolvesThePuzzles()
+    {
+        var doctor = desk.Run<ComputerProgram_FloppyEditor>("diskdoctor");
+        Below<UIContainer>(doctor, "Main").SceneObject.SetActive(false);
+        Below<UIContainer>(doctor, "Proof").SceneObject.SetActive(true);
+        Solves("Box", "Box/Square");
+        Fails("Faces", "Faces/Coral");
+        Solves("Faces", "Faces/Gull");
+        Fails("Code", "Code/Submit");
+        foreach (char digit in "10110") Below<Captcha>(doctor, "Proof/Code").ProcessKeyDown(digit);
+        Solves("Code", "Code/Submit");
+
+        void Fails(string captcha, string button) => Assert.False(Try(captcha, button));
+        void Solves(string captcha, string button) => Assert.True(Try(captcha, button));
+
+        bool Try(string name, string button)
+        {
+            var captcha = Below<Captcha>(doctor, $"Proof/{name}");
+            bool isSolved = false;
+            captcha.OnCompleted += Solved;
+            foreach (var other in doctor.AllBelow<Captcha>(includeInactive: true)) other.SceneObject.SetActive(other == captcha);
+            world.Step(2);
+            Click(doctor, $"Proof/{button}");
+            world.Run(1.2f);
+            captcha.OnCompleted -= Solved;
+            return isSolved;
+
+            void Solved(Captcha solved) => isSolved = true;
+        }
+    }
+
+    [Fact]
     public void TheWebRemembersTheWay()
     {
         var web = desk.Run<ComputerProgram_WebBrowser>("web");

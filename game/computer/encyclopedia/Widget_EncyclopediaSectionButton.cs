@@ -14,11 +14,18 @@ public class Widget_EncyclopediaSectionButton : Component
     [Authored] private Sprite[] graphicSprites = [];
 
     private QuillfenVR.UI.PictureFrame graphic;
+    private string label = "";
 
     public UIButton Button => button;
-    public string Label { get; private set; } = "";
 
-    public void SetLabel(string text) => Label = labelText.Value = text;
+    /// <summary>Its object's name, until somebody sets another.</summary>
+    public string Label => label.Length > 0 ? label : Name;
+
+    public void SetLabel(string text)
+    {
+        label = text;
+        if (labelText != null) labelText.Value = text;
+    }
 
     public void SetGraphicIndex(int index)
     {
