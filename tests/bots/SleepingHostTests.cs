@@ -91,6 +91,22 @@ public sealed class SleepingHostTests : IDisposable
     }
 
     [Fact]
+    public void GivesBackWhatHeStillHas()
+    {
+        pip.ParentInstance.UnregisterIfNeeded();
+        var apple = MakeApple(pip.InventoryController.InventoryLocation.Position);
+        pip.InventoryController.AddItemToInventory(apple.WorldItem, instant: true);
+        world.Step(5);
+        pip.SceneObject.SetActive(false);
+        pip.EjectInventory(null, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        Assert.Single(pip.InventoryController.CurrentInventory);
+        pip.SceneObject.SetActive(true);
+        world.Run(1.5f);
+        Assert.Empty(pip.InventoryController.CurrentInventory);
+        Assert.InRange(Vector3.Distance(apple.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
+    }
+
+    [Fact]
     public void HasFinishedEatingWhenTheGuestLeaves()
     {
         pip.InventoryController.AddItemToInventory(MakeApple(pip.InventoryController.InventoryLocation.Position).WorldItem, instant: true);

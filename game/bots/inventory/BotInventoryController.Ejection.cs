@@ -27,6 +27,9 @@ public partial class BotInventoryController
     private readonly List<BotInventoryFlyoutItem> pendingFlyoutItems = [];
     private readonly List<Collider> ignoredCollidersForThrow = [];
 
+    /// <summary>What a bot still wanted to give back when it fell asleep: it goes on with that when it wakes.</summary>
+    private (EjectionMethodInfo Method, int Count, WorldItemData Kind)? unfinishedEjection;
+
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
@@ -83,21 +86,37 @@ public partial class BotInventoryController
     public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null)
     {
         if (SceneObject.ActiveInHierarchy) Start(EjectStack(ejectionMethod, numberOfItems, worldItemDataFilter));
+        else unfinishedEjection = (ejectionMethod, numberOfItems, worldItemDataFilter);
+    }
+
+    private void GoOnEjecting()
+    {
+        if (unfinishedEjection is not var (method, count, kind)) return;
+
+        unfinishedEjection = null;
+        EjectInventoryRecentFirst(method, count, kind);
     }
 
     private IEnumerator EjectStack(EjectionMethodInfo method, int numberOfItems, WorldItemData kind)
     {
-        yield return null;
-        for (int count = 0; count < numberOfItems; count++)
+        try
         {
-            if (inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is not { } newest) break;
+            yield return null;
+            for (; numberOfItems > 0; numberOfItems--)
+            {
+                if (inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is not { } newest) break;
 
-            var item = newest.ChildItem;
-            item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+                var item = newest.ChildItem;
+                item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+                bot.ForceUpdateReplica();
+                yield return EjectItem(item.WorldItem, method);
+            }
             bot.ForceUpdateReplica();
-            yield return EjectItem(item.WorldItem, method);
         }
-        bot.ForceUpdateReplica();
+        finally
+        {
+            if (!SceneObject.ActiveInHierarchy) unfinishedEjection = (method, numberOfItems, kind);
+        }
     }
 
     // ---- one item ----

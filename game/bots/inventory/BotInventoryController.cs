@@ -62,6 +62,7 @@ public partial class BotInventoryController : ItemRequestSystem
         foreach (var zone in takeItemZones) zone.OnPropertyItemEntered += ItemEnteredTakeZone;
         inventoryStackPoint.OnChildAttached += ItemPutOnStack;
         inventoryStackPoint.OnChildDetached += ItemLeftStack;
+        GoOnEjecting();
     }
 
     protected override void OnDisabled()
