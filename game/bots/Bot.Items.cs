@@ -7,6 +7,7 @@ using RequestTypes = QuillfenVR.ItemRequestSystem.ItemRequestTypes;
 public partial class Bot
 {
     private const float GrabSeconds = 1f;
+    private const string StateByName = "Out of use, and says so in the log each time: take the verb that asks for a condition.";
 
     // ---- things to look out for: the bot takes them without anybody waiting ----
 
@@ -24,10 +25,12 @@ public partial class Bot
     public void ManuallyRegisterItemOfInterestAnyWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditionList, int priority = 0) =>
         Want(effect, null, conditionList, priority);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ManuallyRegisterItemOfInterestWithState(
         BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true, int priority = 0) =>
         Want(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), priority);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ManuallyRegisterItemOfInterestAnyWithState(
         BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true, int priority = 0) =>
         Want(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), priority);
@@ -76,11 +79,13 @@ public partial class Bot
         BrainEffectInstance effect, PropertyItemConditionParameterList conditionList, int quantity = 1, bool includePreExisting = true, int priority = 0) =>
         WaitFor(effect, null, conditionList, quantity, includePreExisting, priority);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void WaitForHasItemWithState(BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName,
         bool desiredState = true, int quantity = 1, bool includePreExisting = true, int priority = 0) =>
         WaitFor(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), quantity, includePreExisting, priority);
 
     [BrainEffectOutcomes("itemWasDesired", "itemWasUndesired")]
+    [BrainEffectSettings(Comment = StateByName)]
     public void WaitForHasAnyItemWithState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName,
         bool desiredState = true, int quantity = 1, bool includePreExisting = true, int priority = 0) =>
         WaitFor(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), quantity, includePreExisting, priority);
@@ -111,11 +116,13 @@ public partial class Bot
         Ask(effect, null, conditionList, quantity);
 
     [BrainEffectOutcomes("true", "false")]
+    [BrainEffectSettings(Comment = StateByName)]
     public void IfHasItemWithState(BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName,
         bool desiredState = true, int quantity = 1, int priority = 0) =>
         Ask(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), quantity);
 
     [BrainEffectOutcomes("true", "false")]
+    [BrainEffectSettings(Comment = StateByName)]
     public void IfHasAnyItemWithState(
         BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true, int quantity = 1, int priority = 0) =>
         Ask(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState), quantity);
@@ -237,10 +244,12 @@ public partial class Bot
     public void ClearInventory(BrainEffectInstance effect) => Clear(effect);
     public void ClearInventoryFiltered(BrainEffectInstance effect, WorldItemData itemFilter) => Clear(effect, itemFilter);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ClearInventoryFilteredByItemAndState(
         BrainEffectInstance effect, WorldItemData itemFilter, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         Clear(effect, itemFilter, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState).Conditions[0]);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ClearInventoryFilteredByState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         ClearInventoryFilteredByItemAndState(effect, null, propertyItemClassName, propertyItemFunctionName, desiredState);
 

@@ -13,6 +13,7 @@ public partial class Bot
     public void WaitForNoticedItem(BrainEffectInstance effect, WorldItemData itemData) => WaitToNotice(effect, itemData, null);
     public void WaitForNoticedItemWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) => WaitToNotice(effect, itemData, condition);
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void WaitForNoticedItemWithState(BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         WaitToNotice(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState).Conditions[0]);
 
@@ -23,6 +24,7 @@ public partial class Bot
     public void WaitForNoticedAnyItemWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitToNotice(effect, null, condition);
 
     [BrainEffectOutcomes("itemWasDesired", "itemWasUndesired")]
+    [BrainEffectSettings(Comment = StateByName)]
     public void WaitForNoticedAnyItemWithState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         WaitToNotice(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState).Conditions[0]);
 
@@ -36,10 +38,12 @@ public partial class Bot
     public void ManuallyRegisterSightItemOfInterestWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) => WantToSee(effect, itemData, new(condition));
     public void ManuallyRegisterSightItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WantToSee(effect, null, new(condition));
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ManuallyRegisterSightItemOfInterestWithState(
         BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         WantToSee(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState));
 
+    [BrainEffectSettings(Comment = StateByName)]
     public void ManuallyRegisterSightItemOfInterestAnyWithState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         WantToSee(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState));
 
