@@ -121,6 +121,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WaysBehindThePlayerAreNamedAtTheEdge()
+    {
+        Resort.Open("SunkenShip");
+        world.Step(60);
+        Play("0: { keys: { F: down } }", 30);
+        Assert.Equal(["To the square →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
+    }
+
+    [Fact]
     public void ATableIsNotWalkedThrough()
     {
         Resort.Open("Resort");

@@ -7,6 +7,7 @@ public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
     private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f, FarAway = 12f;
+    private const int MostOnASide = 4;
 
     [Authored] private Transform ringPrefab;
     [Authored] private Line arc;
@@ -17,8 +18,10 @@ public class TeleportGuide : Component
     [Authored] private Color nameColor = Color.White, aimedNameColor = Color.White;
 
     private readonly List<Place> places = [];
+    private int onLeft, onRight;
 
-    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, ScenePlace FarPlace);
+    /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
+    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace);
 
     protected override void OnLateFrame()
     {
@@ -27,9 +30,10 @@ public class TeleportGuide : Component
         else if (!teleports.IsPressingTeleportButton && places.Count > 0) Clear();
 
         var target = teleports.IsCurrentlyHighlightedLinkActive ? teleports.CurrentlyHighlightedZone : null;
+        onLeft = onRight = 0;
         for (int i = 0; i < places.Count; i++)
         {
-            var (zone, ring, name, _) = places[i];
+            var (zone, ring, name) = (places[i].Zone, places[i].Ring, places[i].Name);
             ring.LocalScale = Vector3.Lerp(ring.LocalScale, Vector3.One * (zone == target ? 1f : RestingSize), 1f - MathF.Exp(-GrowSpeed * Time.Delta));
             name.Color = zone == target ? aimedNameColor : nameColor;
             Put(i);
@@ -51,8 +55,8 @@ public class TeleportGuide : Component
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
             var name = SpawnUtils.SpawnFromTemplate(namePrefab, parent: names.Transform);
-            name.GetBelow<Label>().Text = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
-            places.Add(new(zone, ring, name, place));
+            string title = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
+            places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place));
         }
     }
 
@@ -66,17 +70,20 @@ public class TeleportGuide : Component
         places.Clear();
     }
 
-    /// <summary>Over its place in the picture, and over the names of nearer places that are in the way.</summary>
+    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way.</summary>
     private void Put(int index)
     {
-        var (zone, _, name, _) = places[index];
-        var seen = Rig.HMDCamera.WorldToViewport(zone.Position + (Vector3.Up * NameHeight));
-        name.SceneObject.SetActive(seen.z > 0f && seen.x is > 0f and < 1f);
+        var (zone, _, name, words, texts, _) = places[index];
+        var camera = Rig.HMDCamera;
+        var seen = camera.WorldToViewport(zone.Position + (Vector3.Up * NameHeight));
+        int side = seen.z > 0f && seen.x is > 0f and < 1f ? 0 : camera.Transform.ToLocalPoint(zone.Position).x < 0f ? -1 : 1;
+        name.SceneObject.SetActive(side == 0 || (side < 0 ? onLeft++ : onRight++) < MostOnASide);
         if (!name.IsActive) return;
 
+        words.Text = texts[side + 1];
         var size = name.Place.Size;
         var room = (names.Size - size) * 0.5f;
-        var at = Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size);
+        var at = side == 0 ? Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size) : new Vector2(side * room.x, 0f);
         at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
         for (int i = 0; i < index; i++)
         {
