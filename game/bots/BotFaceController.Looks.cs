@@ -84,7 +84,8 @@ public partial class BotFaceController
         face.SetPropertyBlock(facePropertyBlock);
     }
 
-    public void SetScreenTexture(Texture texture) => SetTexture(ScreenTexture, texture);
+    /// <summary>None brings back what all screens show.</summary>
+    public void SetScreenTexture(Texture texture) => SetTexture(ScreenTexture, texture != null ? texture : defaultScreenTex);
     public void SetDetailTexture(Texture texture) => SetTexture(DetailTexture, texture);
 
     private void SetUpMaterials()

@@ -146,6 +146,20 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void AfterThePartyHisFaceIsHisOwnAgain()
+    {
+        var face = pip.FaceController.Get<Renderer>();
+        pip.Emote(null, BotFaceEmote.Idle);
+        var plain = face.SharedMaterial.MainTexture;
+        pip.ChangeCostume(null, Assets.Load<BotCostumeData>("Progression/PartyGuest"));
+        world.Run(0.2f);
+        Assert.NotEqual(plain, face.SharedMaterial.MainTexture);
+        pip.ChangeCostume(null, Assets.Load<BotCostumeData>("Hosts/Casual"));
+        world.Run(0.2f);
+        Assert.Equal(plain, face.SharedMaterial.MainTexture);
+    }
+
+    [Fact]
     public void LeavesToGuestsWhatTheyEat()
     {
         var lemon = TakeFromTable("Lemon");

@@ -19,7 +19,7 @@ public class BotSkin
     {
         if (face != null)
         {
-            if (costume.ScreenMainTextureOverride != null) face.SetScreenTexture(costume.ScreenMainTextureOverride);
+            face.SetScreenTexture(costume.ScreenMainTextureOverride);
             face.SetDetailTexture(costume.ScreenDetailTextureOverride);
             face.SetScrollSpeed(costume.ScreenBGScrollSpeed);
         }
