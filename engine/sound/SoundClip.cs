@@ -32,8 +32,8 @@ public sealed class SoundClip : Asset
     /// <summary>What is said in it; empty when nobody speaks.</summary>
     public string Words { get; private init; } = "";
 
-    /// <summary>Samples of each channel.</summary>
-    public int SampleCount => loopLength > 0 ? loopLength : Finished is [var first, ..] ? first.Length : 0;
+    /// <summary>Samples of each channel; of several takes, in the one that was started last.</summary>
+    public int SampleCount => loopLength > 0 ? loopLength : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
     public int Channels => make is null ? Finished[0].Channels : 1;
 
     /// <summary>Samples a second.</summary>
