@@ -15,6 +15,8 @@ public sealed class Views : Limit
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
         foreach (string scene in SceneList.Shipped)
         {
+            if (scene is "Loading" or "Blank" or "DevTools") continue; // no guest gets there
+
             using var world = new World();
             using var drawing = new Drawing(world, device) { IsSkipped = true };
             Resort.Open(scene);

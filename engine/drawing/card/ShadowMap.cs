@@ -18,7 +18,7 @@ internal sealed unsafe class ShadowMap : OnCard
     private Matrix4x4 near, far;
 
     /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
-    private const float SmallestNear = 0.016f, SmallestFar = 0.03f;
+    private const float SmallestNear = 0.016f, SmallestFar = 0.038f;
 
     public ShadowMap(GraphicsDevice device, int size, int parts) : base(device)
     {
