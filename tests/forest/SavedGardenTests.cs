@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -46,6 +47,22 @@ public sealed class SavedGardenTests : IDisposable
             Resort.Open("Forest/Garden");
             world.Run(1f);
             Assert.Equal(before, Plants());
+        }
+    }
+
+    [Fact]
+    public void OfAllFishTheCaughtOneIsKept()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest/AtTheRiver");
+            world.Run(1f);
+            var fish = World.Current.Scenes.FindAll<FishController>();
+            Assert.True(fish.Length > 5);
+            Assert.Equal(day, fish.Count(static f => f.Get<RiverStock>() == null));
+            if (day == 0) TrackedPlayer.Hold(fish[0].PickupableItem);
         }
     }
 

@@ -180,7 +180,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// <summary>Places farther away may never have been awake. What a row has on offer comes anew, and what flies about may be anywhere.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CritterController>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>

@@ -34,6 +34,7 @@ public class RiverPool<T>(T template, Transform parent) where T : PropertyItem
         if (!items.Remove(item)) return false;
 
         item.GrabbableItem.OnGrabbed -= Grabbed;
+        EngineObject.Destroy(item.Get<RiverStock>());
         return true;
     }
 
@@ -42,6 +43,7 @@ public class RiverPool<T>(T template, Transform parent) where T : PropertyItem
         var item = SpawnUtils.SpawnFromTemplate(template, parent: parent, spawnDeactivated: true);
         Hang(item);
         item.Get<GrabbableItem>().OnGrabbed += Grabbed;
+        item.Add<RiverStock>();
         items.Add(item);
         return item;
     }
