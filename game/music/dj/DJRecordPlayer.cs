@@ -75,7 +75,11 @@ public class DJRecordPlayer : Component
                 trackSource.Play(section.musicClip);
                 for (float end = songTimer + section.musicClip.Length; songTimer < end; songTimer += Time.Delta)
                 {
-                    Tick(record, songTimer);
+                    TickItemNameEvents(record, songTimer);
+                    TickWoosherDialEvents(record, songTimer);
+                    TickLowPassDialEvents(record, songTimer);
+                    TickDistortionButtonEvents(record, songTimer);
+                    TickChorusButtonEvents(record, songTimer);
                     yield return null;
                 }
             }
@@ -92,17 +96,33 @@ public class DJRecordPlayer : Component
         }
     }
 
-    /// <summary>Does all that was done before this moment of the song, and not yet here.</summary>
-    private void Tick(DJRecordData record, float songTimer)
+    // Each does all that was done before this moment of the song, and not yet here.
+    public void TickItemNameEvents(DJRecordData record, float songTimer)
     {
         for (var names = record.ItemNameEventGroup; names.IsDue(itemNameEventIndex, songTimer); itemNameEventIndex++) Say(names.audioNameDatas[itemNameEventIndex]);
-        for (var woosh = record.WoosherDialEventGroup; woosh.IsDue(woosherDialEventIndex, songTimer); woosherDialEventIndex++)
+    }
+
+    public void TickWoosherDialEvents(DJRecordData record, float songTimer)
+    {
+        for (var dial = record.WoosherDialEventGroup; dial.IsDue(woosherDialEventIndex, songTimer); woosherDialEventIndex++)
         {
-            woosher.Woosh(woosh.dialValues[woosherDialEventIndex]);
-            if (woosh.releaseValues[woosherDialEventIndex]) woosher.StopWooshAfterWait();
+            woosher.Woosh(dial.dialValues[woosherDialEventIndex]);
+            if (dial.releaseValues[woosherDialEventIndex]) woosher.StopWooshAfterWait();
         }
+    }
+
+    public void TickLowPassDialEvents(DJRecordData record, float songTimer)
+    {
         for (var dial = record.LowPassDialEventGroup; dial.IsDue(lowPassDialEventIndex, songTimer); lowPassDialEventIndex++) RefreshLowPassFrequency(dial.dialValues[lowPassDialEventIndex]);
+    }
+
+    public void TickDistortionButtonEvents(DJRecordData record, float songTimer)
+    {
         for (; record.DistortionButtonEventGroup.IsDue(distortionButtonEventIndex, songTimer); distortionButtonEventIndex++) distortionFilter.Enabled = !distortionFilter.Enabled;
+    }
+
+    public void TickChorusButtonEvents(DJRecordData record, float songTimer)
+    {
         for (; record.ChorusButtonEventGroup.IsDue(chorusButtonEventIndex, songTimer); chorusButtonEventIndex++) chorusFilter.Enabled = !chorusFilter.Enabled;
     }
 
