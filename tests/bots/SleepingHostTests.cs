@@ -104,6 +104,25 @@ public sealed class SleepingHostTests : IDisposable
         world.Run(1.5f);
         Assert.Empty(pip.InventoryController.CurrentInventory);
         Assert.InRange(Vector3.Distance(apple.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
+
+        Sleep();
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(apple.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
+    }
+
+    [Fact]
+    public void ForgetsWhatMeltedMeanwhile()
+    {
+        pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Items/IceCube"));
+        world.Step(10);
+        Assert.Single(pip.InventoryController.CurrentInventory);
+        pip.SceneObject.SetActive(false);
+        world.Step(5);
+        EngineObject.Destroy(pip.InventoryController.CurrentInventory[0].WorldItem.SceneObject);
+        world.Step(5);
+        pip.SceneObject.SetActive(true);
+        world.Step(3);
+        Assert.Empty(pip.InventoryController.CurrentInventory);
     }
 
     [Fact]

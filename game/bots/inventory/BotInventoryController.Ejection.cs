@@ -29,6 +29,7 @@ public partial class BotInventoryController
 
     /// <summary>What a bot still wanted to give back when it fell asleep: it goes on with that when it wakes.</summary>
     private (EjectionMethodInfo Method, int Count, WorldItemData Kind)? unfinishedEjection;
+    private readonly List<WorldItem> interruptedOffers = [];
 
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
@@ -58,7 +59,11 @@ public partial class BotInventoryController
 
     private void Drop(WorldItem item)
     {
-        if (itemsBeingHeldOut.Remove(item)) ParkHandOverEffect();
+        if (itemsBeingHeldOut.Remove(item))
+        {
+            ParkHandOverEffect();
+            if (!SceneObject.ActiveInHierarchy) interruptedOffers.Add(item);
+        }
         item.PutIntoWorld();
     }
 
@@ -91,6 +96,10 @@ public partial class BotInventoryController
 
     private void GoOnEjecting()
     {
+        var offers = interruptedOffers.ToArray();
+        interruptedOffers.Clear();
+        foreach (var item in offers)
+            if (item != null) EjectItem(item, new EjectionMethodInfo { ejectType = EjectTypes.HoldOutToPlayer });
         if (unfinishedEjection is not var (method, count, kind)) return;
 
         unfinishedEjection = null;

@@ -62,7 +62,7 @@ public partial class BotInventoryController : ItemRequestSystem
         foreach (var zone in takeItemZones) zone.OnPropertyItemEntered += ItemEnteredTakeZone;
         inventoryStackPoint.OnChildAttached += ItemPutOnStack;
         inventoryStackPoint.OnChildDetached += ItemLeftStack;
-        GoOnEjecting();
+        Start(GoOnWhereItWas());
     }
 
     protected override void OnDisabled()
@@ -71,6 +71,22 @@ public partial class BotInventoryController : ItemRequestSystem
         inventoryStackPoint.OnChildAttached -= ItemPutOnStack;
         inventoryStackPoint.OnChildDetached -= ItemLeftStack;
         heldNearby.Clear();
+    }
+
+    /// <summary>A frame after the bot has woken, for by then its things have, too.</summary>
+    private IEnumerator GoOnWhereItWas()
+    {
+        yield return null;
+        for (int i = currentInventory.Count - 1; i >= 0; i--)
+        {
+            var item = currentInventoryByWorldItem[i];
+            if (item != null) continue; // ice melts while the bot sleeps
+
+            currentInventory.RemoveAt(i);
+            currentInventoryByWorldItem.RemoveAt(i);
+            DoItemRemovedEvent(item);
+        }
+        GoOnEjecting();
     }
 
     // ---- noticing ----
