@@ -367,13 +367,16 @@ public partial class DesktopPlayer
         return -lowest;
     }
 
+    /// <summary>From 0 to 1, or bends over something.</summary>
+    private float LooksDown => Maths.Clamp01(MathF.Max((pitch - 28f) / 30f, lean.Length / DeepLean));
+
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {
-            if (!hand.StaysInPlace) hand.Follow(HeadPosition + (Heading * new Vector3(0.42f * hand.SideSign, -0.42f, 0.43f)), hand.Rotation, seconds, CalmHand);
+            if (!hand.StaysInPlace) hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), hand.Rotation, seconds, CalmHand);
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.
@@ -387,7 +390,7 @@ public partial class DesktopPlayer
             return;
         }
         // Out of the way of who bends over something or looks down at it.
-        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), MathF.Max((pitch - 28f) / 30f, lean.Length / DeepLean));
+        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), LooksDown);
         hand.Follow(Eyes + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
     }
 }

@@ -6,6 +6,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float SecondsAtEdge = 0.5f, MostAside = 55f; // degrees
+    private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.3f; // half as wide
 
     private float secondsAtEdge;
@@ -61,6 +62,8 @@ public partial class DesktopPlayer
         foreach (var zone in TeleportManager.Instance.GetReachableZones())
         {
             var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
+            if (there.Length > (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink ? FarthestGate : FarthestWalk)) continue;
+
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
             if (aside < MostAside && effort < least) (next, least) = (zone, effort);
         }
