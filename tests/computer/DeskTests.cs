@@ -70,7 +70,7 @@ public sealed class DeskTests : IDisposable
 
         // What is let go on top of the drive finds the slot.
         var drive = Find<FloppyDriveController>("Drive");
-        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().MinBy(d => Vector3.Distance(d.Transform.Position, drive.Transform.Position));
+        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First(static d => d.DiskData.Name == "GullSongs");
         world.Take(disk);
         world.PutOn(drive.Transform.ToWorldPoint(new Vector3(0f, 0.07f, 0.03f)));
         world.Run(2f);
@@ -82,9 +82,9 @@ public sealed class DeskTests : IDisposable
         world.Take(disk);
         world.PointAt(drive.Transform.Position + (Vector3.Up * 0.3f), 60);
         Assert.False(disk.AttachItem.HasParent);
-        drive.ForceAttachDisk(disk, accept: true);
-        world.HoldButton(false);
+        world.PutOn(drive.Transform.ToWorldPoint(new Vector3(0f, 0.07f, 0.03f)));
         world.Run(2f);
+        Assert.Equal(disk, drive.CurrentDisk);
         System.RunProgram("diskdoctor");
         var doctor = System.GetProgram("diskdoctor");
         Press(doctor, "Main/Mend");

@@ -6,7 +6,7 @@ namespace QuillfenVR.Computer;
 public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 {
     private const float StillWithinSquared = 0.00001f * 0.00001f;
-    private const float BesideScreen = 0.3f, BelowScreen = 1.6f; // of its size
+    private const float BesideScreen = 0.3f, BelowScreen = 1.6f, WatchedBeside = 0.12f; // of its size
 
     [Authored] private PositionalGrabbableController positionalGrabbable;
     [Authored] private AudioSourceHelper audioSourceHelper;
@@ -43,7 +43,7 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
     }
 
     public Vector3? FindWatched(Ray sight) =>
-        TryFindOnScreen(sight, out var place) && MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f ? screen.Position : null;
+        TryFindOnScreen(sight, out var place) && place.y >= -0.5f && MathF.Max(MathF.Abs(place.x), place.y) <= 0.5f + WatchedBeside ? screen.Position : null;
 
     /// <summary>Where a line of sight meets the screen's plane, from -0.5 to 0.5 across the screen and up.</summary>
     private bool TryFindOnScreen(Ray sight, out Vector3 place)

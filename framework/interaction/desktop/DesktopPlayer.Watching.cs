@@ -15,6 +15,11 @@ public partial class DesktopPlayer
         wantedLean = watched is { } there ? (there - HeadPosition) * CloserLook : leanAtGrab;
     }
 
+    /// <summary>How far the pointer gets before it turns the view: all over a watched screen, and from there back without a jerk.</summary>
+    private Vector2 RoomToPoint(float aspect) => watched is null
+        ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(pointer.x)), MathF.Max(EdgeY, MathF.Abs(pointer.y)))
+        : new Vector2(aspect, 1f);
+
     /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at.</summary>
     private float TurnToWatched(float seconds)
     {

@@ -140,7 +140,8 @@ public partial class DesktopPlayer : Component
             push = Vector2.Zero;
         }
         var wanted = pointer + push;
-        var inside = new Vector2(Math.Clamp(wanted.x, -EdgeX * camera.Aspect, EdgeX * camera.Aspect), Math.Clamp(wanted.y, -EdgeY, EdgeY));
+        var room = RoomToPoint(camera.Aspect);
+        var inside = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 

@@ -134,10 +134,10 @@ public partial class FloppyDriveController : ComputerHardwareComponent
         yield return Eject(disk);
     }
 
-    /// <summary>Nothing happens without a disk, or while one is on its way in or out.</summary>
+    /// <summary>Nothing happens without a disk, while one is on its way in or out, or while the drive is off.</summary>
     public void EjectDisk()
     {
-        if (CurrentDisk != null && !isMoving) Start(Eject(CurrentDisk));
+        if (CurrentDisk != null && !isMoving && IsActive) Start(Eject(CurrentDisk));
     }
 
     private IEnumerator Eject(FloppyDiskController disk)
