@@ -45,13 +45,13 @@ public sealed class Views : Limit
         drawing.IsSkipped = false;
         drawing.Quality = Quality.Full;
         DrawnAmount most = default;
-        // Pictures on walls are drawn anew every few frames.
-        for (int i = 0; i < 3; i++)
+        // Pictures on walls are drawn every few frames, and in the first one for who looked at them before.
+        for (int i = 0; i < 4; i++)
         {
             var before = drawing.Device!.Drawn;
             Run(world, 1);
             drawing.Device.Present();
-            most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
+            if (i > 0) most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
         }
         drawing.IsSkipped = true;
         return most;
