@@ -72,6 +72,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoGoesOnPushingWithSomethingInTheHandLooksUp()
+    {
+        Take("Resort", "Lemon");
+        var view = Rig.HMDCamera.Transform.Rotation;
+        Play("0: { mouse: { push: [0 1500] in: 120 } }", 130);
+        Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 10f, 180f);
+    }
+
+    [Fact]
     public void AHintComesWhenItAppliesAndOnlyUntilItWasDone()
     {
         var home = Folders.Persistent;

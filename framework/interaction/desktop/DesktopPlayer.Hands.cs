@@ -242,7 +242,7 @@ public partial class DesktopPlayer
         if (TakesOff(hand, rotation, seconds) || LeadTip(hand, rotation, touches, hit, seconds)) return;
 
         // A flick upwards throws away from the player, so the arm stretches with it.
-        float push = pointerSpeed.y > FlickFrom ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
+        float push = isFlicking ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
         thrust = MathF.Max(push, thrust - (seconds * 1.5f));
 
         var position = eye + (way * (holdDistance + thrust));

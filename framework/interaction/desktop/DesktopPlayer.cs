@@ -12,7 +12,7 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
-    private const float SteadyAfterFlick = 0.3f; // seconds
+    private const float SteadyAfterFlick = 0.3f, LongestFlick = 0.35f; // seconds
     private const float CenteringSpeed = 9f; // a second
     private const float MostSecondsOnTheWay = 0.8f;
     private const float UsualPitch = 16f;
@@ -33,7 +33,8 @@ public partial class DesktopPlayer : Component
     private Vector2 feet;
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
     private float steadyUntil, lastClick = float.NegativeInfinity;
-    private bool isMouseFree;
+    private float flickSince;
+    private bool isFlicking, isMouseFree;
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
     public bool StandsStill { get; set; }
@@ -145,8 +146,10 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        // A flick that throws doesn't turn the eyes.
-        if (Hand.Held != null && !IsTethered(Hand.Held) && pointerSpeed.y > FlickFrom) steadyUntil = Time.RealNow + SteadyAfterFlick;
+        // A flick that throws doesn't turn the eyes. Who goes on pushing wants to look up.
+        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= FlickFrom) flickSince = Time.RealNow;
+        isFlicking = Time.RealNow > flickSince && Time.RealNow < flickSince + LongestFlick;
+        if (isFlicking) steadyUntil = Time.RealNow + SteadyAfterFlick;
         var turn = ((Time.RealNow < steadyUntil ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (looksThrough)
         {
