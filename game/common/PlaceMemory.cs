@@ -45,7 +45,7 @@ public class PlaceMemory : PropertyItem
             Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
             Position = Transform.ToLocalPoint(i.Transform.Position),
             Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
-            IsAsleep = i.IsCurrInHand || (i.Rigidbody != null && i.Rigidbody.IsAsleep),
+            IsAsleep = IsInHand(i) || (i.Rigidbody != null && i.Rigidbody.IsAsleep),
             Spot = HikeSpot.Of(i)?.Name,
         })];
         set => savedLooseItems = value;
@@ -138,6 +138,9 @@ public class PlaceMemory : PropertyItem
 
     private IEnumerable<PickupableItem> FindLooseItems() =>
         FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);
+
+    /// <summary>Itself, or the tray on which it lies.</summary>
+    private static bool IsInHand(PickupableItem item) => item.IsCurrInHand || item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true };
 
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i));
     private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { HasParent: true };

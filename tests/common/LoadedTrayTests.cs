@@ -32,10 +32,12 @@ public sealed class LoadedTrayTests : IDisposable
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         var saved = SaveLoadHelper.ReadSaveState(4).SceneStates.SelectMany(static s => s.PersistentItems).SelectMany(static i => i.PropertyItemStates)
-            .Select(static p => p.GetPropertyStateValueByKey(nameof(PlaceMemory.LooseItems)) as PlaceMemory.LooseItem[]).OfType<PlaceMemory.LooseItem[]>().SelectMany(static l => l).Select(static l => l.Item.ID).ToArray();
+            .Select(static p => p.GetPropertyStateValueByKey(nameof(PlaceMemory.LooseItems)) as PlaceMemory.LooseItem[]).OfType<PlaceMemory.LooseItem[]>().SelectMany(static l => l).ToArray();
         SaveLoadHelper.DeleteSaveState(4);
-        Assert.Contains("CarryTray", saved);
-        Assert.Contains("FishTin", saved);
+        // Both will hover where the hand was.
+        var savedTray = saved.Where(static l => l.Item.ID == "CarryTray").MaxBy(static l => l.Position.y);
+        Assert.Contains(saved, l => l.Item.ID == "FishTin" && Vector3.Distance(l.Position, savedTray.Position) < 0.2f && l.IsAsleep);
+        Assert.True(savedTray.IsAsleep);
 
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         world.Run(4f);
