@@ -81,13 +81,15 @@ public sealed class SceneObject : EngineObject
         if (activeSelf == active || IsEnding) return;
 
         activeSelf = active;
-        if (active && Later is not null) BuildRest();
+        if (active) BuildRest();
         RefreshActive();
     }
 
-    private void BuildRest()
+    /// <summary>Builds what joins this object later now: it sleeps until the object is switched on.</summary>
+    public void BuildRest()
     {
-        string name = Later!;
+        if (Later is not { } name) return;
+
         Later = null;
         if (Assets.Load<SceneObject>(name) is { } template)
         {

@@ -15,7 +15,7 @@ public class Coast : Component
     {
         // Fine where the player is, coarse up to the hills.
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines: 141, static t => (26f * t) + (80f * MathF.Pow(t, 7)))));
-        SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape(lines: 41, static t => WalkedSize * t) });
+        SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape(lines: 31, static t => (0.65f * WalkedSize * t) + (0.35f * WalkedSize * MathF.Pow(t, 3))) });
         foreach (var child in Transform.Children)
         {
             var at = child.LocalPosition;

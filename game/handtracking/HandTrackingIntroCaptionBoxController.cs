@@ -31,7 +31,7 @@ public class HandTrackingIntroCaptionBoxController : CaptionBoxController
         var manager = CaptionManager.Instance;
         var library = manager.SelectedCaptionLibraryData
             ?? Array.FindLast(manager.SelectedCaptionLibraryCollectionData.CaptionLibraries, static l => l.Name.EndsWith(English, StringComparison.OrdinalIgnoreCase));
-        var texts = library?.AudioClipToCaptionTimingsDictionary.GetValueOrDefault(introTextKeyClip);
+        var texts = library?.CaptionsOf(introTextKeyClip);
         for (int i = 0; i < lines.Length; i++)
         {
             if (manager.CurrentFontAsset != null) (lines[i].Font, lines[i].SharedMaterial) = (manager.CurrentFontAsset, manager.CurrentFontCaptionMaterial);

@@ -1,7 +1,7 @@
 namespace QuillfenVR.Audio;
 
 /// <summary>All captions of one language. Its name ends in the language's code: <c>CaptionLibraryData-ja-JP</c>.</summary>
-/// <remarks>It gathers the <see cref="SpokenLine"/>s of that language when somebody first reads.</remarks>
+/// <remarks>A <see cref="SpokenLine"/> is read when it is first heard. Only who asks for all has all gathered, which takes long.</remarks>
 [Content(Home = "Captions")]
 public partial class CaptionLibraryData : Asset
 {
@@ -16,6 +16,7 @@ public partial class CaptionLibraryData : Asset
     [Authored] private List<CaptionLibraryEntry> entries = [];
 
     private bool isGathered;
+    private readonly Dictionary<SoundClip, List<SpeechCaptionTimingData>> heard = [];
     private Dictionary<SoundClip, List<SpeechCaptionTimingData>> audioClipToCaptionTimingsDictionary;
     private Dictionary<SoundClip, CaptionLibraryComboEntry> audioClipToComboDictionary;
 
@@ -61,11 +62,26 @@ public partial class CaptionLibraryData : Asset
             foreach (var line in Assets.LoadAll<SpokenLine>("Captions"))
             {
                 if (Assets.Load<SoundClip>(line.Name) is not { } clip) Log.Error($"{line.AssetPath}: there is no sound '{line.Name}'", line);
-                else if (line.CaptionsIn(CultureCode, clip.Words, charReadingRate, minCaptionDuration, maxCaptionDuration) is { } captions) entries.Add(NewEntry(clip, [.. captions]));
+                else if (CaptionsOf(line, clip) is { } captions) entries.Add(NewEntry(clip, captions));
             }
             return entries;
         }
     }
+
+    /// <summary>What one reads while a clip speaks; empty when there is nothing.</summary>
+    public List<SpeechCaptionTimingData> CaptionsOf(SoundClip clip)
+    {
+        if (clip == null) return [];
+        if (audioClipToCaptionTimingsDictionary is { } all) return all.GetValueOrDefault(clip) ?? [];
+        if (!heard.TryGetValue(clip, out var captions)) heard[clip] = captions = Find(clip) ?? addedCaptionLibraryData?.Find(clip) ?? [];
+        return captions;
+    }
+
+    private List<SpeechCaptionTimingData> Find(SoundClip clip) =>
+        entries?.Find(e => e.AudioFile == clip)?.CaptionTimings ?? (Assets.Load<SpokenLine>(clip.Name) is { } line ? CaptionsOf(line, clip) : null);
+
+    private List<SpeechCaptionTimingData> CaptionsOf(SpokenLine line, SoundClip clip) =>
+        line.CaptionsIn(CultureCode, clip.Words, charReadingRate, minCaptionDuration, maxCaptionDuration) is { } captions ? [.. captions] : null;
 
     /// <summary>The first entry of a clip counts, and this library's before the added one's.</summary>
     public void BuildAudioClipToCaptionTimingsDictionary(bool cleanBeforeBuilding)

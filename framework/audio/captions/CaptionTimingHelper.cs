@@ -26,7 +26,7 @@ public static class CaptionTimingHelper
             AddUntil(first);
             float length = 0f;
             for (; next <= last; next++) length += LengthOf(next);
-            AddCombo(timings, combo, CaptionsOf(library, audioClips[middle]), length, clipPlayTime, ref at);
+            AddCombo(timings, combo, library.CaptionsOf(audioClips[middle]), length, clipPlayTime, ref at);
         }
         AddUntil(audioClips.Count);
         return timings;
@@ -35,7 +35,7 @@ public static class CaptionTimingHelper
 
         void AddUntil(int end)
         {
-            for (; next < end; at += LengthOf(next++)) AddShifted(timings, CaptionsOf(library, audioClips[next]), at, clipPlayTime);
+            for (; next < end; at += LengthOf(next++)) AddShifted(timings, library.CaptionsOf(audioClips[next]), at, clipPlayTime);
         }
     }
 
@@ -46,7 +46,7 @@ public static class CaptionTimingHelper
         if (library == null) return null;
 
         var timings = new List<SpeechCaptionTimingData>();
-        AddShifted(timings, CaptionsOf(library, clip), 0f, clipPlayTime);
+        AddShifted(timings, library.CaptionsOf(clip), 0f, clipPlayTime);
         return timings;
     }
 
@@ -80,8 +80,6 @@ public static class CaptionTimingHelper
     }
 
     private static CaptionLibraryData SelectedLibrary => CaptionManager.Instance ? CaptionManager.Instance.SelectedCaptionLibraryData : null;
-
-    private static List<SpeechCaptionTimingData> CaptionsOf(CaptionLibraryData library, SoundClip clip) => library.AudioClipToCaptionTimingsDictionary?.GetValueOrDefault(clip) ?? [];
 
     private static void AddShifted(List<SpeechCaptionTimingData> to, List<SpeechCaptionTimingData> captions, float clipStart, float playTime)
     {

@@ -127,7 +127,7 @@ public class CaptionableItem : Component
         if (!manager || audioSourceHelperToCaption == null || audioSourceHelperToCaption.Clip == null) return;
 
         var library = manager.SelectedCaptionLibraryData;
-        if (library == null || library.AudioClipToCaptionTimingsDictionary?.GetValueOrDefault(audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
+        if (library == null || library.CaptionsOf(audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
         {
             audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = null;
             return;

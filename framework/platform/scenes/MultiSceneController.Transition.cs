@@ -117,6 +117,7 @@ public partial class MultiSceneController
             yield return Start(UnloadBeforeArrival(groupsToUnload, left));
 
             OnSceneGroupTransitionPreResourceCleanup.Raise(l => l(left, target));
+            if (!hasUnloadedSinceCleanup) GameUtils.CollectYoungGarbage();
             yield return null;
 
             Guard.Run(GameUtils.CleanupForSceneChange);

@@ -17,6 +17,12 @@ public class ScenePlace : Component
     public WorldItemData Kind => kind;
     public string Title => title.Length > 0 ? title : Name;
 
+    /// <summary>Somebody is on the way here. To build all that is near and to wake it in one frame would take too long.</summary>
+    public void Expect()
+    {
+        if (near != null) near.SceneObject.BuildRest();
+    }
+
     public Transform TransientRoot
     {
         get

@@ -14,6 +14,9 @@ public static class GameUtils
         if (MusicManager.Instance) MusicManager.Instance.IsMasterMusicEnabled = true;
     }
 
+    /// <summary>Call it in the dark, a frame before a place is built: otherwise this pause comes in the middle of that.</summary>
+    public static void CollectYoungGarbage() => GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+
     /// <summary>Brings the player back to the start: empty hands, in the middle of the world.</summary>
     public static void CleanupAllSystems()
     {

@@ -118,6 +118,11 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
                 cover = Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
                 yield return cover;
                 if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);
+                GameUtils.CollectYoungGarbage();
+                yield return null;
+
+                Guard.Run(() => zone.GetAbove<ScenePlace>()?.Expect());
+                yield return null;
             }
             OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
             OnWillTeleport.Raise(l => l(zone, previous));
