@@ -51,6 +51,28 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesWithTheJetsBallFindsANewOne()
+    {
+        var jet = World.Current.Scenes.FindAll<HoverSpawnController>().Single();
+        int balls = 0;
+        jet.OnSpawnedItem += _ => balls++;
+        var ball = World.Current.Scenes.FindAll<PhysicsItem>().First(static i => i.Name.StartsWith("BubbleBall"));
+        SleepAndWake();
+        Assert.Equal(0, balls);
+        ball.Transform.Position += Vector3.Up * 3f;
+        SleepAndWake();
+        Assert.Equal(1, balls);
+
+        void SleepAndWake()
+        {
+            jet.SceneObject.SetActive(false);
+            world.Step(2);
+            jet.SceneObject.SetActive(true);
+            world.Step(5);
+        }
+    }
+
+    [Fact]
     public void WhatFloatsInATubIsCarriedAlong()
     {
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtThePlanes"), instant: true);

@@ -139,6 +139,28 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void APillowThatIsPutDownIsNoPassword()
+    {
+        var goal = Assets.Load<GoalData>("Goals/PillowThrown");
+        var pillow = Find<PickupableItem>("Pillow-3");
+        world.PointAt(pillow.Transform.Position, 250);
+        world.Take(pillow);
+        world.PutOn(pillow.Transform.Position + new Vector3(0.1f, -0.1f, 0.2f));
+        Assert.False(goal.IsComplete);
+
+        world.Take(pillow);
+        world.PointAt(pillow.Transform.Position + new Vector3(0f, 0.4f, 0.3f), 60);
+        for (int i = 0; i < 10; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(0f, 26f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(goal.IsComplete);
+    }
+
+    [Fact]
     public void SpeakersCanBeUnplugged()
     {
         StartUp();

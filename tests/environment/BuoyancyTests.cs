@@ -77,6 +77,19 @@ public sealed class BuoyancyTests : IDisposable
     }
 
     [Fact]
+    public void TheWayToTheWaterIsNoPartOfTheSplash()
+    {
+        var body = Box(Vector3.One * 0.2f, Vector3.Up * 3f);
+        body.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
+        float fastest = 0f;
+        body.OnPointChangedUnderwaterState += (_, _, velocity, _) => fastest = MathF.Max(fastest, velocity.Length);
+        body.PhysicsItem.PrimaryRigidbody.Position = new Vector3(0f, 0.02f, 0f);
+        world.Step(5);
+        Assert.True(body.IsAnyPercentageUnderwater);
+        Assert.Equal(0f, fastest, 0.01f);
+    }
+
+    [Fact]
     public void ACupThatIsDippedInFillsAsFarAsItIsUnder()
     {
         var cup = mug.Copy(Vector3.Up * 2f, Quaternion.Identity).Get<FluidContainerController>();

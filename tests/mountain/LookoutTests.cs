@@ -55,6 +55,19 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void TheStormGameGoesOnForWhoComesBack()
+    {
+        var game = Find<BrainControlledModule_ExtremeWeather>("StormGame");
+        game.StartWind(null, 0);
+        world.Run(1f);
+        game.SceneObject.SetActive(false);
+        world.Step(2);
+        game.SceneObject.SetActive(true);
+        world.Run(1.5f);
+        Assert.Equal("0:12", Find<Engine.Text>("Time").Value);
+    }
+
+    [Fact]
     public void TheWindTakesLightThingsAlong()
     {
         var plane = Assets.Load<WorldItem>("Boatyard/PaperPlane").Copy(Find<WindReceiverItemCollectionZone>("Stream").Transform.Position, Quaternion.Identity);

@@ -77,6 +77,7 @@ public static class WorldEvents
     public const string RELEASED = nameof(RELEASED);
     public const string RELEASED_NOT_SWAPPED_BETWEEN_HANDS = nameof(RELEASED_NOT_SWAPPED_BETWEEN_HANDS);
     public const string REMOVED_FROM = nameof(REMOVED_FROM);
+    public const string THROWN = nameof(THROWN);
     public const string USED = nameof(USED);
     public const string USED_PARTIALLY = nameof(USED_PARTIALLY);
 }

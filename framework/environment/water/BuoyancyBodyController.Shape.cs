@@ -90,6 +90,8 @@ public partial class BuoyancyBodyController
 
     // ---- how deep it is ----
 
+    private Vector3 Place => PhysicsItem.HasRigidbody ? PhysicsItem.Position : Transform.Position;
+
     private void RefreshCornerInformation(Bounds bounds)
     {
         var half = bounds.extents;
@@ -102,7 +104,14 @@ public partial class BuoyancyBodyController
         }
         isPointUnderwater = new bool[underwaterTestingLocalPoints.Length];
         underwaterTestingPointsPreviousWorldPositions = new Vector3[underwaterTestingLocalPoints.Length];
+        NotePoints();
+    }
+
+    /// <summary>From here on their speed counts, not from where they last were in water.</summary>
+    private void NotePoints()
+    {
         for (int i = 0; i < underwaterTestingLocalPoints.Length; i++) underwaterTestingPointsPreviousWorldPositions[i] = GetWorldPositionOfTestingPoint(i);
+        if (useCheapCalculation) underwaterTestingPointsPreviousWorldPositions[0] = Place;
     }
 
     /// <summary>A ball's points don't turn with it.</summary>
@@ -119,7 +128,7 @@ public partial class BuoyancyBodyController
         }
         else
         {
-            var place = PhysicsItem.HasRigidbody ? PhysicsItem.Position : Transform.Position;
+            var place = Place;
             float depth = ActiveFluidArea.GetDistanceUnderWaterFromWorldPos(place, PERCENTAGE_OF_WAVE_HEIGHT_TO_USE) + floatHeightManualOffset;
             PercentageUnderwater = useCheapCalculation ? TestAsOnePoint(place, depth) : TestPoints(place, depth);
             if (fluidContainerController != null) UpdateFluidContainer();

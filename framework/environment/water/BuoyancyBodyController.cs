@@ -122,6 +122,7 @@ public partial class BuoyancyBodyController : PropertyItem
         if (ActiveFluidArea != null || !PhysicsItem.HasRigidbody) return;
 
         ActiveFluidArea = area;
+        NotePoints();
         StateChanged();
     }
 

@@ -30,7 +30,7 @@ public class HoverSpawnController : Component
         innerSpawnZone.OnPropertyItemEntered += ItemEntered;
         innerSpawnZone.OnPropertyItemExited += ItemExited;
         outerSpawnZone.OnPropertyItemExited += ItemCarriedOff;
-        if (trackedItem is not null && trackedItem == null) Refill(); // it ended while nobody was here
+        if (trackedItem is not null) TimeManager.Invoke(RefillIfGone, RefillDelay);
     }
 
     protected override void OnDisabled()
@@ -38,6 +38,12 @@ public class HoverSpawnController : Component
         innerSpawnZone.OnPropertyItemEntered -= ItemEntered;
         innerSpawnZone.OnPropertyItemExited -= ItemExited;
         outerSpawnZone.OnPropertyItemExited -= ItemCarriedOff;
+    }
+
+    /// <summary>It ended while nobody was here, or left with the player.</summary>
+    private void RefillIfGone()
+    {
+        if (trackedItem == null || outerSpawnZone.Get<Collider>().ClosestPoint(trackedItem.Transform.Position) != trackedItem.Transform.Position) Refill();
     }
 
     public void Refill()

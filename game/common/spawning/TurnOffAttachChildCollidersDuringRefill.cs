@@ -17,6 +17,7 @@ public class TurnOffAttachChildCollidersDuringRefill : Component
     {
         attachPoint.OnRefillStarted -= RefillStarted;
         attachPoint.OnRefilled -= Refilled;
+        GiveBack();
     }
 
     private void RefillStarted(AttachPoint point, Attachment attachment)
@@ -27,7 +28,9 @@ public class TurnOffAttachChildCollidersDuringRefill : Component
                 if (colliderToWasActiveMap.TryAdd(collider.SceneObject, collider.SceneObject.ActiveSelf)) collider.SceneObject.SetActive(false);
     }
 
-    private void Refilled(AttachPoint point, Attachment attachment)
+    private void Refilled(AttachPoint point, Attachment attachment) => GiveBack();
+
+    private void GiveBack()
     {
         foreach (var (thing, wasActive) in colliderToWasActiveMap)
             if (thing) thing.SetActive(wasActive);

@@ -20,17 +20,25 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
     [Authored] private SceneObject snowballPrefab;
     [Authored] private List<Transform> snowballSpawnLocations = [];
 
-    private int currentHealth, weatherLevel, shownSeconds = -1;
+    private int currentHealth, shownSeconds = -1;
     private float timer;
+    private bool isCounting;
     private Routine timerRoutine;
+
+    // Who went away in the storm has to see the rest of it.
+    protected override void OnEnabled()
+    {
+        if (isCounting) timerRoutine = Start(GameTimer());
+    }
 
     // ---- the storm ----
 
     /// <param name="level">0 is a short game, 1 a long one.</param>
     public void StartWind(BrainEffectInstance requestingEffect, int level)
     {
-        weatherLevel = level;
         snowStormController.StartSnowstorm();
+        if (level is 0 or 1) timer = level == 0 ? TIMER_DURATION : LEVEL_TWO_TIMER_DURATION;
+        isCounting = true;
         Stop(timerRoutine);
         timerRoutine = Start(GameTimer());
         Complete(requestingEffect);
@@ -39,6 +47,7 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
     public void StopWind(BrainEffectInstance requestingEffect)
     {
         snowStormController.StopSnowstorm();
+        isCounting = false;
         Stop(timerRoutine);
         Complete(requestingEffect);
     }
@@ -83,12 +92,12 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
 
     private IEnumerator GameTimer()
     {
-        if (weatherLevel is 0 or 1) timer = weatherLevel == 0 ? TIMER_DURATION : LEVEL_TWO_TIMER_DURATION;
         for (; timer > 0f; timer -= Time.Delta)
         {
             ShowSeconds((int)timer);
             yield return null;
         }
+        isCounting = false;
         WorldEventsManager.Instance.EventOccurredSingleItem(weatherGameData, WorldEvents.ACTIVATED);
     }
 
