@@ -8,6 +8,7 @@ internal sealed class RandomClicker : RandomPlayer
     private const float Sight = 2.5f, Haste = 0.15f; // metres; the share of the way that the mouse goes in a frame
 
     private static readonly Key[] HeldKeys = [Key.E, Key.Space, Key.R, Key.W, Key.A, Key.S, Key.D, Key.LeftShift, Key.F];
+    private static readonly Key[] UsingKeys = [Key.E, Key.E, Key.Space, Key.R];
     private static readonly Key[] TappedKeys = [Key.B, Key.Q, Key.Escape, Key.F1, Key.E, Key.Space];
 
     private readonly Queue<(int Frames, Action Act)> steps = new();
@@ -88,14 +89,17 @@ internal sealed class RandomClicker : RandomPlayer
                 break;
             default: // takes something, and brings it somewhere
                 if (Any(Near<GrabbableItem>(Sight, i => i.SceneObject.Scene == World.Current.Scenes.Active)) is not { } thing || !thing) goto case 0;
-                var other = Any(Near<WorldItem>(Sight, i => i != thing.WorldItem));
-                Note($"drags {thing.Name} to {(other ? other.Name : "nothing")}");
+                var other = random.Next(3) == 0 && SlotFor(thing.WorldItem, Sight) is { } slot && slot ? slot : (Component)Any(Near<WorldItem>(Sight, i => i != thing.WorldItem));
+                var use = random.Next(3) == 0 ? Any(UsingKeys) : (Key?)null;
+                Note($"drags {thing.Name} to {(other ? other.Name : "nothing")} {use}");
                 Aim(thing, random.Next(15, 45));
                 Do(() => Devices.Mouse.Report((int)MouseControl.Left, 1f));
                 Wait(random.Next(5, 50));
                 if (random.Next(3) == 0) Push(random.Next(5, 40));
                 else Aim(other, random.Next(20, 60));
-                Wait(random.Next(30));
+                if (use is { } key) Do(() => Devices.Keys.Report((int)key, 1f));
+                Wait(random.Next(use is null ? 30 : 120));
+                if (use is { } pressed) Do(() => Devices.Keys.Report((int)pressed, 0f));
                 Do(() => Devices.Mouse.Report((int)MouseControl.Left, 0f));
                 break;
         }

@@ -91,7 +91,7 @@ internal sealed class RandomGuest : RandomPlayer
             var turned = Quaternion.Euler(guest.Range(-40, 60), guest.Range(-60, 60), guest.Range(-90, 90));
             if (Interaction.CurrGrabbedItem is { } held && held)
             {
-                int choice = r.Next(15);
+                int choice = r.Next(18);
                 guest.Note($"{index} {held.Name} {choice}");
                 switch (choice)
                 {
@@ -110,6 +110,20 @@ internal sealed class RandomGuest : RandomPlayer
                         Add(Over(other, up + (Vector3.Up * 0.2f)), 25, true);
                         Add(Over(other, up), 15, true);
                         if (r.Next(4) != 0) Add(Over(other, up), 4, false);
+                        break;
+                    case 15: // paints it, films it, pours over it
+                        var meant = guest.Any(guest.Near<WorldItem>(Reach, i => i != held.WorldItem));
+                        guest.Note($"{index} uses it at {(meant == null ? "nothing" : meant.Name)}");
+                        Add(Over(meant, Vector3.Up * 0.25f), 25, true, to: turned);
+                        Add(Over(meant, Vector3.Up * 0.12f), r.Next(10, 90), true, trigger: true);
+                        Add(Here(), 3, true);
+                        break;
+                    case 16 or 17: // to the place that is made for it
+                        if (guest.SlotFor(held.WorldItem, Reach) is not { } slot || !slot) goto case 6;
+                        guest.Note($"{index} into {slot.AttachItem.Name}");
+                        Add(Over(slot, slot.Transform.Forward * 0.15f), 25, true, to: Quaternion.Identity);
+                        Add(Over(slot), 20, true);
+                        Add(Over(slot), 4, false);
                         break;
                     case 6: // throw
                         Add(Spot(), 20, true);
@@ -184,6 +198,15 @@ internal sealed class RandomGuest : RandomPlayer
                     Add(Over(thing, Vector3.Up * 0.12f), r.Next(8, 30), false, to: to);
                     Add(Over(thing), 10, false, to: to);
                     Add(Over(thing), 5, true, to: to);
+                    if (thing.GetAbove<IndirectGrabbableController>() != null) // a lever, a lid, a drawer
+                    {
+                        var pull = new Vector3(guest.Range(-0.3f, 0.3f), guest.Range(-0.3f, 0.3f), guest.Range(-0.3f, 0.3f));
+                        Vector3? grip = null;
+                        Add(() => (grip ??= at) + pull, r.Next(20, 60), true);
+                        Add(() => (grip ?? at) - (pull * 0.5f), r.Next(10, 40), true);
+                        Add(Here(), 2, false);
+                        break;
+                    }
                     Add(Spot(), r.Next(15, 50), true, to: to);
                     break;
             }

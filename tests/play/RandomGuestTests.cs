@@ -6,10 +6,10 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Play;
 
-/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one.</summary>
+/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one, GUEST_START where the game begins.</summary>
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
-    private const int UsualFrames = 900, MostFound = 40;
+    private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;
 
     private readonly Dictionary<string, string> found = [];
     private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the kinds of all that were seen
@@ -37,7 +37,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         try
         {
             SharedRandom.Seed(seed);
-            Resort.Open(start);
+            Resort.Open(System.Environment.GetEnvironmentVariable("GUEST_START") ?? start);
             var random = new Random(seed);
             for (int played = 0, days = 0; played < frames; days++)
             {
@@ -45,7 +45,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 TakeNote();
                 TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? 10 : framesUntilNote;
                 guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
-                while (played + Time.FrameCount < frames && !World.Current.IsQuitting) WalkAbout(random);
+                int left = Math.Min(frames - played, LongestDay);
+                while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
                 played += Time.FrameCount;
                 CompareWithSave(ref world);
                 output.WriteLine($"{played} frames");
@@ -157,6 +158,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
+        var placesBefore = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null && i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, PlacesOf);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
 
@@ -165,22 +167,30 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         Resort.Open(place);
         TeleportManager.Instance.Teleport(zone, instant: true);
         Step(200); // where tools are chosen, they come up now
-        var after = Things(9f);
+        var (after, kept) = (Things(9f), Things(float.PositiveInfinity));
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         if (place == Scenes.TRAVEL_MUSEUM) return; // there nothing is kept
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // What had got away is washed up again.
+            // What had got away is washed up again, and a hat goes about on its wearer.
             int least = before.GetValueOrDefault(name), most = anywhere.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
-            if (now < least || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}");
+            if (kept.GetValueOrDefault(name) < least || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
+
+    /// <summary>Lies on a tray that never runs out, as it came.</summary>
+    private static bool IsOnOffer(PickupableItem item) =>
+        item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray } && tray.ChildPrefabs.Exists(p => p && p.TryGet(out WorldItem kind) && kind.Data == item.WorldItem.Data);
+
+    private static string PlacesOf(string kind) => string.Join(", ", World.Current.Scenes.FindAll<PickupableItem>()
+        .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
+        .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}"));
 
     /// <summary>Places farther away may never have been awake. What a row has on offer comes anew, and what flies about may be anywhere.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
@@ -188,7 +198,14 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {
-        if (level == LogLevel.Error) Report(message, string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+        if (level == LogLevel.Error) Report(message, PathOf(about as Component) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+    }
+
+    private static string PathOf(Component thing)
+    {
+        string path = "";
+        for (var at = thing ? thing.Transform : null; at != null; at = at.Parent) path = $"/{at.Name}{path}";
+        return path;
     }
 
     private void Report(string what, string more = "") =>

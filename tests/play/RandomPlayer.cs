@@ -35,6 +35,11 @@ internal abstract class RandomPlayer(int seed)
         return [.. World.Current.Scenes.FindAll<T>().Where(c => Vector3.Distance(Middle(c), chest) < reach && isMeant?.Invoke(c) != false)];
     }
 
+    /// <summary>A hook, a frame, a drive or a plate that would take it.</summary>
+    protected AttachPoint SlotFor(WorldItem thing, float reach) => thing && thing.GetPropertyItem<AttachItem>() is { } item && item
+        ? Any(Near<AttachPoint>(reach, slot => slot.AttachItem != item && slot.IsFreeToBeParent && item.AttachPoints.Any(p => p.IsFreeToBeChild && p.GetValidRelationToParent(slot) != null)))
+        : null;
+
     /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
     public bool Travel(bool far)
     {
