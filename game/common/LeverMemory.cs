@@ -42,6 +42,6 @@ public class LeverMemory : PropertyItem
     {
         yield return null;
 
-        lever.SetNormalizedAxisValue(savedValue, suppressEvents: true, suppressSounds: true);
+        lever.Restore(savedValue);
     }
 }

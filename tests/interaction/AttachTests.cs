@@ -146,6 +146,16 @@ public sealed class AttachTests : IDisposable
     }
 
     [Fact]
+    public void PegsThatWakeWhileAStandIsLoadedCostNoHat()
+    {
+        var stand = Assets.Load<AttachItem>("Mountain/CoatStand").Copy(new Vector3(0f, 50f, 0f), Quaternion.Identity);
+        Assert.Equal(2, stand.AttachPoints.Count); // with a hat on it, a peg leaves no room for its neighbours
+        stand.SerializedChildAttachments = stand.SerializedChildAttachments;
+        stand.DeserializationCompleted();
+        Assert.Equal(2, stand.AttachPoints.Count(static p => p.HasChildren));
+    }
+
+    [Fact]
     public void AHeldHatIsPutOnAHead()
     {
         var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;

@@ -62,6 +62,21 @@ public sealed class KeptPhotoTests : IDisposable
     }
 
     [Fact]
+    public void ALeverThatWasLeftDownPrintsNothingWhenTheGameIsLoaded()
+    {
+        var lever = kiosk.Transform.Find("Lever").Get<GrabbableHinge>();
+        lever.SetNormalizedAxisValue(1f);
+        lever.LockUpper(suppressEvents: true);
+        var left = lever.Get<WorldItem>().BuildWorldItemState(representsInstance: false);
+        lever.LockLower();
+        world.Step(5);
+        left.ApplyStateToExistingWorldItem(lever.Get<WorldItem>());
+        world.Step(5);
+        Assert.True(lever.IsUpperLocked);
+        Assert.False(kiosk.Transform.Find("Out").Get<AttachPoint>().HasChildren);
+    }
+
+    [Fact]
     public void OnlyPhotosThatLieAboutAreTidiedAway()
     {
         var display = kiosk.Transform.Find("CameraPicture").SceneObject;

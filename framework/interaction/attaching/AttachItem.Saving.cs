@@ -56,7 +56,7 @@ public partial class AttachItem
         if (!areSerializedAttachmentsWaitingToBeApplied) return;
 
         areSerializedAttachmentsWaitingToBeApplied = false;
-        foreach (var point in attachPoints)
+        foreach (var point in attachPoints.ToArray()) // a peg that gets free may wake its neighbours
             if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
         foreach (var record in serializedChildAttachments ?? [])
             if (Restore(record) is { } fault) Log.Error($"Error deserializing attachment. {fault}", this);

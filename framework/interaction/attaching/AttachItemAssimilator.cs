@@ -22,7 +22,8 @@ public abstract class ItemAssimilator : Component
 
     public bool ShouldAssimilate(WorldItem worldItem)
     {
-        if (ignoredItems.Contains(worldItem.Data)) return false;
+        // A computer's mouse in the backpack would be gone when the game is loaded.
+        if (ignoredItems.Contains(worldItem.Data) || worldItem.StaysInPlace) return false;
 
         foreach (var filter in customFilters)
             if (!filter.ShouldAssimilate(worldItem)) return false;

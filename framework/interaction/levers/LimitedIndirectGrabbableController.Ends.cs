@@ -82,6 +82,14 @@ public abstract partial class LimitedIndirectGrabbableController
     public void LockUpper(bool suppressEvents = false, bool suppressSounds = false) => Lock(upper, isInitial: false, suppressEvents, suppressSounds);
     public void LockLower(bool suppressEvents = false, bool suppressSounds = false) => Lock(lower, isInitial: false, suppressEvents, suppressSounds);
 
+    /// <summary>Puts it where it was found. At an end it locks as if it had begun there: a machine shows that, and doesn't do its work again.</summary>
+    public void Restore(float normalizedValue)
+    {
+        SetNormalizedAxisValue(normalizedValue, suppressEvents: true, suppressSounds: true);
+        foreach (var end in (End[])[upper, lower])
+            if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
+    }
+
     /// <summary>Lets go of the end that holds it, if one does.</summary>
     public void Unlock(bool applyForce, bool suppressEvents = false, bool suppressSounds = false)
     {

@@ -116,7 +116,11 @@ public partial class RecipeOven : CookingStation
     // ---- baking ----
     private void Dial_OnTurned(GrabbableHinge dial, bool isInitial)
     {
-        if (isInitial) return;
+        if (isInitial)
+        {
+            ResetDial(); // saved while it baked
+            return;
+        }
         if (doorHinge.IsUpperLocked)
         {
             bakingRoutine ??= Start(Bake());

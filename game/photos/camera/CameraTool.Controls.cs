@@ -6,7 +6,7 @@ using QuillfenVR.Audio;
 /// <summary>What takes a picture: a press of the hand that holds it, the button on top, a touch on the screen, and the timer.</summary>
 public partial class CameraTool
 {
-    private const float ButtonTime = 0.15f, ButtonDepth = 0.01f;
+    private const float ButtonTime = 0.15f, ButtonDepth = 0.01f, JustWoken = 0.2f;
 
     // Set in the template.
     [Authored] private bool allowTrackpadToTakePicture;
@@ -24,6 +24,7 @@ public partial class CameraTool
     [Authored] private Text timerCountdownLabel;
 
     private Vector3 buttonStart;
+    private float wokeAt;
     private Routine timerRoutine;
     private Handedness buttonHandedness = Handedness.Unknown;
 
@@ -69,8 +70,8 @@ public partial class CameraTool
 
     private void HandleButtonPressed(PhysicsItem finger, BaseCollectionZone zone)
     {
-        // A photo that makes room for the next one falls past the button.
-        if (IsStowed || finger.WorldItem.GetPropertyItem<CameraPicture>() != null || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand))) return;
+        // A photo that makes room for the next one falls past the button, and what leans on it presses once, not on each return.
+        if (IsStowed || Time.Now - wokeAt < JustWoken || finger.WorldItem.GetPropertyItem<CameraPicture>() != null || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand))) return;
 
         TakePictureViaButton();
         topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButtonOffset.LocalPosition.x);

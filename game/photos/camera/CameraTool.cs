@@ -52,6 +52,7 @@ public partial class CameraTool : Component, IWorksByTrigger
 
     protected override void OnEnabled()
     {
+        wokeAt = Time.Now;
         attachItem.OnAttachedToParent += HandlePutAway;
         attachItem.OnDetachedFromParent += HandleTakenOut;
         grabbable.OnGrabbed += HandleGrab;
