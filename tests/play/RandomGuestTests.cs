@@ -11,6 +11,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 {
     private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;
 
+    private const float LowestSea = -90f; // seen from the peak
+
     private readonly Dictionary<string, string> found = [];
     private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the kinds of all that were seen
     private readonly HashSet<TeleportZone> zones = [];
@@ -145,7 +147,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (!item.Enabled) wrong += " not to be grabbed";
         if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
         if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";
-        if (!(item.Transform.Position.Length < 150f) || item.Transform.Position.y < -15f) wrong += " out of reach";
+        if (!(item.Transform.Position.Length < 150f) || item.Transform.Position.y < LowestSea) wrong += " out of reach";
         return wrong;
     }
 

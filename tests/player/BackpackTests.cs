@@ -280,6 +280,24 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void PhotosOnRolledUpFilmAreLoaded()
+    {
+        var photo = Assets.Load<WorldItem>("Photos/CameraPicture").Copy();
+        var pack = Backpack.Get<AttachItem>();
+        Assert.Null(pack.GetAttachPoint("Photo2"));
+        pack.SerializedChildAttachments = [new()
+        {
+            ParentPointName = "Photo2",
+            ChildPointName = "Middle",
+            RelationDataName = "PhotoInFilm",
+            ChildItemState = photo.BuildWorldItemState(representsInstance: true),
+            AlignmentRotationalOffset = Quaternion.Identity,
+        }];
+        pack.DeserializationCompleted();
+        Assert.True(pack.GetAttachPoint("Photo2").HasChildren);
+    }
+
+    [Fact]
     public void PhotosHangInThePlayersRoom()
     {
         GoTo("InMyRoom");

@@ -66,7 +66,7 @@ public partial class AttachItem
     /// <summary>Returns what went wrong, if anything did.</summary>
     private string Restore(_SerializedAttachment record)
     {
-        if (GetAttachPoint(record.ParentPointName ?? "") is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
+        if ((GetAttachPoint(record.ParentPointName ?? "") ?? FindAsleep(record.ParentPointName)) is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
         if (record.ChildItemState == null) return "Null child item state.";
         if (FindRelation(record.RelationDataName) is not { } relation) return $"Could not find relation {record.RelationDataName}.";
         if (record.ChildItemState.InstantiateItemFromSerializedInfo() is not { } item) return "Failed to deserialize child item.";
@@ -74,6 +74,16 @@ public partial class AttachItem
 
         Destroy(item.SceneObject); // or it would lie where the world begins
         return fault;
+    }
+
+    /// <summary>The backpack's film is rolled up when a game begins: its points have yet to report.</summary>
+    private AttachPoint FindAsleep(string name)
+    {
+        var point = Array.Find(AllBelow<AttachPoint>(includeInactive: true), p => p.Name == name && p.GetAbove<WorldItem>(includeInactive: true) == WorldItem);
+        if (point == null) return null;
+
+        point._AwakeIfNeeded();
+        return point;
     }
 
     private static AttachRelationData FindRelation(string name) =>
