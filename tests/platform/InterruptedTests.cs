@@ -64,7 +64,10 @@ public sealed class InterruptedTests : IDisposable
         }
         LeaveAndComeBack();
         Assert.Equal(BrainCallback_BotInventoryState.States.Idle, hands.CallbackState);
-        Assert.Equal("", string.Join('\n', items.Where(static i => FaultsOf(i.Value) != "").Select(static i => $"{i.Key}: {FaultsOf(i.Value)}")));
+        // What nobody took is held out again.
+        Assert.Equal("", string.Join('\n', items.Where(i => FaultsOf(i.Value) != "" && !IsHeldOut(i.Value)).Select(i => $"{i.Key}: {FaultsOf(i.Value)}")));
+
+        bool IsHeldOut(PickupableItem item) => item != null && item.Enabled && Vector3.Distance(item.Transform.Position, hands.HandOverLocation) < 0.1f;
     }
 
     [Theory]
