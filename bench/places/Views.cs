@@ -13,12 +13,13 @@ public sealed class Views : Limit
     {
         // What is drawn doesn't depend on the picture's size.
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
+        device.OnlyCounts = true;
         foreach (string scene in SceneList.Shipped)
         {
             if (scene is "Loading" or "Blank" or "DevTools") continue; // no guest gets there
 
             using var world = new World();
-            using var drawing = new Drawing(world, device) { IsSkipped = true };
+            using var drawing = new Drawing(world, device) { IsSkipped = true, Quality = Quality.Full };
             Resort.Open(scene);
             Run(world, 200);
             var zones = world.Scenes.FindAll<TeleportZone>(includeInactive: true).Where(z => z.PointType == TeleportZone.TeleportPointTypes.TeleportZone);
@@ -29,29 +30,28 @@ public sealed class Views : Limit
                 {
                     TeleportManager.Instance.Teleport(zone, instant: true);
                     Run(world, 150);
-                    for (int i = 0; i < Directions; i++) most = DrawnAmount.Greater(most, Look(world, drawing, i * 360f / Directions));
+                    for (int i = 0; i < Directions; i++) most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
                 }
                 yield return ($"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles", Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
             }
         }
     }
 
-    internal static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
+    private static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
 
-    private static DrawnAmount Look(World world, Drawing drawing, float turn)
+    /// <summary>The most that any frame takes while the head turns on, and when it has come to rest.</summary>
+    private static DrawnAmount TurnTo(World world, Drawing drawing, float angle)
     {
-        _ = new InputScript(FormattableString.Invariant($"0: {{ head: {{ turn: [8 {turn} 0] }} }}"), world);
-        Run(world, 30);
+        const int frames = 30;
+        _ = new InputScript(FormattableString.Invariant($"0: {{ head: {{ turn: [8 {angle} 0] in: {frames} }} }}"), world);
         drawing.IsSkipped = false;
-        drawing.Quality = Quality.Full;
         DrawnAmount most = default;
-        // Pictures on walls are drawn every few frames, and in the first one for who looked at them before.
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < frames + 6; i++)
         {
             var before = drawing.Device!.Drawn;
             Run(world, 1);
             drawing.Device.Present();
-            if (i > 0) most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
+            most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
         }
         drawing.IsSkipped = true;
         return most;

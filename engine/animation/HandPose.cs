@@ -18,7 +18,6 @@ public sealed class HandPose : Component
     private readonly Finger[] fingers = new Finger[FingerCount];
     private readonly List<Cover> covers = [];
     private FingerCurls shown = FingerCurls.Open;
-    private bool isCoverNew;
 
     /// <summary>What the fingers are on their way to.</summary>
     public FingerCurls Target { get; set; } = FingerCurls.Open;
@@ -30,16 +29,13 @@ public sealed class HandPose : Component
         Show();
     }
 
-    /// <summary>Lays a pose over what the fingers do otherwise. Its clip says how each joint bends from the stretched hand.</summary>
+    /// <summary>Lays a pose over what the fingers do otherwise, and over what was laid before. Its clip says how each joint bends from the stretched hand; fingers that it leaves out are free.</summary>
     /// <param name="weight">0 leaves the fingers as they are, 1 hides that.</param>
     public void Lay(AnimationClip pose, float weight)
     {
-        int at = 0;
-        while (at < covers.Count && covers[at].Pose != pose) at++;
-        if (at == covers.Count) covers.Add(new(pose, weight));
-        else if (covers[at].Weight == weight) return;
-        else covers[at] = new(pose, weight);
-        isCoverNew = true;
+        int at = covers.FindIndex(c => c.Pose == pose);
+        if (at < 0) covers.Add(new(pose, 0f, weight));
+        else covers[at] = covers[at] with { Target = weight };
     }
 
     /// <summary>How far the fingers can close before each one touches one of these things, as hand and things stand now.</summary>
@@ -96,9 +92,9 @@ public sealed class HandPose : Component
 
     protected internal override void OnAnimate()
     {
-        if (shown == Target && !isCoverNew) return;
-
         float most = Time.Delta / secondsToClose;
+        if (!MoveCovers(most) && shown == Target) return;
+
         shown = new(
             Maths.MoveTowards(shown.Thumb, Target.Thumb, most), Maths.MoveTowards(shown.Index, Target.Index, most),
             Maths.MoveTowards(shown.Middle, Target.Middle, most), Maths.MoveTowards(shown.Ring, Target.Ring, most),
@@ -106,9 +102,23 @@ public sealed class HandPose : Component
         Show();
     }
 
+    /// <returns>Whether any is on its way.</returns>
+    private bool MoveCovers(float most)
+    {
+        bool moves = false;
+        for (int i = 0; i < covers.Count; i++)
+        {
+            var cover = covers[i];
+            if (cover.Weight == cover.Target) continue;
+
+            covers[i] = cover with { Weight = Maths.MoveTowards(cover.Weight, cover.Target, most) };
+            moves = true;
+        }
+        return moves;
+    }
+
     private void Show()
     {
-        isCoverNew = false;
         for (int i = 0; i < FingerCount; i++)
         {
             Bend(fingers[i], shown[i]);
@@ -161,5 +171,5 @@ public sealed class HandPose : Component
 
     private readonly record struct Joint(Transform Bone, Quaternion Rest, ClipTrack Track);
     private readonly record struct Finger(Joint[]? Joints);
-    private readonly record struct Cover(AnimationClip Pose, float Weight);
+    private readonly record struct Cover(AnimationClip Pose, float Weight, float Target);
 }

@@ -28,7 +28,7 @@ public sealed class Panel : Renderer
     [Authored] private float pointsPerMetre = 1000f;
     [Authored] private PanelLook? look;
 
-    private static int mouseFrame = -2, wantedFrame = -2;
+    private static readonly PerWorld<(int Had, int Wanted)> mouseFrames = new(static () => (-2, -2));
 
     private readonly FlatMesh flat = new();
     private readonly CommandList commands = new("Panel");
@@ -42,10 +42,10 @@ public sealed class Panel : Renderer
     private bool isStale = true;
 
     /// <summary>The mouse is on a panel of the screen, so it isn't meant for the world behind.</summary>
-    public static bool HasMouse => Time.FrameCount - mouseFrame is 0 or 1;
+    public static bool HasMouse => Time.FrameCount - mouseFrames.Value.Had is 0 or 1;
 
     /// <summary>Something on the screen waits to be clicked.</summary>
-    public static bool WantsMouse => Time.FrameCount - wantedFrame is 0 or 1;
+    public static bool WantsMouse => Time.FrameCount - mouseFrames.Value.Wanted is 0 or 1;
 
     /// <summary>Lies flat over the picture of a camera; otherwise stands in the world, in its object's xy plane.</summary>
     public bool IsOnScreen => isOnScreen;
@@ -107,7 +107,7 @@ public sealed class Panel : Renderer
         {
             ShowOn(camera != null ? camera : Camera.Main);
             FollowMouse();
-            if (takesMouse && roots.Count > 0) wantedFrame = Time.FrameCount;
+            if (takesMouse && roots.Count > 0) mouseFrames.Value.Wanted = Time.FrameCount;
         }
         bool isMoving = false;
         foreach (var root in roots) isMoving |= root.Advance(Time.RealDelta);
@@ -187,14 +187,14 @@ public sealed class Panel : Renderer
         var pixels = new Vector2(shownOn.PixelWidth, shownOn.PixelHeight);
         Vector2? at = input.IsHeld ? null : (input.Position - (pixels * 0.5f)) * (ScreenHeight / pixels.y);
         Move(mouse, at, input[MouseControl.Left].IsDown);
-        if (mouse.Over != null || mouse.Held != null) mouseFrame = Time.FrameCount;
+        if (mouse.Over != null || mouse.Held != null) mouseFrames.Value.Had = Time.FrameCount;
         if (at is not { } spot) return;
 
         for (int i = roots.Count - 1; i >= 0; i--)
         {
             if (!roots[i].Place.Contains(spot)) continue;
 
-            mouseFrame = Time.FrameCount;
+            mouseFrames.Value.Had = Time.FrameCount;
             if (input.Wheel.y != 0 && roots[i].Scroll(spot, input.Wheel.y)) return;
         }
     }

@@ -141,23 +141,19 @@ public sealed class PostcardTests : IDisposable
         world.HoldButton(true);
         Assert.True(panel.IsHeld);
 
-        // The near side comes along to the right, all the way round.
+        // The near side comes along to the right, until it turns away: there the hand slips off.
         var push = new Vector2(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.PixelHeight * 0.005f, 0f);
-        foreach (float angle in new[] { 300f, 240f, 180f, 120f })
+        for (int frame = 0; frame < 60; frame++)
         {
-            for (int frame = 0; frame < 30; frame++)
-            {
-                Input.Mouse.ReportMove(default, push);
-                world.Step();
-            }
-            world.Step(20);
-            Assert.Equal(angle, board.SpinAngle, 12f);
+            Input.Mouse.ReportMove(default, push);
+            world.Step();
+            if (frame == 29) Assert.True(panel.IsHeld);
         }
-        Assert.True(panel.IsHeld);
+        Assert.False(panel.IsHeld);
 
         world.HoldButton(false);
         world.Run(1.2f);
-        Assert.Equal(120f, board.SpinAngle, 12f);
+        Assert.InRange(board.SpinAngle, 180f, 285f);
         float left = board.SpinAngle;
         board.SceneObject.SetActive(false);
         board.SceneObject.SetActive(true);

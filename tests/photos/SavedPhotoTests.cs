@@ -18,7 +18,8 @@ public sealed class SavedPhotoTests
                 Enter(world);
                 var photo = Photo("Hosts/Pip");
                 Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Slots()[0].GetBelow<AttachPoint>(), playEffects: false, mute: true));
-                world.Run(0.4f);
+                Board().SpinAngle = 130f;
+                world.Run(1.2f);
                 World.Current.Scenes.FindAll<PictureFrame>().Single().SetContents(photo, playEffect: false);
                 world.Step(2);
                 SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
@@ -26,6 +27,7 @@ public sealed class SavedPhotoTests
             using (var world = new TestWorld())
             {
                 Enter(world);
+                Assert.Equal(130f, Board().SpinAngle, 0.1f);
                 Assert.Equal([true, false, false], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
                 Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
                 Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
@@ -45,7 +47,8 @@ public sealed class SavedPhotoTests
         world.Run(1f);
     }
 
-    private static PostcardHandInSlotController[] Slots() => World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single().AllBelow<PostcardHandInSlotController>(includeInactive: true);
+    private static PostcardHandInBoardController Board() => World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+    private static PostcardHandInSlotController[] Slots() => Board().AllBelow<PostcardHandInSlotController>(includeInactive: true);
 
     private static CameraPicture Photo(string subject)
     {

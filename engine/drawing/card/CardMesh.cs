@@ -35,6 +35,8 @@ internal sealed unsafe class CardMesh : OnCard
         Device.State.Bind(layout.Id);
         uint count = (uint)parts[part].Count;
         Device.Drawn += new DrawnAmount(1, (long)count / 3 * objectCount);
+        if (Device.OnlyCounts) return;
+
         void* first = (void*)(parts[part].First * sizeof(int));
         if (Device.CanSkipObjects)
         {

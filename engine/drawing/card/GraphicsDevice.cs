@@ -71,6 +71,9 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <summary>What the card has drawn so far, shadows included.</summary>
     internal DrawnAmount Drawn { get; set; }
 
+    /// <summary>Meshes are counted as drawn, but the card needn't draw them: who measures doesn't look.</summary>
+    internal bool OnlyCounts { get; set; }
+
     /// <summary>Stands in for textures that aren't there.</summary>
     internal Texture White { get; } = MakeWhite();
 

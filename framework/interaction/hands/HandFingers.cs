@@ -103,11 +103,13 @@ public class HandFingers : Component
 
     private void Rest() => pose.Target = hand.HandController.CurrentHandForm is HumanHandFormController form ? form.Curls : FingerCurls.Open;
 
-    /// <summary>What somebody shows with a free hand.</summary>
+    /// <summary>What the player's fingers do, and what somebody shows with a free hand.</summary>
     private void ShowPoses()
     {
         if (hand.HandController.CurrentHandForm is not HumanHandFormController form) return;
 
+        foreach (var finger in form.FingerEntries)
+            if (finger.PressAnimClip != null) pose.Lay(finger.PressAnimClip, held == null ? finger.Weight : 0f);
         foreach (var entry in form.SpecificPoseEntries) pose.Lay(entry.PoseAnimClip, held == null ? entry.Weight : 0f);
     }
 

@@ -14,12 +14,16 @@ public class HumanHandFormController : HandFormController
         ThumbsUp = OnlyIndexDown | FingerGun,
     }
 
-    /// <summary>How far a finger closes, from its trigger let go to pulled.</summary>
+    /// <summary>What a finger does when it is pressed down, and how much of that, from its trigger let go to pulled.</summary>
     public class FingerEntry
     {
+        [Authored] private AnimationClip pressAnimClip;
         [Authored] private float minAnimWeight, maxAnimWeight = 1f;
 
-        public float WeightAt(float press) => Maths.Lerp(minAnimWeight, maxAnimWeight, press);
+        public AnimationClip PressAnimClip => pressAnimClip;
+        public float Weight { get; private set; }
+
+        internal void Press(float press) => Weight = Maths.Lerp(minAnimWeight, maxAnimWeight, press);
     }
 
     /// <summary>What a pose looks like: more than fingers that are bent or not.</summary>
@@ -42,7 +46,6 @@ public class HumanHandFormController : HandFormController
     [Authored] private float curlDuration = 0.1f, poseLerpDuration = 0.1f;
 
     private readonly float[] presses = new float[FingerCount];
-    private FingerEntry[] fingerEntries = [];
     private float curl;
 
     public bool IsCurled { get; private set; }
@@ -51,7 +54,10 @@ public class HumanHandFormController : HandFormController
     /// <summary>How the fingers are bent while the hand holds nothing.</summary>
     public FingerCurls Curls { get; private set; } = FingerCurls.Open;
 
-    /// <summary>What lies over that.</summary>
+    /// <summary>What each finger does over that, from the thumb on.</summary>
+    public FingerEntry[] FingerEntries { get; private set; } = [];
+
+    /// <summary>What lies over all of it.</summary>
     public SpecificPoseEntry[] SpecificPoseEntries => specificPoseEntries;
 
     private InteractionHandController Hand => ConnectedHand.InteractionHandController;
@@ -82,7 +88,7 @@ public class HumanHandFormController : HandFormController
         return pose;
     }
 
-    protected override void OnCreated() => fingerEntries = [fingerEntry_Thumb, fingerEntry_Index, fingerEntry_Middle, fingerEntry_Ring, fingerEntry_Pinky];
+    protected override void OnCreated() => FingerEntries = [fingerEntry_Thumb, fingerEntry_Index, fingerEntry_Middle, fingerEntry_Ring, fingerEntry_Pinky];
 
     protected override void OnDisabled()
     {
@@ -104,6 +110,7 @@ public class HumanHandFormController : HandFormController
     private void ReflectFingerPresses()
     {
         for (int i = 0; i < FingerCount; i++) presses[i] = Maths.Clamp01(ConnectedHand.TrackedController.GetFingerPressFactor((FingerID)i));
+        for (int i = 0; i < FingerCount; i++) FingerEntries[i].Press(IsPartOfFist(i) ? 1f : presses[i]);
     }
 
     /// <summary>An index that only rests on its trigger closes with the others.</summary>
@@ -112,10 +119,7 @@ public class HumanHandFormController : HandFormController
     private void Blend()
     {
         curl = Maths.MoveTowards(curl, IsCurled ? 1f : 0f, Time.Delta / curlDuration);
-        var reach = FingerCurls.Lerp(FingerCurls.Open, enableFingerPresses ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f) : FingerCurls.Fist, curl);
-        Curls = new FingerCurls(Bent(0), Bent(1), Bent(2), Bent(3), Bent(4));
+        Curls = FingerCurls.Lerp(FingerCurls.Open, enableFingerPresses ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f) : FingerCurls.Fist, curl);
         foreach (var entry in specificPoseEntries) entry.Weight = Maths.MoveTowards(entry.Weight, entry.Pose == CurrentPose ? 1f : 0f, Time.RealDelta / poseLerpDuration);
-
-        float Bent(int finger) => Maths.Lerp(reach[finger], 1f, fingerEntries[finger].WeightAt(IsPartOfFist(finger) ? 1f : presses[finger]));
     }
 }

@@ -63,6 +63,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     private int currentCollectionIndex = -1;
     private float lastTimeCheckedSpin = -1f, lastSpinAngle;
     private bool isAngleRestored; // and not to be changed by the start
+    private bool isFrontHeld;
 
     /// <summary>The postcard that was completed last; one that was complete before doesn't count.</summary>
     public PostcardData MostRecentCompletion { get; private set; }
@@ -121,6 +122,8 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
             slot.OnPostcardFail += PostcardFail;
             slot.OnStateChanged += StateChanged;
         }
+        hinge.Grabbable.OnGrabbed += Grabbed;
+        hinge.OnAxisValueChanged += Turned;
         if (currentCollectionIndex >= 0) FastForwardToFirstUncompleteSet(turns: true);
         TidewickWatchManager.Instance.OnLoggedMemory += MemoryCompletionLoggedInWatch;
         UpdateManager.RegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
@@ -143,6 +146,8 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
             slot.OnPostcardFail -= PostcardFail;
             slot.OnStateChanged -= StateChanged;
         }
+        hinge.Grabbable.OnGrabbed -= Grabbed;
+        hinge.OnAxisValueChanged -= Turned;
         if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryCompletionLoggedInWatch;
         UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
@@ -157,6 +162,17 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 
         lastSpinAngle = SpinAngle;
         StateChanged();
+    }
+
+    // ---- by hand ----
+    private bool IsFrontSeen => Vector3.Dot(hinge.Transform.Forward, QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position - hinge.Transform.Position) < 0f;
+
+    private void Grabbed(GrabbableItem panel, InteractionHandController hand) => isFrontHeld = IsFrontSeen;
+
+    /// <summary>The hand slips off the side that turns away, and the panel goes on by itself: no arm reaches through it.</summary>
+    private void Turned(LimitedIndirectGrabbableController panel)
+    {
+        if (panel.IsHeld && isFrontHeld != IsFrontSeen) panel.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
     }
 
     private void PutBack(CompletedPostcardState[] saved)
