@@ -37,7 +37,7 @@ public sealed class Views : Limit
         }
     }
 
-    private static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
+    internal static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
 
     /// <summary>The most that any frame takes while the head turns on, and when it has come to rest.</summary>
     private static DrawnAmount TurnTo(World world, Drawing drawing, float angle)

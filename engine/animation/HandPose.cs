@@ -33,8 +33,9 @@ public sealed class HandPose : Component
     /// <param name="weight">0 leaves the fingers as they are, 1 hides that.</param>
     public void Lay(AnimationClip pose, float weight)
     {
-        int at = covers.FindIndex(c => c.Pose == pose);
-        if (at < 0) covers.Add(new(pose, 0f, weight));
+        int at = 0;
+        while (at < covers.Count && covers[at].Pose != pose) at++;
+        if (at == covers.Count) covers.Add(new(pose, 0f, weight));
         else covers[at] = covers[at] with { Target = weight };
     }
 

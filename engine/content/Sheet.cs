@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 
@@ -68,6 +69,8 @@ public sealed class Sheet
 
     private sealed class Reader(string text)
     {
+        private static readonly SearchValues<char> Marks = SearchValues.Create("{}[]\"/\n");
+
         private int at, line = 1;
 
         public Sheet File()
@@ -97,28 +100,35 @@ public sealed class Sheet
             return outline;
         }
 
-        /// <summary>Goes to the end of a value without reading it.</summary>
+        /// <summary>Goes to the end of a value without reading it, from one mark to the next: a start passes over all content this way.</summary>
         private void Pass()
         {
             int depth = 0;
             do
             {
-                Skip();
+                int way = depth == 0 ? 0 : text.AsSpan(at).IndexOfAny(Marks);
+                at = way < 0 ? text.Length : at + way;
                 switch (Peek)
                 {
                     case '{' or '[':
                         depth++;
                         at++;
                         break;
-                    case '}' or ']':
+                    case '}' or ']' when depth > 0:
                         depth--;
                         at++;
                         break;
                     case '"':
                         PassQuoted();
                         break;
-                    case ':' when depth > 0:
+                    case '\n':
+                        line++;
                         at++;
+                        break;
+                    case '/' when depth > 0:
+                        if (IsBare(text[at - 1])) at++; // in the middle of a word
+                        else if (at + 1 < text.Length && text[at + 1] == '/') Skip();
+                        else at++;
                         break;
                     default:
                         PassBare();
@@ -204,9 +214,11 @@ public sealed class Sheet
         private void PassBare()
         {
             int start = at;
-            while (at < text.Length && !char.IsWhiteSpace(text[at]) && !"{}[]:,\"".Contains(text[at])) at++;
+            while (at < text.Length && IsBare(text[at])) at++;
             if (at == start) throw Fault(at < text.Length ? $"'{Peek}' can't stand here" : "a value is missing at the end");
         }
+
+        private static bool IsBare(char letter) => !char.IsWhiteSpace(letter) && letter is not ('{' or '}' or '[' or ']' or ':' or ',' or '"');
 
         private string Quoted()
         {

@@ -18,7 +18,7 @@ public partial class DesktopPlayer
 
     public Lesson FindLesson()
     {
-        if (Input.Headset.Mover != Move || hands.Length == 0) return Lesson.None;
+        if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : Lesson.Travel;
         if (held is not PickupableItem) return Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;

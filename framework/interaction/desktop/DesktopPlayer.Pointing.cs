@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     /// <summary>Neither a headset nor a script moves the player.</summary>
-    public bool IsPlaying => Input.Headset.Mover == Move;
+    public bool IsPlaying => Input.Headset.Mover == Mover;
     public bool IsClicking => controls.grab.IsDown;
 
     /// <summary>From the eyes through the pointer, in the world.</summary>

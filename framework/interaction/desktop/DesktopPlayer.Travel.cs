@@ -71,7 +71,7 @@ public partial class DesktopPlayer : ITeleportAim
     /// <summary>A walk about the room doesn't carry over: the player arrives in the middle of a place, and looks at what it has to show.</summary>
     private void Arrive(TeleportZone to, TeleportZone from)
     {
-        if (Input.Headset.Mover != Move) return;
+        if (Input.Headset.Mover != Mover) return;
 
         var (position, turn) = (HeadPosition, Heading.Inverse);
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, UsualPitch, Vector2.Zero);

@@ -51,21 +51,21 @@ public partial class DesktopPlayer : Component
     {
         hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
         foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
-        Input.Headset.Mover ??= Move; // a script or a real headset comes first
+        Input.Headset.Mover ??= Mover; // a script or a real headset comes first
         Input.Mouse.PushTo = PushTo;
         TeleportManager.Instance.OnTeleport += Arrive;
     }
 
     protected override void OnDestroyed()
     {
-        if (Input.Headset.Mover == Move) Input.Headset.Mover = null;
+        if (Input.Headset.Mover == Mover) Input.Headset.Mover = null;
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Arrive;
     }
 
     protected override void OnFrame()
     {
-        if (Input.Headset.Mover == Move) return;
+        if (Input.Headset.Mover == Mover) return;
 
         foreach (var hand in hands) hand.Interaction.Guide = null;
         dot.SceneObject.SetActive(false);
@@ -74,6 +74,9 @@ public partial class DesktopPlayer : Component
     private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
     private Quaternion HeadRotation => Quaternion.Euler(pitch, yaw, 0f);
     private Quaternion Heading => Quaternion.Euler(0f, yaw, 0f);
+
+    /// <summary>Always the same one, since it is compared in each frame.</summary>
+    private Action<Headset> Mover => field ??= Move;
 
     private void Move(Headset headset)
     {

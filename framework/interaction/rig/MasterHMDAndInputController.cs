@@ -30,7 +30,7 @@ public class MasterHMDAndInputController : Component
     public HeadController Head { get; private set; }
 
     /// <summary>Left, then right.</summary>
-    public IReadOnlyList<HandController> Hands => hands;
+    public List<HandController> Hands => hands;
     public Transform Origin => origin;
     public Camera HMDCamera => hmdCamera;
     public Transform CameraTransform => camTransform;
