@@ -103,9 +103,11 @@ public sealed class LoungeTests : IDisposable
         world.Run(seconds: 3);
         var onAir = station.Transform.Find("OnAir/Glow").SceneObject;
         Assert.True(onAir.ActiveSelf);
-        station.Transform.Find("Mixer/Drums").Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
+        foreach (var layer in station.AllBelow<DJSliderController>()) layer.Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
         Push(ButtonOf("Double"));
         Push(ButtonOf("Namer"));
+        float silentUntil = station.SongTime;
+        Push(ButtonOf("Pad1"));
         world.Run(seconds: 1);
         Push(ButtonOf("Stop"));
         float length = station.SongTime;
@@ -115,6 +117,10 @@ public sealed class LoungeTests : IDisposable
         var disc = station.GetBelow<DJRecordBurner>().GetBelow<AttachPoint>().FirstAttachedItem;
         var record = ((DJStationCDData)disc.Get<AudioCD>().CDData).RecordData;
         Assert.Equal(length, record.trackSections.Single().musicClip.Length, 0.05f);
+        var drum = record.trackSections.Single().musicClip;
+        var samples = new float[drum.SampleCount * drum.Channels];
+        drum.Read(samples, 0);
+        Assert.True(samples.Skip((int)(silentUntil * drum.Rate) * drum.Channels).Max() > 0.05f, "The pad isn't on the disc");
         Assert.Equal("Duck", record.ItemNameEventGroup.audioNameDatas.Single().WorldItemData.Name);
         float doubled = record.ChorusButtonEventGroup.times.Single();
 

@@ -13,6 +13,7 @@ public class DJRecorder : Component
     [Authored] private GrabbableHinge lowPassKnob, woosherKnob;
     [Authored] private PushableButton chorusButton, distortionButton;
     [Authored] private DJStasisPadController[] namePads = [];
+    [Authored] private DJDrumPadController[] drumPads = [];
 
     /// <summary>Lit while it listens.</summary>
     [Authored] private SceneObject[] activeWhileRecording = [];
@@ -20,6 +21,7 @@ public class DJRecorder : Component
     private readonly DJRecordData record = new();
     private readonly List<float> times = [];
     private readonly List<float> levels = []; // at each time, those of all sliders
+    private readonly List<(SoundClip Clip, float Time)> hits = [];
 
     protected override void OnEnabled()
     {
@@ -29,6 +31,7 @@ public class DJRecorder : Component
         distortionButton.OnButtonPushed += DistortionPushed;
         woosherKnob.Grabbable.OnReleased += WoosherReleased;
         foreach (var pad in namePads) pad.OnNameSpoken += NameSpoken;
+        foreach (var pad in drumPads) pad.OnDrumPadButtonPressed += PadHit;
     }
 
     protected override void OnDisabled()
@@ -39,6 +42,7 @@ public class DJRecorder : Component
         distortionButton.OnButtonPushed -= DistortionPushed;
         woosherKnob.Grabbable.OnReleased -= WoosherReleased;
         foreach (var pad in namePads) pad.OnNameSpoken -= NameSpoken;
+        foreach (var pad in drumPads) pad.OnDrumPadButtonPressed -= PadHit;
     }
 
     private void Begin(DJStationController desk)
@@ -46,6 +50,7 @@ public class DJRecorder : Component
         record.Clear();
         times.Clear();
         levels.Clear();
+        hits.Clear();
         activeWhileRecording.SetActive(desk.IsRecording);
     }
 
@@ -79,6 +84,11 @@ public class DJRecorder : Component
         if (station.IsRecording) record.RecordItemNameEvent(name, station.SongTime);
     }
 
+    private void PadHit(SoundClip clip)
+    {
+        if (station.IsRecording) hits.Add((clip, station.SongTime));
+    }
+
     private void End(DJStationController desk)
     {
         activeWhileRecording.SetActive(false);
@@ -96,6 +106,7 @@ public class DJRecorder : Component
                 Add(song.Layers[i].audioClip, i, mix, start);
                 yield return null;
             }
+            foreach (var (clip, time) in hits) AddHit(clip, mix, time - start);
             record.trackSections.Add(new DJTrackData { musicClip = SoundClip.FromSamples($"{song.SongName} at {start:0}", mix), cassetteColor = song.Layers[0].color });
         }
         burner.BurnDisc(new DJRecordData(record));
@@ -112,5 +123,17 @@ public class DJRecorder : Component
             while (at + 1 < times.Count && times[at + 1] <= start + ((float)i / SoundWorld.Rate)) at++;
             mix[i] += samples[(int)(i * step) % layer.SampleCount * layer.Channels] * levels[(at * sliders.Length) + slider];
         }
+    }
+
+    /// <param name="time">Seconds from the section's start; below 0 it began in the one before.</param>
+    private static void AddHit(SoundClip clip, float[] mix, float time)
+    {
+        float step = (float)clip.Rate / SoundWorld.Rate;
+        int first = (int)(time * SoundWorld.Rate), last = Math.Min(mix.Length, first + (int)(clip.SampleCount / step));
+        if (last <= 0 || first >= mix.Length) return;
+
+        var samples = new float[clip.SampleCount * clip.Channels];
+        clip.Read(samples, 0);
+        for (int i = Math.Max(first, 0); i < last; i++) mix[i] += samples[(int)((i - first) * step) * clip.Channels];
     }
 }
