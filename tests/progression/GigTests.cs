@@ -1,4 +1,6 @@
+using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
@@ -161,6 +163,18 @@ public sealed class GigTests : IDisposable
         world.HoldButton(false);
     }
 
+    /// <summary>With ducks, and music in case somebody wants some.</summary>
+    private void Celebrate(int guests)
+    {
+        for (int i = 0; i < guests; i++)
+        {
+            Make("Items/Duck").Transform.Position = Find<PoolController>().Transform.Position + new Vector3((i * 0.3f) - 0.4f, 1.2f, 0f);
+            world.Run(0.5f);
+        }
+        world.Run(6f);
+        WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("VEROdirav/RadioKnob"), WorldEvents.RELEASED);
+    }
+
     [Fact]
     public void OrdersWithoutEndDiffer()
     {
@@ -173,6 +187,7 @@ public sealed class GigTests : IDisposable
             done.Add(Find<TaskBoardController>().CurrentTask.Name);
             var drawn = Find<InfiniteModeManager>().CurrentWorldItemDatas;
             if (done[^1] == "DealOrder") Shake();
+            else if (done[^1] == "PoolParty") Celebrate(int.Parse(drawn[0].ItemFullName, CultureInfo.InvariantCulture));
             else if (done[^1] == "PoolOrder") Make(drawn[0].Name == "Ball" ? "Beach/Ball" : drawn[0].AssetPath).Transform.Position = Find<PoolController>().Transform.Position + new Vector3(0f, 1.2f, 0f);
             else Serve(Fulfil(done[^1], drawn[0]));
             world.Run(2.5f);

@@ -108,6 +108,7 @@ public class BrainControlledModule_PhotoAttachFrame : BrainControlledModule
     [Authored] private WorldItemData cameraPictureWID;
     [Authored] private AttachPoint pictureAttach;
 
+    [BrainEffectOutcomes("true", "false")]
     public void HasPictureWithCondition(BrainEffectInstance requestingEffect, PropertyItemCondition condition) =>
         Complete(requestingEffect, pictureAttach.HasChildren && condition.Evaluate(pictureAttach.Attachments[0].ChildItem.WorldItem) ? "true" : "false");
 
