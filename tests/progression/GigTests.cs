@@ -163,7 +163,7 @@ public sealed class GigTests : IDisposable
         world.HoldButton(false);
     }
 
-    /// <summary>With ducks, and music in case somebody wants some.</summary>
+    /// <summary>With ducks, and what else somebody may want.</summary>
     private void Celebrate(int guests)
     {
         for (int i = 0; i < guests; i++)
@@ -173,6 +173,7 @@ public sealed class GigTests : IDisposable
         }
         world.Run(6f);
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("VEROdirav/RadioKnob"), WorldEvents.RELEASED);
+        if (Find<TaskBoardController>().CurrentTask is { } task && task.SelectedPageDatas.Exists(static p => p.Name == "ShadePage")) Serve(Make("Wardrobe/TopHat"));
     }
 
     [Fact]
