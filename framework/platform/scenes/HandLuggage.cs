@@ -56,6 +56,7 @@ internal sealed class HandLuggage
         var item = keptAlive;
         if (state is not null)
         {
+            EndStandIn();
             var made = state.InstantiateItemFromSerializedInfo(pose.Position, pose.Rotation, hand.SceneObject.GetTransientSceneRoot());
             if (made == null) return;
 
@@ -71,6 +72,15 @@ internal sealed class HandLuggage
 
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.Sleep();
+    }
+
+    /// <summary>Of some things there is only one: while it was on its way, its stand over there may have got another.</summary>
+    private void EndStandIn()
+    {
+        if (!state.IsUnique) return;
+
+        foreach (var (identity, standIn) in UniqueObjectManager.Instance.UniqueObjects.ToArray())
+            if (standIn && identity.UniqueName == state.UniqueName) EngineObject.DestroyNow(standIn.SceneObject);
     }
 
     /// <summary>Puts the held thing back where it was in the hand, wherever settling down has moved it.</summary>
