@@ -57,6 +57,19 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
     }
 
+    [Theory] // metres to the right, and ahead
+    [InlineData(0.8f, 0.6f)]
+    [InlineData(0.42f, 0.28f)] // almost beside the player
+    public void AMemoryAtTheEdgeIsSeenWhole(float right, float ahead)
+    {
+        PutOnWatch();
+        var trophy = TakeBite();
+        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        trophy.Transform.Position = view.Transform.ToWorldPoint(new(right, 0f, ahead));
+        world.Step();
+        Assert.InRange(view.WorldToViewport(trophy.GetBelow<Engine.Text>().Transform.Position).x, 0.5f, 0.95f);
+    }
+
     [Fact]
     public void WhatAPlaceCountsItselfIsRememberedToo()
     {

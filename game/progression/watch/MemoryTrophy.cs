@@ -6,7 +6,10 @@ using QuillfenVR.Audio;
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f, NearestInView = 0.3f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f;
+
+    /// <summary>How far ahead of the eyes a memory stays that is in view, and how far ahead one is that they turned away from.</summary>
+    private const float NearestInView = 0.3f, OutOfView = 0.15f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -103,8 +106,9 @@ public class MemoryTrophy : Component
     private static Vector3 KeepInView(Vector3 place, Camera view)
     {
         var seen = view.Transform.ToLocalPoint(place);
-        if (seen.z < NearestInView) return place;
+        if (seen.z < OutOfView) return place;
 
+        seen.z = MathF.Max(seen.z, NearestInView);
         float high = MathF.Max((seen.z * MathF.Tan(view.FieldOfView * 0.5f * Maths.ToRadians)) - (Width * 0.65f), 0f);
         float wide = MathF.Max(((high + (Width * 0.65f)) * view.Aspect) - (Width * 0.6f), 0f);
         return view.Transform.ToWorldPoint(new(Math.Clamp(seen.x, -wide, wide), Math.Clamp(seen.y, -high, high), seen.z));
