@@ -1,5 +1,4 @@
 using QuillfenVR.Audio;
-using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Music;
 

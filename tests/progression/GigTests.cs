@@ -1,6 +1,5 @@
 using System.Globalization;
 using QuillfenVR;
-using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
