@@ -24,6 +24,7 @@ public sealed class PlacesTests : IDisposable
     [InlineData("VEROdirav")]
     [InlineData("Hiking")]
     [InlineData("Forest")]
+    [InlineData("Void")]
     public void NothingIsLostNorDoubled(string place)
     {
         string[] first;
