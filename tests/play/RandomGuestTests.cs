@@ -114,7 +114,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i && (!i.IsInteractionActive || i.IsPausedState || i.CurrGrabbedItem is not (null or PositionalGrabbableController))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || i.CurrGrabbedItem is not (null or PositionalGrabbableController))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         foreach (var host in hosts)
             if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
@@ -135,6 +135,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             return !isOffered && !sitsForPortrait && !isGoing && !isPrize && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
         }
     }
+
+    /// <summary>A tool may have taken the hand's place.</summary>
+    private static bool IsATool(InteractionHandController hand) => World.Current.Scenes.FindAll<HandTool>().Any(t => t.CurrentUser && t.CurrentUser.InteractionHandController == hand);
 
     private static string NearestHost(BotInventoryController[] hosts, Vector3 at) =>
         hosts.MinBy(h => Vector3.Distance(h.Transform.Position, at)) is { } host ? $"{host.Transform.Parent?.Name} ({host.CallbackState}, hands it over at {host.HandOverLocation})" : "nobody";
