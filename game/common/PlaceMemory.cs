@@ -184,9 +184,10 @@ public class PlaceMemory : PropertyItem
         return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
     }
 
-    /// <summary>A memory on offer counts already, the watch is put on anew, a row stocks itself, a job gets a new ticket, a critter comes home, and a river has fish.</summary>
+    /// <summary>A memory on offer counts already, the watch is put on anew, a row and a fruit box stock themselves, a job gets a new ticket, a critter comes home, and a river has fish.</summary>
     private static bool ComesByItself(WorldItem item) =>
-        item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Get<GigTicket>() != null || item.Get<RiverStock>() != null || item.Get<CritterController>() is { HasHome: true } || item.Transform.GetAbove<AutoStockingItemRespawner>(includeInactive: true) != null;
+        item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Get<GigTicket>() != null || item.Get<RiverStock>() != null || item.Get<CritterController>() is { HasHome: true } || item.Transform.GetAbove<AutoStockingItemRespawner>(includeInactive: true) != null
+        || item.Transform.GetAbove<FruitStandBoxController>(includeInactive: true) != null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}";
 }
