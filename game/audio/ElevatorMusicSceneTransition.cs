@@ -22,17 +22,23 @@ public class ElevatorMusicSceneTransition : Component
         desiredOffsetFromPlayer = originalPosition - originTransform.Position;
     }
 
+    // It hears of journeys also when it has done its work: the next ride begins with one.
+    protected override void OnCreated() => TeleportManager.Instance.OnTeleport += OnTeleport;
+
+    protected override void OnDestroyed()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
+    }
+
     protected override void OnEnabled()
     {
         MultiSceneController.Instance.OnSceneGroupTransitionEnded += OnSceneGroupTransitionEnded;
-        TeleportManager.Instance.OnTeleport += OnTeleport;
         musicSource.OnSongPlayedInMusicSource += OnSongPlayedInMusicSource;
     }
 
     protected override void OnDisabled()
     {
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= OnSceneGroupTransitionEnded;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
         if (musicSource != null) musicSource.OnSongPlayedInMusicSource -= OnSongPlayedInMusicSource;
         Stop(originTrackingRoutine);
     }
@@ -64,6 +70,10 @@ public class ElevatorMusicSceneTransition : Component
             Transform.Position = from.Transform.Position + desiredOffsetFromPlayer;
             Enabled = false;
         }
-        else if (to != null && to.TeleportZoneData == museumZoneData) Transform.Position = originalPosition;
+        else if (to != null && to.TeleportZoneData == museumZoneData)
+        {
+            Transform.Position = originalPosition;
+            Enabled = true;
+        }
     }
 }

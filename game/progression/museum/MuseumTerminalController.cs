@@ -36,9 +36,9 @@ public partial class MuseumTerminalController : Component
     [Authored] private AvatarCustomization newGuestLook;
     [Authored] private AvatarCustomization[] dlcBackupAvatarOptions = [];
 
-    // Where one arrives, by the group of scenes: new, come back, or at work.
+    // Where one arrives, by the group of scenes: new, come back, or at work. The first is where the terminal stands.
     [Authored] private string newUserSceneGroup = Scenes.RESORT, continuingUserSceneGroup = Scenes.RESORT;
-    [Authored] private TeleportZoneData newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
+    [Authored] private TeleportZoneData museumTeleportZone, newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
 
     private readonly SlotSummary[] slots = new SlotSummary[SlotCount];
     private readonly SavePassController[] activeSavePasses = new SavePassController[SlotCount];
@@ -180,6 +180,7 @@ public partial class MuseumTerminalController : Component
         var zone = inDLCMode ? dlcStartZoneData : isNew ? newUserResortTeleportZone : continuingUserResortTeleportZone;
         AnalyticsManager.CustomEvent("Scene_Load", "Scene_Name", inDLCMode ? Scenes.VERODIRAV : ResortAnalytics);
         MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 1f, fadeInDuration: 0.5f, zone, cleanUpExistingScenes: needsReload, allowHeldItemsToBeKept: false);
+        MiscAudioDataManager.Instance.ForceOnTeleport(zone, museumTeleportZone);
     }
 
     // ---- whom the slot belongs to ----
