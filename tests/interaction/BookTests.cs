@@ -76,5 +76,15 @@ public sealed class BookTests : IDisposable
         Assert.InRange(Vector3.Distance(before, page.Position), 0f, 0.005f);
     }
 
+    [Fact]
+    public void ABookThatGoesAwayLeavesBothHandsFree()
+    {
+        HoldOpen();
+        EngineObject.Destroy(book.SceneObject);
+        world.Step(2);
+        Assert.Null(left.CurrGrabbedItem);
+        Assert.Null(right.CurrGrabbedItem);
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

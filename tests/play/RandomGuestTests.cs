@@ -178,8 +178,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // What had got away is washed up again, and a hat goes about on its wearer.
-            int least = before.GetValueOrDefault(name), most = anywhere.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
+            // What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
+            int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
+            int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name);
             if (kept.GetValueOrDefault(name) < least || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }

@@ -209,7 +209,7 @@ public partial class BookController
         if (isSwitchingOpenSides) return;
 
         prevGrabbingHand = null;
-        if (openSideIndex >= 0 && OpenSide.grabbable.IsCurrInHand)
+        if (IsActive && openSideIndex >= 0 && OpenSide.grabbable.IsCurrInHand)
         {
             TransferToOpeningHand(OpenSide.grabbable.CurrInteractableHand, snap: false);
             return;

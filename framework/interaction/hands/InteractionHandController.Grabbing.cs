@@ -67,6 +67,8 @@ public partial class InteractionHandController
     /// <summary>Takes an item at once, out of the other hand if need be.</summary>
     public void GrabGrabbable(GrabbableItem item)
     {
+        if (item.SceneObject.IsDoomed) return; // the hand would stay shut around nothing
+
         bool tracking = handController.IsUsingHandTracking(out var trackedHand);
         if (tracking) trackedHand.ClearGrabType();
         if (cfj == null) MakeNewCFJ();
