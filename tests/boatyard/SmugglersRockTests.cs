@@ -71,6 +71,25 @@ public sealed class SmugglersRockTests : IDisposable
     }
 
     [Fact]
+    public void BallastOpensTheWayToTheWhale()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var (rock, whale) = (TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"));
+        var plate = Find<PhysicsWeightPlatform>("Plate");
+        world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
+        foreach (string weight in new[] { "IronWeight", "IronWeight-2" })
+        {
+            Assert.False(TeleportManager.Instance.IsLinkBetweenZonesActive(rock, whale));
+            world.Take(Find<PickupableItem>(weight));
+            world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
+        }
+        world.Run(1.5f);
+        Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(rock, whale));
+        Assert.True(plate.Get<Body>().IsKinematic);
+    }
+
+    [Fact]
     public void AGloveFitsTheHandAndSendsThingsFlying()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));

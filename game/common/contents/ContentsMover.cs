@@ -49,7 +49,7 @@ public abstract class ContentsMover : Component
 
         item.WorldItem.GetPropertyItem<PickupableItem>().OnGrabbed -= ItemGrabbed;
         if (TakesBodies) item.WorldItem.PutIntoWorld();
-        else if (!AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(Carrier.GetTransientSceneRoot());
+        else if (item.SceneObject.ActiveSelf && !AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(Carrier.GetTransientSceneRoot());
     }
 
     protected override void OnDisabled() => UnnestAll();
