@@ -144,6 +144,13 @@ public sealed class RadioTests : IDisposable
     }
 
     [Fact]
+    public void IsTakenBesideItsKnobs()
+    {
+        world.Take(radio.PickupableItem);
+        Assert.True(radio.PickupableItem.IsCurrInHand);
+    }
+
+    [Fact]
     public void IsTunedWithTheMouse()
     {
         world.PointAt(tuner.Transform.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);

@@ -6,7 +6,10 @@ public partial class DesktopPlayer
     /// <summary>From the wrist to the palm.</summary>
     private const float WristToPalm = 0.145f;
 
-    private const float LowWatch = -0.07f;
+    private static readonly Vector3 Raised = new(0.13f, 0f, 0.36f);
+
+    /// <summary>Inwards, up and ahead of the eyes, where a watch that nobody asked for leaves the middle of the view free.</summary>
+    private static readonly Vector3 InTheCorner = new(-0.16f, -0.13f, 0.5f);
 
     private const float SecondsOfCalm = 1f, StillPointer = 0.08f; // half pictures a second
 
@@ -44,9 +47,8 @@ public partial class DesktopPlayer
 
         hand.Guide.IsSoft = true;
         float inwards = -hand.SideSign;
-        // Who didn't ask for the watch still sees past it.
-        float height = controls.readWatch.IsDown || CallingWrist != Handedness.Unknown ? 0f : LowWatch;
-        var position = new Vector3(0.13f * inwards, height, 0.36f);
+        var position = controls.readWatch.IsDown || CallingWrist != Handedness.Unknown ? Raised : InTheCorner;
+        position.x *= inwards;
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = wristTarget is not null && Time.Now < showWristUntil;
         hand.Follow(isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position), rotation, seconds);

@@ -78,7 +78,7 @@ public class GrabbableItem : PropertyItem
     {
         base.OnCreated();
         if (Rigidbody != null) cachedUseGravity = Rigidbody.UseGravity;
-        if (physicsItem != null && GetBelow<InteractableColliderPointer>(includeInactive: true) == null) PointCollidersHere();
+        if (physicsItem != null && !HasChosenColliders) PointCollidersHere();
         if (useHandTrackingFilter) HandTrackingFilterCustomValues = Get<HandTrackingFilterCustomValues>();
     }
 
@@ -101,6 +101,17 @@ public class GrabbableItem : PropertyItem
             interactableItem.OnDeselected -= InteractableItem_OnDeselected;
         }
         HideHighlight();
+    }
+
+    /// <summary>Those of a knob on this thing are the knob's.</summary>
+    private bool HasChosenColliders
+    {
+        get
+        {
+            foreach (var pointer in AllBelow<InteractableColliderPointer>(includeInactive: true))
+                if (pointer.GrabbableItem == null || pointer.GrabbableItem == this) return true;
+            return false;
+        }
     }
 
     /// <summary>Where no collider has been chosen for grabbing, all of them serve.</summary>
