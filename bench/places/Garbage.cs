@@ -3,9 +3,10 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Bench;
 
 /// <summary>Bytes that a frame leaves to be collected in each place, the player standing still: most frames leave none, and what hosts say or do now and then costs little.</summary>
+/// <remarks>The middle one of three spans: a picture that is painted when it is first seen stays, and comes once.</remarks>
 public sealed class Garbage : Limit
 {
-    private const int Warm = 600, Measured = 300;
+    private const int Warm = 600, Spans = 3, Measured = 300;
 
     public override double Most => 256;
 
@@ -23,10 +24,16 @@ public sealed class Garbage : Limit
             {
                 TeleportManager.Instance.Teleport(place.First(), instant: true);
                 for (int i = 0; i < Warm; i++) world.Step(1f / 90f);
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                for (int i = 0; i < Measured; i++) world.Step(1f / 90f);
-                yield return ($"bytes left by a frame of {scene}, {place.Key} (a number)", (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Measured);
+                double[] left = [.. Enumerable.Range(0, Spans).Select(_ => Span(world)).Order()];
+                yield return ($"bytes left by a frame of {scene}, {place.Key} (a number)", left[Spans / 2]);
             }
         }
+    }
+
+    private static double Span(World world)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < Measured; i++) world.Step(1f / 90f);
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Measured;
     }
 }

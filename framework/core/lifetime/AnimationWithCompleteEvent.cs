@@ -7,7 +7,7 @@ public class AnimationWithCompleteEvent : Component
 {
     [Authored] private ClipPlayer anim;
 
-    public event Action<AnimationWithCompleteEvent> OnFinished = delegate { };
+    public event Action<AnimationWithCompleteEvent> OnFinished;
 
     /// <summary>Each call is answered, also when the next one comes before the end.</summary>
     public void Play()
@@ -24,6 +24,6 @@ public class AnimationWithCompleteEvent : Component
     private IEnumerator WaitAndFinish()
     {
         yield return Wait.Seconds(anim.Clip.Length);
-        OnFinished(this);
+        OnFinished?.Invoke(this);
     }
 }

@@ -46,7 +46,10 @@ public class BuoyancySpawningEffect : BuoyancyEffect
     [Authored] private float radius = 0.1f;
     [Authored] private int poolCount = 10;
 
+    private readonly Action<AnimationWithCompleteEvent> takeBack;
     private ObjectPool<AnimationWithCompleteEvent> effectPool;
+
+    public BuoyancySpawningEffect() => takeBack = TakeBack; // once, not for each of a hundred bubbles a second
 
     protected override void OnCreated() => effectPool = new ObjectPool<AnimationWithCompleteEvent>(animatedEffectPrefab, poolCount, Transform);
 
@@ -55,13 +58,13 @@ public class BuoyancySpawningEffect : BuoyancyEffect
         var effect = effectPool.Fetch(position + (SharedRandom.InsideSphere * radius), Quaternion.Identity);
         if (effect == null) return;
 
-        effect.OnFinished += Effect_OnFinished;
+        effect.OnFinished += takeBack;
         effect.Play();
     }
 
-    private void Effect_OnFinished(AnimationWithCompleteEvent effect)
+    private void TakeBack(AnimationWithCompleteEvent effect)
     {
-        effect.OnFinished -= Effect_OnFinished;
+        effect.OnFinished -= takeBack;
         effectPool.Release(effect);
     }
 }

@@ -45,7 +45,7 @@ public class BirdAIOnSpline : Component
         while (true)
         {
             bird.Transform.SetPose(spline.GetPoint(pointOnSpline), Quaternion.LookRotation(spline.GetForward(pointOnSpline)));
-            var spot = Array.Find(placesToLand, p => p.IsNear(bird.BirdRB.Transform.Position));
+            var spot = FindSpotNearby();
             // One decision for each visit.
             if (spot is not null && !closeToLandingPoint && SharedRandom.Value < chanceOfLanding)
             {
@@ -57,6 +57,13 @@ public class BirdAIOnSpline : Component
             pointOnSpline = (pointOnSpline + (Time.Delta * flySpeed)) % 1f;
             yield return null;
         }
+    }
+
+    private LandingSpot FindSpotNearby()
+    {
+        foreach (var spot in placesToLand)
+            if (spot.IsNear(bird.BirdRB.Transform.Position)) return spot;
+        return null;
     }
 
     private IEnumerator Land(LandingSpot spot)
