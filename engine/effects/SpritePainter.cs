@@ -1,3 +1,4 @@
+using System.Buffers;
 using SkiaSharp;
 
 namespace Tidewick.Engine;
@@ -183,24 +184,25 @@ internal static class SpritePainter
         using var pixels = bitmap.PeekPixels();
         var colors = pixels.GetPixelSpan<uint>();
         int width = bitmap.Width;
-        var isKnown = new bool[colors.Length];
-        for (int i = 0; i < colors.Length; i++) isKnown[i] = colors[i] >> 24 > 3;
-        for (int round = 0; round < reach; round++)
+        byte[] found = ArrayPool<byte>.Shared.Rent(colors.Length); // the round in which a pixel got its colour, 0 for none yet
+        for (int i = 0; i < colors.Length; i++) found[i] = colors[i] >> 24 > 3 ? (byte)1 : (byte)0;
+        for (int round = 1; round <= reach; round++)
         {
-            var next = (bool[])isKnown.Clone();
             for (int i = 0; i < colors.Length; i++)
             {
-                if (isKnown[i]) continue;
+                if (found[i] > 0) continue;
 
                 int x = i % width;
-                int from = x > 0 && isKnown[i - 1] ? i - 1 : x < width - 1 && isKnown[i + 1] ? i + 1
-                    : i >= width && isKnown[i - width] ? i - width : i + width < colors.Length && isKnown[i + width] ? i + width : -1;
+                int from = x > 0 && IsFound(i - 1) ? i - 1 : x < width - 1 && IsFound(i + 1) ? i + 1
+                    : i >= width && IsFound(i - width) ? i - width : i + width < colors.Length && IsFound(i + width) ? i + width : -1;
                 if (from < 0) continue;
 
                 colors[i] = (colors[from] & 0xFFFFFF) | (colors[i] & 0xFF000000);
-                next[i] = true;
+                found[i] = (byte)(round + 1);
             }
-            isKnown = next;
+
+            bool IsFound(int i) => found[i] > 0 && found[i] <= round;
         }
+        ArrayPool<byte>.Shared.Return(found);
     }
 }
