@@ -51,6 +51,24 @@ public sealed class MouseTests : IDisposable
         Assert.Equal("Juice", Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Name);
     }
 
+    [Fact]
+    public void WhatFellIsPickedUpFromTheFloor()
+    {
+        Resort.Open("Resort/OnTheCourt");
+        var disk = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Disk");
+        foreach (float distance in new[] { 0.45f, 0.7f, 1f })
+        {
+            disk.Rigidbody.Position = Rig.Origin.ToWorldPoint(new(0f, 0.05f, distance));
+            world.Run(0.7f);
+            world.PointAt(disk.Transform.Position, 100);
+            world.HoldButton(true);
+            world.Step(110);
+            Assert.Equal(disk, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+            Assert.InRange(Eyes.y - Rig.Origin.Position.y, 1f, 2f); // the player is up again
+            world.HoldButton(false);
+        }
+    }
+
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]

@@ -4,6 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
+    private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
     private const float CalmHand = 0.8f, LoadedHand = 0.55f, HandPerPointer = 1.5f;
@@ -130,7 +131,7 @@ public partial class DesktopPlayer
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
-        LeanTowards(shoulder, touches ? hit.Point : null);
+        if (!touches || !KneelsFor(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && FindWorn(way) is { } worn)
@@ -202,6 +203,16 @@ public partial class DesktopPlayer
         var arm = there - shoulder + lean; // of somebody who stands upright
         wantedLean = arm.Normalized * Math.Clamp(arm.Length - Reach, 0f, MostLean);
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
+    }
+
+    /// <summary>Whoever clicks at what lies on the floor ahead gets down to it: along the line of sight, so that the pointer stays on it.</summary>
+    private bool KneelsFor(Vector3 shoulder, Vector3 way, in RayHit hit)
+    {
+        float lacking = Vector3.Distance(hit.Point, shoulder - lean) - Reach;
+        if (!controls.grab.IsDown || !IsLoose(hit.Body) || hit.Point.y > KneeHeight || lacking < MostLean || lacking > MostKneeling) return false;
+
+        wantedLean = way * (lacking + KneelingGain);
+        return true;
     }
 
     private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (MostLean * 1.2f);
