@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -76,6 +77,21 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+    }
+
+    [Fact]
+    public void AMouseIsEnoughToGoToWork()
+    {
+        Transform desk = Terminal.Transform, work = desk.Find("Switch"), start = desk.Find("Start");
+        world.Take(Find<PickupableItem>("GuestPass1"));
+        world.PutOn(Slot.Transform.Position);
+        world.Take(work.Find("Lever").Get<GrabbableHinge>());
+        world.PutOn(work.ToWorldPoint(new(0.2f, 0.1f, 0f)));
+        world.Run(seconds: 1f);
+        world.Take(StartLever);
+        world.PutOn(start.ToWorldPoint(new(0f, 0.1f, -0.3f)));
+        world.Run(seconds: 5f);
+        Assert.Equal("VEROdirav", MultiSceneController.Instance.CurrentSceneGroup.Name);
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public partial class MuseumTerminalController : Component
     [Authored] private AttachPoint guestPassAttachPoint;
     [Authored] private GrabbableHinge lever;
     [Authored] private SoundClip failSound, enterSimulationSound;
+
+    /// <summary>Sounds on while the places change.</summary>
+    [Authored] private UniqueObjectData multiSceneAudioUnique;
     [Authored] private SceneObject insertPassLabel;
     [Authored] private Text pullLeverLabel;
     [Authored] private MeshRenderer[] terminalRenderers = [];
@@ -65,9 +68,11 @@ public partial class MuseumTerminalController : Component
         lever.OnHingeActivated += LeverPulled;
         for (int i = 0; i < SlotCount; i++)
         {
-            slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal);
+            if (passportHomePoints[i].IsActive) Log.Error("The passport home point gameobject must be off when the scene starts! Otherwise weird things will happen.", this);
+            slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal, startedGameGoal);
             passportHomePoints[i].OnReplacementCreated += PassCreated;
         }
+        if (ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay || Array.Exists(slots, static s => s.HasStartedGame)) GoalManager.Instance.CompleteGoal(startedGameGoal);
         Start(TakePhotos());
         ListenToMode();
         ListenToShredder();
@@ -167,7 +172,9 @@ public partial class MuseumTerminalController : Component
 
     private void PerformSceneTransition(int slot)
     {
-        AudioManager.Instance.Play(enterSimulationSound, Transform.Position, 1f, 1f);
+        var sound = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AudioSourceHelper>(multiSceneAudioUnique);
+        sound.VolumeScale = 1f;
+        sound.Play(enterSimulationSound);
         var saves = SaveStateManager.Instance;
         bool needsReload = isWorldStale || (saves.SaveStateIndex != -1 && saves.SaveStateIndex != slot);
         Log.Info($"Performing scene transition: blankPassport={!DoesPassportHaveData(slot)}, needToReload={needsReload} saveIndex={saves.SaveStateIndex} loadingIndex={slot}");

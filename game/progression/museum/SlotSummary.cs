@@ -14,6 +14,9 @@ public sealed class SlotSummary
     /// <summary>Without its pictures.</summary>
     public SaveState Save { get; private init; }
     public int PercentCompletion { get; private init; }
+
+    /// <summary>Its guest has been through the check-in.</summary>
+    public bool HasStartedGame { get; private init; }
     public bool HasStartedMainGame { get; private init; }
     public bool HasStartedDLC { get; private init; }
     public int StarCount { get; private init; }
@@ -24,7 +27,7 @@ public sealed class SlotSummary
     public string[] CompletedTasks { get; private init; } = [];
     public PassMode PassMode => CurrentTaskIndex == -1 ? PassMode.DLCInfinite : PassMode.DLCStory;
 
-    public static SlotSummary Read(int slot, GoalData gameProgress, GoalData startedMainGame, GoalData startedDLC)
+    public static SlotSummary Read(int slot, GoalData gameProgress, GoalData startedMainGame, GoalData startedDLC, GoalData startedGame)
     {
         SaveState save;
         try
@@ -43,6 +46,7 @@ public sealed class SlotSummary
         {
             Save = save,
             PercentCompletion = GoalManager.Instance.GetGoalCompletetionPercentFromSerializedGoalStates(gameProgress, goals),
+            HasStartedGame = GoalManager.Instance.GetGoalCompletionFromSerializedStates(startedGame, goals) > 0,
             HasStartedMainGame = GoalManager.Instance.GetGoalCompletionFromSerializedStates(startedMainGame, goals) > 0,
             HasStartedDLC = GoalManager.Instance.GetGoalCompletionFromSerializedStates(startedDLC, goals) > 0,
             StarCount = Value<VEROdiravManager>(save, Job, "starCount") as int? ?? 0,

@@ -75,6 +75,7 @@ public class VavavWatchController : WristWatch
     private void ShowView()
     {
         bool isEndless = Job.TaskProgressionMode == VEROdiravManager.ProgressionMode.InfiniteTasks;
+        hologram.SceneObject.SetActive(isShown);
         holoPivotStory.SetActive(isShown && !isEndless);
         holoPivotInfinite.SetActive(isShown && isEndless);
     }

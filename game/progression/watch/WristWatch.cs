@@ -22,7 +22,7 @@ public abstract partial class WristWatch : PropertyItem
     [Authored] private Transform pulseTransform;
 
     /// <summary>Hovers over the watch as the player sees it, upright.</summary>
-    [Authored] private Transform hologram;
+    [Authored] protected Transform hologram;
 
     /// <summary>How a refusal shakes the wrist.</summary>
     [Authored] private Curve tierTooLowHapticAnimation = new();
