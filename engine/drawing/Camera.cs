@@ -122,6 +122,9 @@ public sealed class Camera : Component
     /// <summary>Things outside this projection aren't drawn, though the picture may reach farther; null to draw all that it holds.</summary>
     public Matrix4x4? CullingProjection { get; set; }
 
+    /// <summary>The last frame in which it drew.</summary>
+    internal int DrawnInFrame { get; set; } = -1;
+
     internal View View => new(WorldToCamera, Projection, CullingProjection);
 
     /// <summary>x and y from 0 to 1 across the view, z in metres ahead.</summary>
@@ -149,11 +152,8 @@ public sealed class Camera : Component
     /// <summary>Draws now, with every change made so far in this frame, whether the camera is enabled or not.</summary>
     public void Render()
     {
-        // Things may move before the frame's own cameras draw, and have moved since the last ones did: share no shadows.
-        var stage = World.Current.Stage;
-        stage.ShadowVersion++;
+        DrawnInFrame = -1; // a picture of its own, even if the last frame had one
         Drawing.Current?.Draw(this);
-        stage.ShadowVersion++;
     }
 
     /// <summary>Runs the list each time at this moment of the camera's drawing.</summary>

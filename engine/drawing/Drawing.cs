@@ -107,6 +107,10 @@ public sealed class Drawing : IDisposable
     /// <summary>One camera's picture. May be called while another one is being drawn, from its calls.</summary>
     internal void Draw(Camera camera)
     {
+        int now = World.Clock.FrameCount;
+        if (camera.Target != null && camera.DrawnInFrame < now - 1) World.Stage.FrameOfExtraPicture = now;
+        camera.DrawnInFrame = now;
+
         var pass = spare.Count > 0 ? spare[^1] : new CameraPass(this);
         if (spare.Count > 0) spare.RemoveAt(spare.Count - 1);
         pass.Draw(camera);

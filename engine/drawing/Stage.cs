@@ -22,6 +22,9 @@ internal sealed class Stage
     /// <summary>Grows when something that throws shadows comes, goes or changes its ways.</summary>
     public int ShadowVersion { get; set; }
 
+    /// <summary>The last frame with a picture that isn't drawn in each, such as a photo or the screen of a slow camera.</summary>
+    public int FrameOfExtraPicture { get; set; } = -1;
+
     public void Add(Renderer renderer)
     {
         renderer.StagePlace = renderers.Count;

@@ -56,15 +56,16 @@ internal sealed unsafe class ShadowMap : OnCard
     /// <summary>Draws the map for a camera, unless it holds the right one already, and tells the shaders of it.</summary>
     public void Prepare(World world, Camera camera, SceneLook look, float reach, ref FrameValues values)
     {
-        // A screen or mirror that shows the player's surroundings makes do with the player's map.
+        // A screen, mirror or photo that shows the player's surroundings makes do with the player's map.
         var wanted = CenterFor(camera, reach);
         if (Camera.Main is { } main && Vector3.Distance(wanted, CenterFor(main, reach)) < reach) (camera, wanted) = (main, CenterFor(main, reach));
-        var stage = world.Stage;
-        bool isStillRight = frame == world.Clock.FrameCount && version == stage.ShadowVersion
-            && ((layers ^ camera.Layers) & castersLayers) == 0 && center == wanted;
-        if (!isStillRight)
+        var (stage, now) = (world.Stage, world.Clock.FrameCount);
+        bool isNew = frame == now && version == stage.ShadowVersion && center == wanted;
+        // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both.
+        bool isNewEnough = stage.FrameOfExtraPicture == now && frame >= now - 2 && Vector3.Distance(center, wanted) < reach * 0.1f;
+        if (!(isNew || isNewEnough) || ((layers ^ camera.Layers) & castersLayers) != 0)
         {
-            (frame, version, layers, center) = (world.Clock.FrameCount, stage.ShadowVersion, camera.Layers, wanted);
+            (frame, version, layers, center) = (now, stage.ShadowVersion, camera.Layers, wanted);
             castersLayers = 0;
             var eye = camera.Transform.Position;
             Begin();

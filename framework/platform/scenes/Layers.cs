@@ -6,6 +6,7 @@ public static class Layers
     public const int IGNORE_RAYCAST_INT = 2;
     public const int WATER_INT = 4;
     public const int UI_INT = 5;
+    public const int OWN_EYES_ONLY_INT = 7;
     public const int TELEPORT_ZONE_INT = 8;
     public const int IGNORE_SELF_INT = 9;
     public const int WRIST_BLOCKER_INT = 10;

@@ -8,6 +8,12 @@ public partial class CameraPicture
 {
     public const int Width = 900, Height = 600;
 
+    /// <summary>What floats before the player's eyes is theirs alone.</summary>
+    private const int LayersInPhotos = ~((1 << Layers.HMD_ONLY_INT) | (1 << Layers.OWN_EYES_ONLY_INT));
+
+    /// <summary>A photo is smaller than the world: what would be a speck on it isn't drawn.</summary>
+    private const float SmallestSeen = 4.5f;
+
     /// <summary>Takes what a camera has just drawn.</summary>
     public void Setup(Camera camera, RenderTarget drawn, CameraPictureSubject[] seen, bool isDebugPicture)
     {
@@ -57,6 +63,7 @@ public partial class CameraPicture
         var eye = new SceneObject("Photographer", null, position) { Transform = { Rotation = rotation } };
         var camera = eye.Add<Camera>();
         (camera.Enabled, camera.Near, camera.Far, camera.FieldOfView, camera.Target) = (false, 0.03f, 100f, fieldOfView, drawn);
+        (camera.Layers, camera.SmallestSeen) = (LayersInPhotos, SmallestSeen);
         camera.Render();
         Take(drawn);
         Destroy(eye);

@@ -143,6 +143,7 @@ public partial class CameraTool
         SetShadows(isOn: true, atOnce: true);
         externalCam.Target = into;
         externalCam.Render();
+        externalCam.Enabled = false; // the screen can wait for the next frame
         externalCam.Target = screenRT;
         SetShadows(!isScreenRendering, atOnce: true);
         if (hidden != null) hidden.RestoreRendererEnabledStates();
