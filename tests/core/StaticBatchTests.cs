@@ -30,4 +30,21 @@ public sealed class StaticBatchTests : IDisposable
         place.SetActive(false);
         Assert.False(whole.Get<MeshRenderer>().IsActive);
     }
+
+    [Fact]
+    public void WhatIsStillHiddenComesInOnePieceToo()
+    {
+        world.WriteContent("Models/a.models", "crate: { box: [1 1 1] }");
+        world.WriteContent("Place.template", """
+            RuntimeStaticBatchGroupOverride: {} RuntimeStaticBatchForceInit: { parentObjects: ./Hideout }
+            inside: { Hideout: { off: yes inside: { A: { MeshRenderer: crate RuntimeStaticBatchObject: {} } B: { at: [2 0 0] MeshRenderer: crate RuntimeStaticBatchObject: {} } } } }
+            """);
+        var hideout = Assets.Load<SceneObject>("Place").Copy().Transform.Find("Hideout");
+        MeshRenderer[] Seen() => [.. hideout.AllBelow<MeshRenderer>().Where(static r => r.IsActive)];
+        world.Step(4);
+        Assert.Empty(Seen());
+
+        hideout.SceneObject.SetActive(true);
+        Assert.Equal(3f, Assert.Single(Seen()).Bounds.Size.x, 0.01f);
+    }
 }

@@ -44,18 +44,30 @@ public class RuntimeStaticBatchGroup : Component
         }
     }
 
+    /// <summary>What is switched off becomes one piece with all that will be switched on together with it.</summary>
     private void Combine()
     {
-        var pieces = objectsToBatch.FindAll(static p => p != null && p.Renderer is { IsActive: true, Mesh: { } mesh } && mesh);
-        if (pieces.Count < 2) return;
+        var pieces = objectsToBatch.FindAll(static p => p != null && p.Renderer is { Enabled: true, Mesh: { } mesh } && mesh);
+        foreach (var set in pieces.GroupBy(static p => SwitchOf(p.Renderer.SceneObject)))
+            if (set.Count() > 1) Combine([.. set], set.Key == null ? SceneObject : new SceneObject(Name, set.Key.Transform));
+    }
 
-        var whole = new Mesh(Name);
+    /// <summary>None for what is seen already.</summary>
+    private static SceneObject SwitchOf(SceneObject thing)
+    {
+        while (thing is { ActiveSelf: true }) thing = thing.Transform.Parent?.SceneObject;
+        return thing;
+    }
+
+    private static void Combine(RuntimeStaticBatchObject[] pieces, SceneObject place)
+    {
+        var whole = new Mesh(place.Name);
         foreach (var piece in pieces)
         {
-            whole.Append(Painted(piece.Renderer), Transform.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
+            whole.Append(Painted(piece.Renderer), place.Transform.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
             piece.Renderer.Enabled = false;
         }
-        var renderer = Add<MeshRenderer>();
+        var renderer = place.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterials, renderer.Shadows) = (whole, pieces[0].Renderer.SharedMaterials, pieces[0].Renderer.Shadows);
     }
 
