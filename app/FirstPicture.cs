@@ -8,6 +8,13 @@ internal sealed class FirstPicture
 {
     private const long MostBytes = 200 << 20;
 
+    // To ask takes a while, in which the game can go on.
+    private readonly Task<DateTime> start = Task.Run(static () =>
+    {
+        using var program = Process.GetCurrentProcess();
+        return program.StartTime.ToUniversalTime();
+    });
+
     private bool isThere;
 
     public FirstPicture()
@@ -21,8 +28,7 @@ internal sealed class FirstPicture
         if (isThere) return;
 
         isThere = true;
-        using var program = Process.GetCurrentProcess();
-        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - program.StartTime.ToUniversalTime()).TotalSeconds:F3} s"));
+        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start.Result).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.
         GC.Collect();

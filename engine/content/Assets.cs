@@ -210,6 +210,12 @@ public static class Assets
         }
     }
 
+    /// <summary>Its objects are there, asleep, and with them all that they are made of.</summary>
+    internal static bool IsSceneAhead(string path)
+    {
+        lock (Gate) return ScenesAhead.ContainsKey(path);
+    }
+
     /// <summary>Builds a scene's objects before they are asked for.</summary>
     internal static void ReadSceneAhead(string path)
     {

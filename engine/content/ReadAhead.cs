@@ -18,7 +18,7 @@ public sealed class ReadAhead(string scene)
     /// <summary>A routine.</summary>
     public IEnumerator Run()
     {
-        if (SceneList.PathOf(scene) is not { } path || Assets.TextOf(path, "scene") is not { } text) yield break;
+        if (SceneList.PathOf(scene) is not { } path || Assets.IsSceneAhead(path) || Assets.TextOf(path, "scene") is not { } text) yield break;
         if (IsInPlay) yield return null;
 
         int before = Work;

@@ -47,7 +47,7 @@ internal sealed class CardTexture : OnCard
             if (isPart || isLarge)
             {
                 // Of a new one only what has been written to is sent, too.
-                for (int level = 0; version == 0 && level <= (from.HasMipmaps ? SmallestCopy : 0); level++) SendWhole(from, level, []);
+                if (version == 0) MakeRoom(from);
                 if (isPart) UpdatePart(from, left, bottom, right, top);
                 else if (from.HasPixels) UpdatePart(from, 0, 0, from.Width, from.Height);
             }
@@ -80,12 +80,18 @@ internal sealed class CardTexture : OnCard
         Gl.TexImage2D(TextureTarget.Texture2D, level, CardFormat.Of(from.Format), (uint)(from.Width >> level), (uint)(from.Height >> level), 0, layout, type, pixels);
     }
 
+    /// <summary>The last level comes first: a driver that hears only of the whole picture finds out later that it needs more room, and begins anew.</summary>
+    private void MakeRoom(Texture from)
+    {
+        int levels = from.HasMipmaps ? SmallestCopy : 0;
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
+        for (int level = 0; level <= levels; level++) SendWhole(from, level, []);
+    }
+
     /// <summary>Sends some pixels, and their smaller copies made here: having the card remake all copies takes a slow one 20 ms, and 100 for a large texture.</summary>
     private void UpdatePart(Texture from, int left, int bottom, int right, int top)
     {
         int levels = from.HasMipmaps ? SmallestCopy : 0, step = 1 << levels, bytes = from.BytesPerPixel;
-        if (levels > 0) Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
-
         // Whole pixels of the smallest copy.
         (left, bottom) = (left / step * step, bottom / step * step);
         int width = Math.Min((right + step - 1) / step * step, from.Width) - left, height = Math.Min((top + step - 1) / step * step, from.Height) - bottom;

@@ -1,3 +1,4 @@
+using System.Runtime;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
@@ -15,7 +16,11 @@ public static class GameUtils
     }
 
     /// <summary>Call it in the dark, a frame before a place is built: otherwise this pause comes in the middle of that.</summary>
-    public static void CollectYoungGarbage() => GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+    public static void CollectYoungGarbage()
+    {
+        // On the way into the game nobody looks for garbage, and asking would end that.
+        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+    }
 
     /// <summary>Brings the player back to the start: empty hands, in the middle of the world.</summary>
     public static void CleanupAllSystems()
