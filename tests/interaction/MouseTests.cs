@@ -156,6 +156,15 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(["To the square →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
     }
 
+    [Theory] // the boatyard and the reef each have a signpost to the square
+    [InlineData("DiveSite/AtTheCapstan", "ToTheSquare")]
+    [InlineData("DiveSite/OnTheSeaBed", "FromTheReef")]
+    public void OfTwoWaysToOnePlaceTheNearerIsOffered(string place, string way)
+    {
+        Resort.Open(place);
+        Assert.Equal(way, TeleportManager.Instance.GetReachableZones().Single(static z => z.LinkedSceneName == "Resort").Name);
+    }
+
     [Fact]
     public void ATableIsNotWalkedThrough()
     {

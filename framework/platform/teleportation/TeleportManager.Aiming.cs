@@ -107,13 +107,15 @@ public partial class TeleportManager
 
     private TeleportZone GetZoneBeside(Ray ray, float tolerance)
     {
+        if (CurrentZone == null) return null;
+
         TeleportZone nearest = null;
         foreach (var network in registeredNetworks)
         {
             foreach (var zone in network.Zones)
             {
                 float angle = Vector3.Angle(ray.direction, zone.GetWorldSpaceBounds().center - ray.origin);
-                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive) (nearest, tolerance) = (zone, angle);
+                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive && DoesLinkExistBetweenZones(zone, CurrentZone)) (nearest, tolerance) = (zone, angle);
             }
         }
         return nearest;

@@ -11,7 +11,7 @@ public class TeleportNetwork : Component
     [Authored] private List<TeleportZone> zones = [];
     [Authored] private List<TeleportLink> links = [];
 
-    /// <summary>Every zone leads to every other one, also where no link says so.</summary>
+    /// <summary>Every zone leads to every other one, also where no link says so; of several ways to the same place elsewhere, to the nearest.</summary>
     [Authored] private bool areAllLinked;
 
     /// <summary>Links to zones of other networks.</summary>
@@ -38,10 +38,22 @@ public class TeleportNetwork : Component
         {
             for (int j = 0; j < i; j++)
             {
+                if (IsFartherWay(zones[i], zones[j]) || IsFartherWay(zones[j], zones[i])) continue;
+
                 var (a, b) = (zones[j].TeleportZoneData, zones[i].TeleportZoneData);
                 if (!links.Exists(link => link.GoesTo(a) && link.GoesTo(b))) links.Add(new TeleportLink(a, b));
             }
         }
+    }
+
+    /// <summary>Another one leads to the same place, and is nearer.</summary>
+    private bool IsFartherWay(TeleportZone way, TeleportZone from)
+    {
+        if (way.PointType != TeleportZone.TeleportPointTypes.SceneLink) return false;
+
+        float distance = Vector3.Distance(way.Position, from.Position);
+        return zones.Exists(z => z.PointType == way.PointType && z.LinkedSceneName == way.LinkedSceneName
+            && z.LinkedSceneDestinationZone == way.LinkedSceneDestinationZone && Vector3.Distance(z.Position, from.Position) < distance);
     }
 
     protected override void OnEnabled() => TeleportManager.Instance.RegisterNetwork(this);
