@@ -12,18 +12,15 @@ public sealed class Garbage : Limit
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
     {
-        foreach (string scene in SceneList.Shipped)
+        foreach (string scene in GuestPlaces.Scenes)
         {
-            if (scene is "Loading" or "Blank" or "DevTools") continue; // no guest gets there
-
             using var world = new World();
             using var drawing = new Drawing(world, null);
             Resort.Open(scene);
-            var zones = world.Scenes.FindAll<TeleportZone>(includeInactive: true).Where(z => z.PointType == TeleportZone.TeleportPointTypes.TeleportZone);
-            foreach (var place in zones.GroupBy(Views.PlaceOf).ToArray())
+            foreach (var place in GuestPlaces.Of(world))
             {
                 TeleportManager.Instance.Teleport(place.First(), instant: true);
-                for (int i = 0; i < Warm; i++) world.Step(1f / 90f);
+                Frames.Run(world, Warm);
                 double[] left = [.. Enumerable.Range(0, Spans).Select(_ => Span(world)).Order()];
                 yield return ($"bytes left by a frame of {scene}, {place.Key} (a number)", left[Spans / 2]);
             }
@@ -33,7 +30,7 @@ public sealed class Garbage : Limit
     private static double Span(World world)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < Measured; i++) world.Step(1f / 90f);
+        Frames.Run(world, Measured);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Measured;
     }
 }

@@ -14,7 +14,7 @@ public sealed class Journeys : Limit
     {
         using var world = World.Current;
         Resort.Open("Resort");
-        Run(world, 200);
+        Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there
         // Places of the first scene are built when somebody comes near.
         foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
@@ -27,21 +27,14 @@ public sealed class Journeys : Limit
     private static double Travel(World world, string place)
     {
         MultiSceneController.Instance.DoSceneGroupTransition(place, 0.3f, 0.3f);
-        double longest = Run(world, 1);
-        while (MultiSceneController.Instance.IsChangingScene) longest = Math.Max(longest, Run(world, 1));
-        return Math.Max(longest, Run(world, 150));
+        double longest = Frames.Longest(world, 1);
+        while (MultiSceneController.Instance.IsChangingScene) longest = Math.Max(longest, Frames.Longest(world, 1));
+        return Math.Max(longest, Frames.Longest(world, 150));
     }
 
     private static double Teleport(World world, TeleportZone zone)
     {
         TeleportManager.Instance.Teleport(zone, instant: false);
-        return Run(world, 200);
-    }
-
-    private static double Run(World world, int frames)
-    {
-        double longest = 0;
-        for (int i = 0; i < frames; i++) longest = Math.Max(longest, ThreadTime.Of(() => world.Step(1f / 90f)));
-        return longest;
+        return Frames.Longest(world, 200);
     }
 }

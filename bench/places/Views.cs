@@ -14,30 +14,25 @@ public sealed class Views : Limit
         // What is drawn doesn't depend on the picture's size.
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
         device.OnlyCounts = true;
-        foreach (string scene in SceneList.Shipped)
+        foreach (string scene in GuestPlaces.Scenes)
         {
-            if (scene is "Loading" or "Blank" or "DevTools") continue; // no guest gets there
-
             using var world = new World();
             using var drawing = new Drawing(world, device) { IsSkipped = true, Quality = Quality.Full };
             Resort.Open(scene);
-            Run(world, 200);
-            var zones = world.Scenes.FindAll<TeleportZone>(includeInactive: true).Where(z => z.PointType == TeleportZone.TeleportPointTypes.TeleportZone);
-            foreach (var place in zones.GroupBy(PlaceOf))
+            Frames.Run(world, 200);
+            foreach (var place in GuestPlaces.Of(world))
             {
                 DrawnAmount most = default;
                 foreach (var zone in place)
                 {
                     TeleportManager.Instance.Teleport(zone, instant: true);
-                    Run(world, 150);
+                    Frames.Run(world, 150);
                     for (int i = 0; i < Directions; i++) most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
                 }
                 yield return ($"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles", Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
             }
         }
     }
-
-    internal static string PlaceOf(TeleportZone zone) => zone.Transform.Parent is { Parent: { } place } ? place.Name : zone.Name;
 
     /// <summary>The most that any frame takes while the head turns on, and when it has come to rest.</summary>
     private static DrawnAmount TurnTo(World world, Drawing drawing, float angle)
@@ -49,16 +44,11 @@ public sealed class Views : Limit
         for (int i = 0; i < frames + 6; i++)
         {
             var before = drawing.Device!.Drawn;
-            Run(world, 1);
+            Frames.Run(world, 1);
             drawing.Device.Present();
             most = DrawnAmount.Greater(most, drawing.Device.Drawn - before);
         }
         drawing.IsSkipped = true;
         return most;
-    }
-
-    private static void Run(World world, int frames)
-    {
-        for (int i = 0; i < frames; i++) world.Step(1f / 90f);
     }
 }

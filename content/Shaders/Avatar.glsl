@@ -25,8 +25,7 @@ void main()
     point.z += max(behind, 0.0);
     point.x *= 1.0 - _PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, behind);
 #endif
-    world = toWorld(point);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(point));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = cornerColor;

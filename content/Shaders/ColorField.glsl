@@ -7,8 +7,7 @@ uniform vec4 _FieldSize; // width and height in metres, around the middle
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = vec4(_Color.rgb, 1);

@@ -9,8 +9,7 @@ const vec2 SIZE = vec2(0.36, 0.26);
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     normal = normalToWorld(cornerNormal);
     uv = vec4(0.5 - corner.x / SIZE.x, (corner.y - 0.07) / SIZE.y, corner.z, 0);
 }

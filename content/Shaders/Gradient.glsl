@@ -9,8 +9,7 @@ in vec4 _GradientHigh;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     float up = smoothstep(_GradientLow.x, _GradientHigh.x, corner.y);

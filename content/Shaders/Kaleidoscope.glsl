@@ -8,8 +8,7 @@ in vec4 _MainTex_ST;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     normal = normalToWorld(cornerNormal);
     paint = _Color;
     uv = vec4(corner.xy * 34.0, _MainTex_ST.zw * 9.0); // the disc is 30 mm wide to each side

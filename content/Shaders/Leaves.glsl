@@ -14,8 +14,7 @@ void main()
     turnZ = placeZ;
     // They stand off the surface a little, here more, there less.
     vec3 p = corner * 70.0;
-    world = toWorld(corner + cornerNormal * (0.0032 + 0.0016 * sin(p.x + 2.0 * sin(p.y)) * sin(p.z + 1.7 * sin(p.x))));
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner + cornerNormal * (0.0032 + 0.0016 * sin(p.x + 2.0 * sin(p.y)) * sin(p.z + 1.7 * sin(p.x)))));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = vec4(linear(_Color.rgb), cornerColor.a);

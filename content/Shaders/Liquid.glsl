@@ -10,8 +10,7 @@ in vec4 _Color;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     normal = normalToWorld(cornerNormal);
     paint = cornerColor * _Color;
     uv = vec4(corner, 0);

@@ -15,8 +15,7 @@ void main()
 {
     vec2 last = vec2(textureSize(_HeightTex, 0) - 1);
     uv = vec4((corner.xy * last + 0.5) / (last + 1.0), 0, 0);
-    world = textureLod(_HeightTex, uv.xy, 0.0).xyz;
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(textureLod(_HeightTex, uv.xy, 0.0).xyz);
 }
 
 #else

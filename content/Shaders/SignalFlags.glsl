@@ -7,8 +7,7 @@ in vec4 _ColumnIndex;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = cornerColor;

@@ -9,8 +9,7 @@ uniform mat4 _SkyViewMatrix; // a sphere around the viewer
 
 void main()
 {
-    world = (_SkyViewMatrix * vec4(corner, 1)).xyz;
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt((_SkyViewMatrix * vec4(corner, 1)).xyz);
     gl_Position.z = 0.99998 * gl_Position.w;
     uv = cornerUv;
 }

@@ -8,8 +8,7 @@ out vec3 place;
 void main()
 {
     place = corner;
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = vec4(linear(_Color.rgb), cornerColor.a);

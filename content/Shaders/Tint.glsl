@@ -8,8 +8,7 @@
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     uv = vec4(corner, 0);
 }
 

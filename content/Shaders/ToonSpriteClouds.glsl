@@ -11,8 +11,7 @@ uniform vec4 _RotationParams;  // z: radians a second
 void main()
 {
     float turn = time * _RotationParams.z, s = sin(turn), c = cos(turn);
-    world = (_SkyViewMatrix * vec4(corner.x * c - corner.z * s, corner.y, corner.x * s + corner.z * c, 1)).xyz;
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt((_SkyViewMatrix * vec4(corner.x * c - corner.z * s, corner.y, corner.x * s + corner.z * c, 1)).xyz);
     gl_Position.z = 0.99998 * gl_Position.w;
     uv = cornerUv;
 }

@@ -4,24 +4,8 @@
 #pragma blend alpha
 #pragma cull off
 
-#ifdef VERTEX
-
-in vec4 _Color;
-
-void main()
-{
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
-    paint = _Color;
-    uv = vec4(cornerUv.xy, 0, 0);
-}
-
-#else
-
 void main()
 {
     float dash = smoothstep(0.3, 0.36, abs(fract(uv.x * 14.0 - time * 1.5) - 0.5)), edge = smoothstep(0.0, 0.15, uv.y) * smoothstep(1.0, 0.85, uv.y);
     result = vec4(paint.rgb, paint.a * dash * edge * step(uv.x, 1.0) * smoothstep(0.0, 0.08, uv.x));
 }
-
-#endif

@@ -9,8 +9,7 @@ in vec4 _Color;
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     paint = cornerColor * _Color;
     uv = vec4(corner.xz * 2.0, 0, 0);
 }

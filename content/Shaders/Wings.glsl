@@ -16,8 +16,7 @@ vec3 beat(vec3 point, float side)
 void main()
 {
     bool isWing = cornerFinish.z > 0.1;
-    world = toWorld(isWing ? beat(corner, sign(corner.x)) : corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(isWing ? beat(corner, sign(corner.x)) : corner));
 #ifndef SHADOW
     normal = normalToWorld(isWing ? beat(cornerNormal, sign(corner.x)) : cornerNormal);
     paint = isWing ? cornerColor * _Color : cornerColor;

@@ -19,8 +19,7 @@ vec3 beat(vec3 point, float side)
 void main()
 {
     bool isWing = cornerFinish.z > 0.1;
-    world = toWorld(isWing ? beat(corner, sign(corner.x)) : corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(isWing ? beat(corner, sign(corner.x)) : corner));
     vec2 outwards = (worldToClip * vec4(normalize(normalToWorld(isWing ? beat(cornerNormal, sign(corner.x)) : cornerNormal)), 0)).xy;
     outwards /= max(length(outwards), 1e-5);
     gl_Position.xy += outwards * _Width * 2.0 * pixels.zw * gl_Position.w;

@@ -70,11 +70,17 @@ vec3 normalToWorld(vec3 n)
     return x * n.x + y * n.y + z * n.z;
 }
 
-// For things that change their shape alone: this point stands there, and wears its own colour under a tint.
-void standAt(vec3 place, vec4 tint)
+// This point stands there.
+void showAt(vec3 place)
 {
     world = place;
     gl_Position = worldToClip * vec4(world, 1);
+}
+
+// For things that change their shape alone: this point stands there, and wears its own colour under a tint.
+void standAt(vec3 place, vec4 tint)
+{
+    showAt(place);
 #ifndef SHADOW
     normal = normalToWorld(cornerNormal);
     paint = cornerColor * tint;

@@ -17,8 +17,7 @@ void main()
     footY = placeY;
     footZ = placeZ;
     vec3 place = corner * 2.0 * vec3(_Foot.x + _Foot.z, _Foot.z, _Foot.y + _Foot.z);
-    world = toWorld(vec3(place.x, min(place.y, 0.012), place.z));
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(vec3(place.x, min(place.y, 0.012), place.z)));
 }
 
 #else

@@ -10,8 +10,7 @@ uniform float _Width; // pixels
 
 void main()
 {
-    world = toWorld(corner);
-    gl_Position = worldToClip * vec4(world, 1);
+    showAt(toWorld(corner));
     vec2 outwards = (worldToClip * vec4(normalize(normalToWorld(cornerNormal)), 0)).xy;
     outwards /= max(length(outwards), 1e-5);
     gl_Position.xy += outwards * _Width * 2.0 * pixels.zw * gl_Position.w;

@@ -7,25 +7,8 @@ public sealed class BoxCollider : Collider
     [Authored] private Vector3 size = Vector3.One;
     [Authored] private Vector3 center;
 
-    public Vector3 Size
-    {
-        get => size;
-        set
-        {
-            size = value;
-            Resize();
-        }
-    }
-
-    public Vector3 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Resize();
-        }
-    }
+    public Vector3 Size { get => size; set => Set(out size, value); }
+    public Vector3 Center { get => center; set => Set(out center, value); }
 
     private protected override RigidBodyShape MakeForm() => new BoxShape(1f);
 

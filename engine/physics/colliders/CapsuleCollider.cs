@@ -9,47 +9,14 @@ public sealed class CapsuleCollider : Collider
     [Authored] private int axis = 1;
     [Authored] private Vector3 center;
 
-    public float Radius
-    {
-        get => radius;
-        set
-        {
-            radius = value;
-            Resize();
-        }
-    }
+    public float Radius { get => radius; set => Set(out radius, value); }
 
     /// <summary>From end to end, the round caps included.</summary>
-    public float Height
-    {
-        get => height;
-        set
-        {
-            height = value;
-            Resize();
-        }
-    }
+    public float Height { get => height; set => Set(out height, value); }
 
     /// <summary>The axis it lies along: 0 is x, 1 is y, 2 is z.</summary>
-    public int Axis
-    {
-        get => axis;
-        set
-        {
-            axis = value;
-            Resize();
-        }
-    }
-
-    public Vector3 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Resize();
-        }
-    }
+    public int Axis { get => axis; set => Set(out axis, value); }
+    public Vector3 Center { get => center; set => Set(out center, value); }
 
     private protected override RigidBodyShape MakeForm() => new CapsuleShape();
 

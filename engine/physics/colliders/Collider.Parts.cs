@@ -84,8 +84,10 @@ public abstract partial class Collider
         Physics.Contacts.Review(Carrier);
     }
 
-    private protected void Resize()
+    /// <summary>For a measure that was set.</summary>
+    private protected void Set<T>(out T measure, T value)
     {
+        measure = value;
         isResized = true;
         Refit();
     }

@@ -8,25 +8,8 @@ public sealed class SphereCollider : Collider
     [Authored] private float radius = 0.5f;
     [Authored] private Vector3 center;
 
-    public float Radius
-    {
-        get => radius;
-        set
-        {
-            radius = value;
-            Resize();
-        }
-    }
-
-    public Vector3 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Resize();
-        }
-    }
+    public float Radius { get => radius; set => Set(out radius, value); }
+    public Vector3 Center { get => center; set => Set(out center, value); }
 
     private protected override RigidBodyShape MakeForm() => new SphereShape();
 

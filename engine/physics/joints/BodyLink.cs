@@ -73,15 +73,7 @@ public abstract class BodyLink : Component
     }
 
     /// <summary>Whether the two bodies still collide with each other.</summary>
-    public bool LetsCollide
-    {
-        get => letsCollide;
-        set
-        {
-            letsCollide = value;
-            Refresh();
-        }
-    }
+    public bool LetsCollide { get => letsCollide; set => Set(out letsCollide, value); }
 
     /// <summary>Newtons at which the joint gives way. Drives don't count, only ends and locks.</summary>
     public float BreakForce { get => breakForce; set => breakForce = value; }
@@ -175,6 +167,12 @@ public abstract class BodyLink : Component
     }
 
     // ---- the solver's side ----
+
+    private protected void Set<T>(out T setting, T value)
+    {
+        setting = value;
+        Refresh();
+    }
 
     /// <summary>A setting changed: the solver learns of it before the next step.</summary>
     internal void Refresh()

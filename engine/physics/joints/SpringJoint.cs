@@ -11,45 +11,10 @@ public sealed class SpringJoint : BodyLink
     [Authored] private float maxDistance;
 
     /// <summary>Newtons for each metre too far or too near.</summary>
-    public float Spring
-    {
-        get => spring;
-        set
-        {
-            spring = value;
-            Refresh();
-        }
-    }
-
-    public float Damper
-    {
-        get => damper;
-        set
-        {
-            damper = value;
-            Refresh();
-        }
-    }
-
-    public float MinDistance
-    {
-        get => minDistance;
-        set
-        {
-            minDistance = value;
-            Refresh();
-        }
-    }
-
-    public float MaxDistance
-    {
-        get => maxDistance;
-        set
-        {
-            maxDistance = value;
-            Refresh();
-        }
-    }
+    public float Spring { get => spring; set => Set(out spring, value); }
+    public float Damper { get => damper; set => Set(out damper, value); }
+    public float MinDistance { get => minDistance; set => Set(out minDistance, value); }
+    public float MaxDistance { get => maxDistance; set => Set(out maxDistance, value); }
 
     private protected override void Describe(List<JointRule> rules)
     {

@@ -55,7 +55,12 @@ public abstract class Collider2D : Component
     /// <summary>The corners in the collider's own space, convex, in order.</summary>
     private protected abstract ReadOnlySpan<Vector2> LocalCorners { get; }
 
-    private protected void Resize() => isFitted = false;
+    /// <summary>For a measure that was set.</summary>
+    private protected void Set<T>(out T measure, T value)
+    {
+        measure = value;
+        isFitted = false;
+    }
 
     private void Fit()
     {
@@ -76,25 +81,8 @@ public sealed class BoxCollider2D : Collider2D
 
     private readonly Vector2[] corners = new Vector2[4];
 
-    public Vector2 Size
-    {
-        get => size;
-        set
-        {
-            size = value;
-            Resize();
-        }
-    }
-
-    public Vector2 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Resize();
-        }
-    }
+    public Vector2 Size { get => size; set => Set(out size, value); }
+    public Vector2 Center { get => center; set => Set(out center, value); }
 
     private protected override ReadOnlySpan<Vector2> LocalCorners
     {
@@ -118,15 +106,7 @@ public sealed class CircleCollider2D : Collider2D
     /// <summary>Of the greater scale of x and y.</summary>
     public float Radius { get => radius; set => radius = value; }
 
-    public Vector2 Center
-    {
-        get => center;
-        set
-        {
-            center = value;
-            Resize();
-        }
-    }
+    public Vector2 Center { get => center; set => Set(out center, value); }
 
     private protected override float Rounding
     {
@@ -145,15 +125,7 @@ public sealed class PolygonCollider2D : Collider2D
     [Authored] private Vector2[] corners = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0f, 0.5f)];
 
     /// <summary>At least two, convex, in order.</summary>
-    public Vector2[] Corners
-    {
-        get => corners;
-        set
-        {
-            corners = value;
-            Resize();
-        }
-    }
+    public Vector2[] Corners { get => corners; set => Set(out corners, value); }
 
     private protected override ReadOnlySpan<Vector2> LocalCorners => corners;
 }

@@ -1,11 +1,6 @@
-using QuillfenVR;
-
 /// <summary>Gives an item another look while it hangs on something, as a lamp in its socket.</summary>
-[Needs(typeof(AttachItem))]
-public class OverrideMaterialOnAttach : Component
+public class OverrideMaterialOnAttach : OverrideOnAttach
 {
-    /// <summary>None means any.</summary>
-    [Authored] private AttachRelationData _attachRelation;
     [Authored] private Renderer targetRenderer;
     [Authored] private Material attachMaterial;
 
@@ -14,46 +9,28 @@ public class OverrideMaterialOnAttach : Component
     [Authored] private Mesh attachMesh;
     [Authored] private bool revertToOriginalMaterialOnDetach = true;
 
-    private AttachItem _attachItem;
     private Material originalMaterial;
     private Mesh originalMesh;
 
     protected override void OnCreated()
     {
-        _attachItem = Get<AttachItem>();
+        base.OnCreated();
         if (targetRenderer != null) originalMaterial = targetRenderer.SharedMaterial;
         if (targetMeshFilter != null) originalMesh = targetMeshFilter.Mesh;
     }
 
     protected override void OnEnabled()
     {
-        if (targetRenderer == null)
-        {
-            Enabled = false;
-            return;
-        }
-        _attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
-        _attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
-        if (_attachItem.HasParent) AttachItem_OnAttachedToParent(_attachItem, _attachItem.ParentAttachment);
+        if (targetRenderer != null) base.OnEnabled();
+        else Enabled = false;
     }
 
-    protected override void OnDisabled()
+    protected override void Override() => Wear(attachMaterial, attachMesh);
+
+    protected override void Revert()
     {
-        _attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
-        _attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
+        if (revertToOriginalMaterialOnDetach) Wear(originalMaterial, originalMesh);
     }
-
-    private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
-    {
-        if (IsMeant(attachment)) Wear(attachMaterial, attachMesh);
-    }
-
-    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment)
-    {
-        if (revertToOriginalMaterialOnDetach && IsMeant(attachment)) Wear(originalMaterial, originalMesh);
-    }
-
-    private bool IsMeant(Attachment attachment) => _attachRelation == null || attachment.RelationData == _attachRelation;
 
     private void Wear(Material material, Mesh mesh)
     {

@@ -1,0 +1,23 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Who only wants to play about has some goals behind them already.</summary>
+public class FreeplayGoalSetup : Component
+{
+    [Authored] private GoalData[] _freeplayCompleteGoals = [];
+
+    protected override void OnEnabled() => SaveStateManager.Instance.OnGameLoaded += GameLoaded;
+
+    protected override void OnDisabled()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= GameLoaded;
+    }
+
+    private void GameLoaded()
+    {
+        if (!ProgressionManager.Instance || ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Freeplay) return;
+
+        foreach (var goal in _freeplayCompleteGoals)
+            if (goal) GoalManager.Instance.CompleteGoal(goal);
+    }
+}
