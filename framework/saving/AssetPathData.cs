@@ -14,7 +14,7 @@ public class AssetPathData
     public string GetPathForAsset(string assetName, Type assetType)
     {
         string path = assetType == typeof(WorldItem) ? templates[assetName].LastOrDefault(IsItem)
-            : IsListed(assetType) ? assets[assetName].LastOrDefault(p => Assets.ClassOf(p) == assetType) : null;
+            : IsListed(assetType) ? assets[assetName].LastOrDefault(p => assetType.IsAssignableFrom(Assets.ClassOf(p))) : null;
         if (path is not null) return path;
 
         Log.Error($"Path for asset '{assetName}' was not indexed by the AssetPathData asset");

@@ -45,6 +45,16 @@ public sealed class FruitStandTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsTakenOutOfACrateIsNoLongerItsOwn()
+    {
+        var crate = Find<FruitStandBoxController>("Apples");
+        var apple = crate.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList[0];
+        apple.Transform.Position += Vector3.Up;
+        world.Run(0.3f);
+        Assert.Null(apple.GetAbove<FruitStandBoxController>());
+    }
+
+    [Fact]
     public void WhatLiesOnTheTrayIsServedAtTheWater()
     {
         var (tray, there) = (Find<ConcessionsTrayController>("ServingTray").Transform, Find<Transform>("SecondTray"));

@@ -42,7 +42,7 @@ public sealed class SaveStateManagerTests : IDisposable
         SaveLoadHelper.Delete();
         brains.World.WriteContent("kept.assets", """
             Lamp: { UniqueObjectData: {} } Quorral_GoalManager: { UniqueObjectData: {} } Back-Door: { UniqueObjectData: {} }
-            Thing: { WorldItemData: {} }
+            Thing: { WorldItemData: {} } Errand: { SubtaskGoalData: {} }
             """);
         manager = brains.World.Make<SaveStateManager>();
         manager.SetSaveStateIndex(2);
@@ -81,6 +81,9 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.Equal("asks asks saved loads loaded", string.Join(' ', heard));
         Assert.True(File.Exists(Path.Combine(Folders.Persistent, "User", "Save2", "TidewickSave.dat")));
     }
+
+    [Fact]
+    public void AnErrandIsFoundWhereAGoalIsAskedFor() => Assert.Equal("Errand", SerializationHelper.GetResourcesPathOfAssetFromName<GoalData>("Errand"));
 
     [Fact]
     public void ItemsGetBackWhatWasSavedOfThem()

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 public enum LockState { Locked, Unlocked }
 
@@ -41,6 +42,9 @@ public class FruitStandBoxController : Component
 
     private void Zone_OnItemExited(PickupableItem item)
     {
-        if (currentState == LockState.Unlocked && collectionZone.Count == 0 && IsActive) Fill();
+        if (!IsActive) return;
+
+        if (item && item.GetAbove<FruitStandBoxController>() == this) item.Transform.SetParent(this.GetTransientSceneRoot()); // the guest's now
+        if (currentState == LockState.Unlocked && collectionZone.Count == 0) Fill();
     }
 }

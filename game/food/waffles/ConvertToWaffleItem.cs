@@ -8,17 +8,28 @@ public class ConvertToWaffleItem : PropertyItem
 
     [Authored] private bool instant = true;
 
+    private bool isWaiting;
+
     protected override void OnStarted()
     {
+        base.OnStarted();
         if (instant) Convert();
         else Start(ConvertInTurn());
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (isWaiting) Start(ConvertInTurn()); // the place slept before it was its turn
     }
 
     /// <summary>Several at once would be felt.</summary>
     private IEnumerator ConvertInTurn()
     {
+        isWaiting = true;
         while (conversion.Value is { IsRunning: true }) yield return null;
 
+        isWaiting = false;
         Convert();
     }
 

@@ -61,7 +61,9 @@ public class PhysicalPolariod : Component
     {
         yield return null; // the hand has let go by then
 
-        pickupable.Rigidbody.IsKinematic = true;
+        if (pickupable.Rigidbody is not { } body || !body) yield break; // put away, not held still
+
+        body.IsKinematic = true;
         try
         {
             yield return Wait.Seconds(timeToWait);
