@@ -182,6 +182,9 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public void AssignItemToMySceneIfNeeded(PickupableItem item)
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
+        // The player brings it to a place that still sleeps, and would lose it there.
+        if (item.IsCurrInHand && !thisSceneTransientRoot.SceneObject.ActiveInHierarchy) return;
+
         if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(thisSceneTransientRoot);
     }
 

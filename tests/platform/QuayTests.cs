@@ -1,6 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -44,6 +46,21 @@ public sealed class QuayTests : IDisposable
             }
         }
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OnceAround")));
+    }
+
+    [Fact]
+    public void WhatOneHoldsComesAlongAndBelongsThere()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        world.Take(lemon);
+        foreach (string zone in (string[])["Square/AtTheFountain", "GuestRoom/InMyRoom", "Lounge/AtTheDecks"])
+        {
+            GoTo(world, zone);
+            Assert.True(lemon.IsCurrInHand, zone);
+            Assert.Equal(TeleportManager.Instance.CurrentZone.GetTransientSceneRoot(), lemon.Transform.Parent);
+        }
     }
 
     [Fact]

@@ -139,6 +139,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             Guard.Run(() => zone.PlayerEntered(previous));
             OnJustBeforeTeleport.Raise(l => l(zone, previous));
             OnTeleport.Raise(l => l(zone, previous));
+            foreach (var hand in Rig.Hands) Guard.Run(() => MoveIn(hand.InteractionHandController, zone));
 
             // From here on the player may be sent on within the place, though this journey still has some things to put in order.
             (isTravelling, isLeaving) = (false, leadsAway);
@@ -273,8 +274,6 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         }
         TellBody(hand.Follower == null ? null : hand.Follower.PhysicsItem);
         TellBody(hand.HandPhysicsItem);
-
-        static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || item.WorldItem.StaysInPlace || AttachItem.IsItemAttachedToParent(item.WorldItem);
     }
 
     private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)
@@ -282,9 +281,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         MimicTransform.Mimic(carried.Transform, previous.Transform, carried.Transform, zone.Transform, mirrorZ: false);
         if (carried.SceneObject.Scene.BuildIndex < 0) return; // it belongs to no scene, and goes everywhere
 
-        var home = zone.GetTransientSceneRoot();
-        // The place wakes in a moment. Then what comes into it becomes its own.
-        carried.Transform.SetParent(home.SceneObject.ActiveInHierarchy ? home : zone.GetSceneController().TransientRoot);
+        carried.Transform.SetParent(zone.GetSceneController().TransientRoot);
         if (!hand.IsGrabbableCurrInHand)
         {
             Log.Error($"Grabbed item was parented to an inactive transient root when moving from {previous} to {zone}", zone);
@@ -293,6 +290,17 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         WorldEventsManager.Instance.EventOccurredSingleItem(held.WorldItem.Data, WorldEvents.TELEPORTED);
         if (carried != held) WorldEventsManager.Instance.EventOccurredSingleItem(carried.WorldItem.Data, WorldEvents.TELEPORTED);
     }
+
+    /// <summary>A place sleeps until the player is there: only then can what came along belong to it.</summary>
+    private static void MoveIn(InteractionHandController hand, TeleportZone zone)
+    {
+        if (hand.CurrGrabbedItem is not { } held || !held || GetCarriedItem(held) is not { } carried || IsFixed(carried) || carried.SceneObject.Scene.BuildIndex < 0) return;
+
+        var home = zone.GetTransientSceneRoot();
+        if (home.SceneObject.ActiveInHierarchy) carried.Transform.SetParent(home);
+    }
+
+    private static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || item.WorldItem.StaysInPlace || AttachItem.IsItemAttachedToParent(item.WorldItem);
 
     private static void TellBody(PhysicsItem item)
     {
