@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Behaviours;
 
@@ -43,7 +44,9 @@ public sealed class OrchardTests : IDisposable
     {
         var bird = world.FindAt<ColorableItem>("Playground").Single(static i => i.Name == "BirdBath");
         var before = bird.CurrentColor;
-        Play("0: { mouse: { push: [-700 0] in: 140 } } 160: { mouse: { aim: CoralJug in: 40 } } 260: { mouse: { left: down } } 280: { mouse: { aim: Bird in: 50 } } 380: { keys: { E: down } }", 820);
+        world.Take(world.FindAt<PickupableItem>("Playground").Single(static i => i.Name == "CoralJug"));
+        world.PointAt(bird.Transform.Find("Bird").Position, 120);
+        Play("0: { keys: { E: down } }", 440);
         Assert.True(bird.CurrentColor.g < before.g - 0.1f, $"{before} {bird.CurrentColor}");
     }
 

@@ -125,13 +125,11 @@ public sealed class GrabTests : IDisposable
     [Fact]
     public void TheMouseCarriesABowlWithItsFruit()
     {
-        Play("""
-            5:  { mouse: { push: [100 -270] in: 40 } }
-            70: { mouse: { left: down } }
-            90: { mouse: { push: [-150 0] in: 40 } }
-            """);
-        world.Step(185); // over the glass beside it
         var bowl = Find("Bowl");
+        world.PointAt(bowl.Transform.Position + new Vector3(0f, 0.07f, -0.13f), 70); // its rim
+        world.HoldButton(true);
+        Play("10: { mouse: { push: [-150 0] in: 40 } }");
+        world.Step(110); // over the glass beside it
         Assert.Same(bowl, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.InRange(bowl.Transform.Position.x, -0.15f, 0.15f);
         foreach (string fruit in new[] { "Apple", "Apple-2", "Orange" })

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.5f, DeepLean = 0.2f;
+    private const float Reach = 0.8f, MostLean = 0.6f, DeepLean = 0.2f;
     private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
@@ -14,7 +14,7 @@ public partial class DesktopPlayer
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float MostOffPointer = 0.15f;
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
-    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f;
+    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -45,7 +45,7 @@ public partial class DesktopPlayer
 
         WaitForCalm();
         var eye = Eyes;
-        var way = (HeadRotation * new Vector3(pointer.x * SlopeOfView, pointer.y * SlopeOfView, 1f)).Normalized;
+        var way = Sight(pointer);
         pointing = new Ray(eye, way);
         bool touches = FindSurface(eye, way, out var hit);
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
@@ -70,6 +70,9 @@ public partial class DesktopPlayer
         ShowDot(way);
     }
 
+    /// <summary>The direction in which the player sees a spot of the picture.</summary>
+    private Vector3 Sight(Vector2 spot) => (HeadRotation * new Vector3(spot.x * SlopeOfView, spot.y * SlopeOfView, 1f)).Normalized;
+
     /// <summary>Tells the hand what the player means.</summary>
     private void Guide(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit)
     {
@@ -77,6 +80,7 @@ public partial class DesktopPlayer
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
+        guide.Throw = FindThrow(hand);
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
     }
@@ -91,10 +95,10 @@ public partial class DesktopPlayer
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
 
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through.</summary>
-    private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest)
+    private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight)
     {
         var origin = rig.Origin;
-        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, FarthestSight, Touchable);
+        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, farthest, Touchable);
         nearest = default;
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
@@ -201,7 +205,7 @@ public partial class DesktopPlayer
         if (place is not { } there || !CanReach(shoulder, there)) return;
 
         var arm = there - shoulder + lean; // of somebody who stands upright
-        wantedLean = arm.Normalized * Math.Clamp(arm.Length - Reach, 0f, MostLean);
+        wantedLean = arm.Normalized * MathF.Max(0f, arm.Length - Reach);
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
     }
 
@@ -215,7 +219,7 @@ public partial class DesktopPlayer
         return true;
     }
 
-    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (MostLean * 1.2f);
+    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + MostLean;
 
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
@@ -246,7 +250,7 @@ public partial class DesktopPlayer
         {
             LeanTowards(shoulder, null);
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
-            else if (LookAtPicture(hand, eye, way, seconds)) return;
+            else if (LookAtFace(hand, eye, seconds)) return;
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
@@ -260,7 +264,7 @@ public partial class DesktopPlayer
         Vector3? goal = null;
         float rise = 0f;
         bool isHollow = false;
-        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? hit.Collider : null, touches ? Vector3.Distance(eye, hit.Point) : Reach) is { } place) goal = position = place;
+        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? hit.Collider : null, touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean) is { } place) goal = position = place;
         else if (touches && CanReach(shoulder, hit.Point))
         {
             isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
@@ -324,18 +328,24 @@ public partial class DesktopPlayer
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 
-    /// <summary>A photo comes before the eyes with its face to them, however it was taken, or with its back.</summary>
-    private bool LookAtPicture(DesktopHand hand, Vector3 eye, Vector3 way, float seconds)
+    /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken, or with its back.</summary>
+    private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
-        if (hand.Held.TryGet(out AutoOrientPickupable _) || hand.Held.GetBelow<Picture>() is null) return false;
+        if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null || FindFace(hand.Held) is not { } face) return false;
 
         looksAtPicture = true;
-        var origin = hand.Interaction.FindInGrip(Vector3.Zero);
-        var inHand = Quaternion.LookRotation(hand.Interaction.FindInGrip(Vector3.Forward) - origin, hand.Interaction.FindInGrip(Vector3.Up) - origin);
+        var origin = FindInGrip(Vector3.Zero);
+        var inHand = Quaternion.LookRotation(FindInGrip(Vector3.Forward) - origin, FindInGrip(Vector3.Up) - origin);
+        var way = Sight(Vector2.ClampLength(pointer, WholeInView));
         var rotation = Quaternion.LookRotation(way, Vector3.Up) * hand.Turn * inHand.Inverse;
         hand.Follow(eye + (way * ScreenBeforeEyes) - (rotation * MiddleInHand(hand)), rotation, seconds);
         return true;
+
+        Vector3 FindInGrip(Vector3 place) => hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(face.ToWorldPoint(place)));
     }
+
+    private static Transform FindFace(GrabbableItem held) =>
+        held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
 
     // ---- food ----
 

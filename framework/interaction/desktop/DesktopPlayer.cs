@@ -14,7 +14,7 @@ public partial class DesktopPlayer : Component
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
     private const float SteadyAfterFlick = 0.3f, LongestFlick = 0.35f; // seconds
     private const float CenteringSpeed = 9f; // a second
-    private const float MostSecondsOnTheWay = 0.8f;
+    private const float MostSecondsOnTheWay = 1.2f;
     private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
 
@@ -109,7 +109,7 @@ public partial class DesktopPlayer : Component
     }
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there.</summary>
-    private bool IsOnItsWay => Hand.Held == null && !Hand.IsClosed && Time.RealNow < lastClick + MostSecondsOnTheWay
+    private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
         && Hand.Guide.Wanted is { } item && item && Hand.Interaction.CurrClosestGrabbableItem != item;
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
@@ -151,9 +151,10 @@ public partial class DesktopPlayer : Component
 
         // A flick that throws doesn't turn the eyes. Who goes on pushing wants to look up.
         if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= FlickFrom) flickSince = Time.RealNow;
+        NoteFlick();
         isFlicking = Time.RealNow > flickSince && Time.RealNow < flickSince + LongestFlick;
         if (isFlicking) steadyUntil = Time.RealNow + SteadyAfterFlick;
-        var turn = ((Time.RealNow < steadyUntil ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        var turn = ((IsThrowing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (looksThrough)
         {
             // What is seen on a screen before the eyes is what lies ahead.

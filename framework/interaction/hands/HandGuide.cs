@@ -9,6 +9,9 @@ public sealed class HandGuide
     /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
     public bool IsSoft { get; set; }
 
+    /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
+    public Vector3? Throw { get; set; }
+
     /// <summary>From the eyes to what the player points at with a held thing; null while it is being used.</summary>
     public (Vector3 From, Vector3 To)? Offer { get; set; }
 }

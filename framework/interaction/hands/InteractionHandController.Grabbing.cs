@@ -240,7 +240,7 @@ public partial class InteractionHandController
         if (item == null) Log.Warning("CurrRelease was called while nothing held");
         else
         {
-            var velocity = applyReleaseForces ? CalcCurrentObjectReleaseForce() : Vector3.Zero;
+            var velocity = applyReleaseForces ? Guide?.Throw ?? CalcCurrentObjectReleaseForce() : Vector3.Zero;
             var spin = applyReleaseForces ? CalcCurrentObjectReleaseAngularForce() : Vector3.Zero;
             accepted = item.Release(this, velocity, spin, swappedBetweenHands, forced);
         }

@@ -1,0 +1,38 @@
+namespace QuillfenVR;
+
+// A flick of the mouse throws: to where the player pointed before it, or is pointing now.
+public partial class DesktopPlayer
+{
+    private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
+    private const float HardestFlick = 6f;
+    private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
+
+    private Ray aimBeforeFlick; // in the play space
+    private float hardestFlick;
+
+    private bool IsThrowing => Time.RealNow < steadyUntil;
+
+    /// <summary>Whoever lets go a moment after the flick still means it.</summary>
+    private void NoteFlick()
+    {
+        if (!IsThrowing) (aimBeforeFlick, hardestFlick) = (pointing, 0f);
+        hardestFlick = MathF.Max(hardestFlick, pointerSpeed.y);
+    }
+
+    /// <summary>How the held thing flies if the hand lets go now; null for what isn't thrown.</summary>
+    private Vector3? FindThrow(DesktopHand hand)
+    {
+        if (!(IsThrowing || pointerSpeed.y > FlickFrom) || hand.Held is not PickupableItem held || IsTethered(held)) return null;
+
+        float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
+        var thrown = rig.Origin.ToWorldDirection(MathUtils.SetY(pointing.direction, MathF.Max(pointing.direction.y, LeastRise)).Normalized) * speed;
+        if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(pointing, MostlyUp)) is { } aim)
+            thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, aim, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
+        return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
+    }
+
+    /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go.</summary>
+    /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
+    private Vector3? FindAim(Ray sight, float levelest) =>
+        FindSurface(sight.origin, sight.direction, out var hit, FarthestAim) && hit.Distance > NearestAim && hit.Normal.y <= levelest ? rig.Origin.ToWorldPoint(hit.Point) : null;
+}

@@ -1,0 +1,42 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>By mouse, on the summit: what lies out of an arm's reach, and what hangs there.</summary>
+public sealed class ThrowingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+
+    [Theory]
+    [InlineData("Low", 160)]
+    [InlineData("High", 160)] // 4 m up
+    [InlineData("Middle", 70)] // weakly
+    public void AFlickHitsWhatThePlayerPointedAt(string gong, int push)
+    {
+        Resort.Open("Summit/AtTheClimbingWall");
+        world.Run(0.5f);
+        var flag = Find<FloatingTargets>("Cliff").Transform.Find(gong).Find("Flag").SceneObject;
+        Assert.False(flag.ActiveSelf);
+        world.Take(Find<GrabbableItem>("Scoop"));
+        world.PointAt(flag.Transform.Parent.Position, 130);
+        _ = new InputScript($"0: {{ mouse: {{ push: [0 {push}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
+        world.Run(1.2f);
+        Assert.True(flag.ActiveSelf);
+    }
+
+    [Fact]
+    public void AClickOnAHatInTheSnowStoopsForIt()
+    {
+        Resort.Open("Summit");
+        world.Run(0.5f);
+        var hat = Find<PickupableItem>("Hat");
+        world.PointAt(hat.Transform.Position + (Vector3.Up * 0.08f), 100);
+        world.HoldButton(true);
+        world.Run(1.2f);
+        Assert.True(hat.IsCurrInHand);
+    }
+}
