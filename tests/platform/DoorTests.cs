@@ -22,8 +22,10 @@ public sealed class DoorTests : IDisposable
         world.Run(1f);
         Assert.InRange(Gap(), 70f, 90f);
 
+        // However long somebody looked.
+        world.Run(2f);
         square.StopFocus();
-        world.Run(1f);
+        world.Run(0.9f);
         Assert.InRange(Gap(), 0f, 1f);
 
         square.StartFocus(activeLink: false);

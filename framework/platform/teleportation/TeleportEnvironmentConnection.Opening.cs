@@ -87,7 +87,7 @@ public partial class TeleportEnvironmentConnection
         if (preserveAnimationProgress && zoneAnimation.Clip != null && zoneAnimation.IsPlaying)
         {
             var state = zoneAnimation[zoneAnimation.Clip.Name];
-            progress = state.Speed > 0f ? 1f - state.NormalizedTime : state.NormalizedTime;
+            progress = Maths.Clamp01(state.Speed > 0f ? 1f - state.NormalizedTime : state.NormalizedTime); // a clip that holds its end counts on
         }
         zoneAnimation.Stop();
         return progress;
