@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -83,6 +84,29 @@ public sealed class HostTests : IDisposable
         Play("0: { right: { at: [.2 1.3 .5] } }", 30);
         for (int i = 0; i < 4; i++) Play("0: { right: { at: [-.1 1.3 .5] in: 18 } } +18: { right: { at: [.2 1.3 .5] in: 18 } }", 36);
         Assert.True(HearsWithin(3f, "."), Words);
+    }
+
+    /// <summary>Also beside the middle of the view.</summary>
+    [Fact]
+    public void AClickOnHimIsALookAndAWave()
+    {
+        bool sawWave = false;
+        pip.OnWasInteractedWith += (_, _) => sawWave = true;
+        world.PointAt(pip.Transform.Position, 60);
+        Assert.Equal("", Words);
+        Click();
+        Assert.True(HearsWithin(2f, "!"));
+
+        world.Run(14f);
+        Click();
+        world.Run(1.5f);
+        Assert.True(sawWave);
+
+        void Click()
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+        }
     }
 
     [Fact]

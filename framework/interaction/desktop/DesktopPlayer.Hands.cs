@@ -131,7 +131,7 @@ public partial class DesktopPlayer
     {
         hand.Turn = Quaternion.Identity;
         thrust = 0f;
-        if (LiftWrist(hand, seconds)) return;
+        if (Greet(hand, eye, way, touches, hit, seconds) || LiftWrist(hand, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);

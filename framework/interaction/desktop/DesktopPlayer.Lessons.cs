@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Drink, Pour, Wear, Use, Selfie, Travel }
+public enum Lesson { None, Take, Eat, Blow, Drink, Pour, Wear, Use, Selfie, Wave, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -19,7 +19,7 @@ public partial class DesktopPlayer
     public Lesson FindLesson()
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
-        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : Lesson.Travel;
+        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
@@ -37,6 +37,7 @@ public partial class DesktopPlayer
         Lesson.Eat or Lesson.Blow or Lesson.Drink or Lesson.Wear => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Selfie => IsSelfie(Hand),
+        Lesson.Wave => greeted is not null,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -100,7 +100,7 @@ public partial class DesktopPlayer : Component
         if (!usesBoth) MoveHands(seconds);
 
         if (controls.grab.WentDown) lastClick = Time.RealNow;
-        bool close = controls.grab.IsDown && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
+        bool close = controls.grab.IsDown && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));

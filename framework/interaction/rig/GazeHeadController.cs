@@ -13,6 +13,9 @@ public class GazeHeadController : Component
     private float timeOfLastGazeCheck;
     private GazeTargetController activeGazeTarget;
 
+    /// <summary>Looked at wherever the head points, by a player whose eyes are a screen.</summary>
+    public GazeTargetController Target { get; set; }
+
     /// <summary>At every check that finds the head looking at a target.</summary>
     public event Action<GazeHeadController, GazeTargetController> OnGazeStart;
     public event Action<GazeHeadController, GazeTargetController> OnGazeEnd;
@@ -29,7 +32,8 @@ public class GazeHeadController : Component
 
     private void CheckGaze()
     {
-        int count = Physics.RaycastAll(Transform.Position, Transform.Forward, hits, gazeDistance, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
+        var way = Target ? (Target.Transform.Position - Transform.Position).Normalized : Transform.Forward;
+        int count = Physics.RaycastAll(Transform.Position, way, hits, gazeDistance, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
         if (count == MAX_NUM_RAYCAST_HITS)
             Log.Warning("Maximum number of raycast hits in array exceeded for GazeHeadController, this will causes unexpected results", this);
         if (count == 0)

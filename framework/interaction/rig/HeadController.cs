@@ -20,6 +20,8 @@ public class HeadController : Component
     /// <summary>It goes with the head's body, so that food can touch it.</summary>
     public MouthController Mouth => HeadFollower == null ? null : HeadFollower.Get<MouthController>();
 
+    public GazeHeadController Gaze => field ??= Get<GazeHeadController>();
+
     /// <summary>None while the player has no body to show.</summary>
     public PlayerAvatarController Avatar => avatar != null ? avatar : avatar = GetBelow<PlayerAvatarController>();
 
