@@ -116,13 +116,16 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || i.CurrGrabbedItem is not (null or PositionalGrabbableController))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
+        if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
-            if (host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems) Report($"{host.Transform.Parent?.Name} takes something for ever");
+            if (host && IsTaking(host)) Report($"{host.Transform.Parent?.Name} takes something for ever");
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
         if (odd.Length > 0) Step(300); // a host may just be giving it back
         foreach (var item in odd)
             if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
+
+        static bool IsTaking(BotInventoryController host) => host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
 
         // What has a home sits there, flies about, or has fled.
         bool IsOdd(PickupableItem item)
