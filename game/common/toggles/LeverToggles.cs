@@ -87,12 +87,14 @@ public class ToggleObjectBasedOnSliderLockState : Component
     private void Locked(GrabbableSlider moved, bool isInitial) => Review();
     private void Unlocked(GrabbableSlider moved) => Review();
 
+    /// <summary>One that a hand holds at its end is locked, too.</summary>
     private void Review()
     {
-        activeGOsOnUpperLock.SetActive(slider.IsUpperLocked);
-        inactiveGOsOnUpperLock.SetActive(!slider.IsUpperLocked);
-        activeGOsOnLowerLock.SetActive(slider.IsLowerLocked);
-        inactiveGOsOnLowerLock.SetActive(!slider.IsLowerLocked);
+        bool isUp = slider.IsUpperLocked || slider.IsUpperSoftLocked, isDown = slider.IsLowerLocked || slider.IsLowerSoftLocked;
+        activeGOsOnUpperLock.SetActive(isUp);
+        inactiveGOsOnUpperLock.SetActive(!isUp);
+        activeGOsOnLowerLock.SetActive(isDown);
+        inactiveGOsOnLowerLock.SetActive(!isDown);
     }
 }
 
