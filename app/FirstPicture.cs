@@ -8,18 +8,14 @@ internal sealed class FirstPicture
 {
     private const long MostBytes = 200 << 20;
 
-    // To ask takes a while, in which the game can go on.
-    private readonly Task<DateTime> start = Task.Run(static () =>
-    {
-        using var program = Process.GetCurrentProcess();
-        return program.StartTime.ToUniversalTime();
-    });
-
+    private readonly Task question;
+    private DateTime start;
     private bool isThere;
 
     public FirstPicture()
     {
         if (GC.TryStartNoGCRegion(MostBytes) && OperatingSystem.IsLinux()) LargePages.AskFor(MostBytes);
+        question = Task.Run(AskForStart); // takes a while, in which the game goes on
     }
 
     /// <summary>Call it after each picture; only the first one counts.</summary>
@@ -28,9 +24,16 @@ internal sealed class FirstPicture
         if (isThere) return;
 
         isThere = true;
-        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start.Result).TotalSeconds:F3} s"));
+        question.Wait();
+        Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.
         GC.Collect();
+    }
+
+    private void AskForStart()
+    {
+        using var program = Process.GetCurrentProcess();
+        start = program.StartTime.ToUniversalTime();
     }
 }

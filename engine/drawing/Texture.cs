@@ -24,6 +24,7 @@ public enum TextureWrap { Repeat, Clamp }
 /// <summary>A picture for surfaces. Its rows run from the bottom up, everywhere: in memory, in shaders and in read-backs.</summary>
 public class Texture : Asset
 {
+    private readonly Func<byte[]>? paint;
     private byte[]? bytes;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool hasMipmaps = true)
@@ -33,6 +34,9 @@ public class Texture : Asset
 
     /// <summary>Of pixels that nobody else needs: it keeps them instead of a copy. Red, green, blue, alpha, a byte each.</summary>
     public Texture(int width, int height, byte[] pixels) : this(width, height) => bytes = pixels;
+
+    /// <summary>One that is painted when somebody first looks at it.</summary>
+    internal Texture(int width, int height, Func<byte[]> paint) : this(width, height) => this.paint = paint;
 
     public int Width { get; private set; }
     public int Height { get; private set; }
@@ -47,12 +51,12 @@ public class Texture : Asset
     public TextureWrap Wrap { get; set; } = TextureWrap.Repeat;
 
     /// <summary>The pixels in memory. After writing to them call <see cref="Apply()"/>.</summary>
-    public Span<byte> Bytes => bytes ??= new byte[Width * Height * BytesPerPixel];
+    public Span<byte> Bytes => bytes ??= paint?.Invoke() ?? new byte[Width * Height * BytesPerPixel];
 
     public int BytesPerPixel => Format switch { TextureFormat.R8 => 1, TextureFormat.RgbaFloat => 16, _ => 4 };
 
-    /// <summary>Somebody has asked for <see cref="Bytes"/>, and may have written there.</summary>
-    internal bool HasPixels => bytes is not null;
+    /// <summary>It is painted, or somebody has asked for <see cref="Bytes"/> and may have written there.</summary>
+    internal bool HasPixels => bytes is not null || paint is not null;
 
     internal int Version { get; private set; } = 1;
 

@@ -30,8 +30,7 @@ internal static class SpritePainter
         if (sheet["picture"] is null && sheet["size"] is { } points && sheet["draw"] is not null)
         {
             var measure = Pair(points);
-            float fine = sheet["detail"]?.Number ?? 2f;
-            int width = Math.Max((int)MathF.Round(measure.x * fine), 1), height = Math.Max((int)MathF.Round(measure.y * fine), 1);
+            var (width, height) = PixelsOf(sheet, measure);
             var edge = sheet["border"] is { } e ? (e.IsList ? new Vector4(e.Items[0].Number, e.Items[1].Number, e.Items[2].Number, e.Items[3].Number) : Vector4.One * e.Number) : default;
             return new Sprite(new Vector2(width, height), () =>
             {
@@ -54,8 +53,28 @@ internal static class SpritePainter
     /// <summary>The same drawing as a texture of its own, for what shows all of one.</summary>
     public static Texture? ReadPicture(ContentFile file)
     {
-        using var bitmap = Draw(file, file.Sheet);
-        return bitmap is null ? null : Texture.FromBitmap(bitmap);
+        var sheet = file.Sheet;
+        if (sheet["size"] is not { } size || sheet["draw"] is null)
+        {
+            Draw(file, sheet); // tells what lacks
+            return null;
+        }
+
+        var (width, height) = PixelsOf(sheet, Pair(size));
+        return new Texture(width, height, () =>
+        {
+            using var painted = Draw(file, sheet)!;
+            byte[] pixels = new byte[width * height * 4];
+            Texture.CopyFlipped(painted.GetPixelSpan(), pixels, width * 4);
+            return pixels;
+        });
+    }
+
+    /// <summary>Twice as fine as its points, for large displays.</summary>
+    private static (int Width, int Height) PixelsOf(Sheet sheet, Vector2 size)
+    {
+        float detail = sheet["detail"]?.Number ?? 2f;
+        return (Math.Max((int)MathF.Round(size.x * detail), 1), Math.Max((int)MathF.Round(size.y * detail), 1));
     }
 
     private static Vector2 Pair(Sheet sheet) => sheet.IsList ? new(sheet.Items[0].Number, sheet.Items[1].Number) : Vector2.One * sheet.Number;
@@ -78,9 +97,7 @@ internal static class SpritePainter
             return null;
         }
         var size = Pair(sizeSheet);
-        // Twice as fine as its points, for large displays.
-        float detail = sheet["detail"]?.Number ?? 2f;
-        int width = Math.Max((int)MathF.Round(size.x * detail), 1), height = Math.Max((int)MathF.Round(size.y * detail), 1);
+        var (width, height) = PixelsOf(sheet, size);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         surface.Canvas.Scale(width / size.x, height / size.y);
         foreach (var shape in shapes.IsList ? shapes.Items : [shapes])

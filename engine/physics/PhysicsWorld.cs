@@ -1,3 +1,4 @@
+using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using JitterWorld = Jitter2.World;
 
@@ -31,6 +32,19 @@ public sealed partial class PhysicsWorld : IDisposable
         solver.PreSubStep += BeforeSubstep;
         solver.PostSubStep += AfterSubstep;
         isAsked = IsAsked;
+    }
+
+    /// <summary>Lets two boxes collide in a world of their own. The solver's code is compiled at its first use: this may be on another thread, ahead of the game.</summary>
+    public static void Rehearse()
+    {
+        using var solver = new JitterWorld { SolveMode = Jitter2.SolveMode.Deterministic, SubstepCount = Substeps };
+        for (int i = 0; i < 2; i++)
+        {
+            var box = solver.CreateRigidBody();
+            box.AddShape(new BoxShape(1f));
+            box.Position = new(0, 0.9f * i, 0);
+        }
+        for (int i = 0; i < 3; i++) solver.Step(1f / 90f, multiThread: false);
     }
 
     /// <summary>Metres per second squared. A change wakes all bodies.</summary>

@@ -31,6 +31,7 @@ public static class Resort
     {
         // Lists the files here: while a window opens, other threads wait long for the first word from the system.
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
+        Task.Run(PhysicsWorld.Rehearse);
         firstShaders = Task.Run(static () => Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"));
         firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }

@@ -20,6 +20,9 @@ internal sealed unsafe class ShadowMap : OnCard
     /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
     private const float SmallestNear = 0.016f, SmallestFar = 0.038f;
 
+    /// <summary>In a map of this size; in a coarser one, larger things are dots already.</summary>
+    private const float FineSize = 2048f;
+
     public ShadowMap(GraphicsDevice device, int size, int parts) : base(device)
     {
         (Size, this.parts) = (size, parts);
@@ -114,7 +117,7 @@ internal sealed unsafe class ShadowMap : OnCard
         var worldToLight = Matrix4x4.PositionRotationScale(turn * local, turn, Vector3.One).Inverse;
         var view = new View(worldToLight, Projections.Orthographic(-reach, reach, -reach, reach, -Depth, Depth));
 
-        float smallest = inner is null ? SmallestNear : SmallestFar;
+        float smallest = (inner is null ? SmallestNear : SmallestFar) * FineSize / Size;
         casters.Begin(view.Eye, forShadows: true);
         foreach (var renderer in stage.Renderers)
         {
