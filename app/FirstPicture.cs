@@ -8,15 +8,17 @@ internal sealed class FirstPicture
 {
     private const long MostBytes = 200 << 20;
 
-    private readonly Task question;
+    private Task? question;
     private DateTime start;
     private bool isThere;
 
     public FirstPicture()
     {
         if (GC.TryStartNoGCRegion(MostBytes) && OperatingSystem.IsLinux()) LargePages.AskFor(MostBytes);
-        question = Task.Run(AskForStart); // takes a while, in which the game goes on
     }
+
+    /// <summary>Call it before the first one is drawn: to find out when the program began takes as long as some of the drawing.</summary>
+    public void Expect() => question = Task.Run(AskForStart);
 
     /// <summary>Call it after each picture; only the first one counts.</summary>
     public void Show()
@@ -24,7 +26,7 @@ internal sealed class FirstPicture
         if (isThere) return;
 
         isThere = true;
-        question.Wait();
+        question?.Wait();
         Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.

@@ -45,6 +45,7 @@ internal static class Program
 
         if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
+        first.Expect();
         if (options.Script is { } script) PlayScript(script, world);
         if (options.Hands is { } hands && HandTrackingDebuggerUtility.LoadHandTrackingFrames(hands) is { } recorded)
             HandTracking.Instance.OverridePlatform(new RecordedHandTrackingPlatform(recorded, loops: true));

@@ -29,6 +29,9 @@ public static class Resort
     /// <summary>Builds what <see cref="Open"/> will wake, on another thread: there is time for that while a window opens.</summary>
     public static void Prepare(string place = null)
     {
+        // What reading begins with takes its time: the classes' names, and the first shaders.
+        Task.Run(static () => ClassTable.Find(nameof(Component)));
+        Task.Run(static () => Shader.Lit);
         // Lists the files here: while a window opens, other threads wait long for the first word from the system.
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
