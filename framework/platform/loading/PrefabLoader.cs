@@ -13,7 +13,9 @@ public class PrefabLoader : Component
         if (templates.Length == 0) return null;
 
         var holder = new SceneObject(name);
+        holder.SetActive(false); // they wake together, so that none lacks one that comes after it
         foreach (var template in templates) SpawnUtils.SpawnFromTemplate(template, Vector3.Zero, Quaternion.Identity, holder.Transform);
+        holder.SetActive(true);
         World.Current.Scenes.Keep(holder);
         return holder;
     }
