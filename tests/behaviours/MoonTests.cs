@@ -24,6 +24,7 @@ public sealed class MoonTests : IDisposable
         Assert.Equal(-1.62f, Physics.Gravity.y);
         var cloud = Find("Cloud");
         var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
+        Assert.True(before.Length < 2f, $"The cloud is out of reach: {before}");
         GoTo("AtTheGears");
         Assert.Equal(-9.81f, Physics.Gravity.y);
         var after = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);

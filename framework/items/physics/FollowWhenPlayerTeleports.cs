@@ -1,3 +1,4 @@
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
@@ -6,6 +7,9 @@ namespace QuillfenVR;
 public class FollowWhenPlayerTeleports : Component
 {
     [Authored] private Body rb;
+
+    /// <summary>Metres: what is farther from the player stays behind. 0 for any distance.</summary>
+    [Authored] private float reach;
 
     private Vector3 cachedRelativePos;
 
@@ -32,10 +36,12 @@ public class FollowWhenPlayerTeleports : Component
 
     private void Follow(TeleportZone to, TeleportZone from)
     {
-        // Who comes from another scene, or leaves for one, finds it where it was.
-        if (rb == null || from == null || from.SceneObject.Scene != SceneObject.Scene || to.SceneObject.Scene != SceneObject.Scene) return;
+        // Who comes from another place, or leaves for one, finds it where it was.
+        if (rb == null || from == null || !IsHere(from) || !IsHere(to) || (reach > 0f && cachedRelativePos.Length > reach)) return;
 
         rb.SetPose(to.Transform.ToWorldPoint(cachedRelativePos), rb.Rotation);
         rb.Velocity = Vector3.Zero;
     }
+
+    private bool IsHere(TeleportZone zone) => zone.GetTransientSceneRoot() == this.GetTransientSceneRoot();
 }
