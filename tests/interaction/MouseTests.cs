@@ -125,6 +125,16 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void ABookIsOpenWhileItIsBeforeTheEyes()
+    {
+        var book = Take("Resort", "IslandBook").Get<BookController>();
+        Play("0: { mouse: { push: [0 60] in: 20 } } 30: { keys: { Space: down } } 130: { keys: { Space: up } }", 129);
+        Assert.Equal(1f, book.Openness);
+        world.Step(100);
+        Assert.Equal(0f, book.Openness);
+    }
+
+    [Fact]
     public void TheHandDoesNotCoverTheScreenOfACamera()
     {
         Take("Square", "CameraTool");

@@ -193,15 +193,20 @@ public partial class BookController
         if (isSwitchingOpenSides) return;
 
         UpdateSideGrabbabilities();
-        if (!IsOneHandMode || IsLocked) return;
+        if (IsOneHandMode) OpenByItself(true);
+    }
 
-        // Towards the reader, who has no hand left to do it.
-        if (openOrCloseCoroutine == null)
+    /// <summary>Opens towards the reader, who has no hand left to do it; or shuts.</summary>
+    public void OpenByItself(bool opens)
+    {
+        if (IsLocked) return;
+
+        if (openOrCloseCoroutine == null && Openness == 0f)
         {
             var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
             openSideIndex = Array.FindIndex(sides, s => Vector3.Dot(head - s.pivot.Position, s.pivot.Up) > 0f);
         }
-        Settle(opens: true, immediate: !IsActive, SpeedWithOneHand);
+        Settle(opens, immediate: !IsActive, SpeedWithOneHand);
     }
 
     private void Book_OnReleasedWasNotSwappedBetweenHands(GrabbableItem book, InteractionHandController hand)
@@ -215,7 +220,7 @@ public partial class BookController
             return;
         }
         UpdateSideGrabbabilities();
-        if (IsOneHandMode) Settle(opens: false, immediate: !IsActive, SpeedWithOneHand);
+        if (IsOneHandMode) OpenByItself(false);
         else FullyOpenOrClose(immediate: false, wasFlicked: false);
     }
 

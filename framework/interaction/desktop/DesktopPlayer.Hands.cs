@@ -60,6 +60,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
+            Read(Hand.Held);
             Carry(Hand, eye, way, touches, hit, seconds);
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
@@ -346,6 +347,12 @@ public partial class DesktopPlayer
 
     private static Transform FindFace(GrabbableItem held) =>
         held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
+
+    /// <summary>A book is open while it is before the eyes.</summary>
+    private void Read(GrabbableItem held)
+    {
+        if ((controls.toFace.WentDown || controls.toFace.WentUp) && held.TryGet(out BookController book)) book.OpenByItself(controls.toFace.IsDown);
+    }
 
     // ---- food ----
 

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Drink, Pour, Wear, Use, Selfie, Wave, Travel }
+public enum Lesson { None, Take, Eat, Blow, Drink, Pour, Wear, Read, Use, Selfie, Wave, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -24,6 +24,7 @@ public partial class DesktopPlayer
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
+        if (held.TryGet(out BookController _)) return Lesson.Read;
         return held.Get<IWorksByTrigger>() is not null ? Lesson.Use : Lesson.None;
     }
 
@@ -34,7 +35,7 @@ public partial class DesktopPlayer
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Drink or Lesson.Wear => Hand.Held != null && controls.toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Drink or Lesson.Wear or Lesson.Read => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Selfie => IsSelfie(Hand),
         Lesson.Wave => greeted is not null,

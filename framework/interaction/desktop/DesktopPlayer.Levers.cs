@@ -153,7 +153,9 @@ public partial class DesktopPlayer
         isPointing = true;
         pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
         var into = rig.Origin.ToLocalDirection(button.PushDirection);
-        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * 0.3f), into.y < -MostlyUp ? Heading * Vector3.Forward : Vector3.Up);
+        // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
+        float slant = into.y < -MostlyUp ? 0.9f : 0.3f;
+        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * slant), Vector3.Up);
         var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
         hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * tip), rotation, seconds);
     }
