@@ -145,13 +145,15 @@ public sealed class MouseTests : IDisposable
         Assert.False(hand.IsForcingHandToBeInvisible);
     }
 
-    [Fact]
-    public void WalkingOnLeadsToTheNextPlace()
+    [Theory]
+    [InlineData("Resort", "AtTheRailing")]
+    [InlineData("AtTheOven", "AtTheOven")] // before open sea
+    public void WalkingOnLeadsToTheNextPlace(string from, string to)
     {
-        Resort.Open("Resort");
+        Resort.Open(from);
         world.Step(30);
         Play("0: { keys: { W: down } }", 260);
-        Assert.Equal("AtTheRailing", TeleportManager.Instance.CurrentZone.Name);
+        Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
         var eyes = Eyes;
         world.Step(90);
         Assert.Equal(eyes, Eyes); // until the next step

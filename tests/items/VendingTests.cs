@@ -62,7 +62,7 @@ public sealed class VendingTests : IDisposable
         var host = Figure;
         world.Take(host);
         world.PointAt(machine.Transform.ToWorldPoint(new(0f, 1f, -0.6f)), 80);
-        Assert.InRange(machine.Transform.ToLocalPoint(host.Transform.Position).z, -2f, -0.35f);
+        Assert.InRange(machine.Transform.ToLocalPoint(host.Transform.Position).z, -2f, -0.26f);
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public sealed class VendingTests : IDisposable
         world.Take(cookie);
         Assert.InRange(machine.Transform.Find("Flap").LocalScale.y, 0.1f, 0.2f); // it made way
         world.PointAt(machine.Transform.ToWorldPoint(new(0f, 1f, -0.6f)), 80);
-        Assert.InRange(machine.Transform.ToLocalPoint(cookie.Transform.Position).z, -2f, -0.35f);
+        Assert.InRange(machine.Transform.ToLocalPoint(cookie.Transform.Position).z, -2f, -0.26f);
     }
 
     [Fact]

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
 {
     private const float SecondsAtEdge = 0.5f, MostAside = 55f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
+    private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.5f, WadingDepth = 2f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.3f; // half as wide
 
     private float secondsAtEdge;
@@ -65,8 +66,23 @@ public partial class DesktopPlayer
             if (there.Length > (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink ? FarthestGate : FarthestWalk)) continue;
 
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
-            if (aside < MostAside && effort < least) (next, least) = (zone, effort);
+            if (aside < MostAside && effort < least && HasWayTo(zone.Position)) (next, least) = (zone, effort);
         }
         hasWalkedOn = next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+    }
+
+    /// <summary>Over ground, and over water as far as a footbridge leads; not up a wall.</summary>
+    private bool HasWayTo(Vector3 place)
+    {
+        var from = rig.Origin.Position;
+        float length = Vector3.Distance(from, place), climb = MathF.Abs(place.y - from.y), overWater = 0f;
+        if (climb > length * MostSlope) return false;
+
+        for (float walked = Stride; walked < length && overWater < LongestBridge; walked += Stride)
+        {
+            var over = MathUtils.SetY(Vector3.Lerp(from, place, walked / length), MathF.Max(from.y, place.y) + ChestHeight);
+            overWater = Physics.Raycast(over, Vector3.Down, out _, ChestHeight + climb + WadingDepth, Touchable) ? 0f : overWater + Stride;
+        }
+        return overWater < LongestBridge;
     }
 }
