@@ -329,7 +329,7 @@ public partial class DesktopPlayer
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 
-    /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken, or with its back.</summary>
+    /// <summary>A photo or a card comes before the eyes with its face to them, however it was taken, or with its back.</summary>
     private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
         if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null || FindFace(hand.Held) is not { } face) return false;
@@ -345,7 +345,8 @@ public partial class DesktopPlayer
         Vector3 FindInGrip(Vector3 place) => hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(face.ToWorldPoint(place)));
     }
 
-    private static Transform FindFace(GrabbableItem held) =>
+    /// <summary>What stands up between a book's pages is seen from above, as it lies.</summary>
+    private static Transform FindFace(GrabbableItem held) => held.TryGet(out BookController _) ? null :
         held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
 
     /// <summary>A book is open while it is before the eyes.</summary>
