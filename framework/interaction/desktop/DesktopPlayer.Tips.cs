@@ -4,6 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
+    private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
@@ -20,10 +21,17 @@ public partial class DesktopPlayer
         var tip = tool.Tip;
         var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
         var into = ((aside * TipSlant) - hit.Normal).Normalized;
-        var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
+        var rotation = WithArmLow(Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
         over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
         return true;
+    }
+
+    /// <summary>Turned about the tool's axis until the arm leads back to the player, and not past the eyes.</summary>
+    private static Quaternion WithArmLow(Quaternion rotation, Vector3 axis, Vector3 toElbow)
+    {
+        var arm = Vector3.ProjectOnPlane(rotation * Vector3.Back, axis);
+        return arm.Length < LeastAcross ? rotation : Quaternion.AngleAxis(Vector3.SignedAngle(arm, Vector3.ProjectOnPlane(toElbow, axis), axis), axis) * rotation;
     }
 }
