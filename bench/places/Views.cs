@@ -3,7 +3,7 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Bench;
 
 /// <summary>What the dearest view of each place asks of the graphics card, shadows included, as a share of the most it may ask.</summary>
-public sealed class Views : Limit
+public class Views : Limit
 {
     private const int MostDraws = 350, MostTriangles = 900_000, Directions = 4;
 
@@ -27,12 +27,19 @@ public sealed class Views : Limit
                 {
                     TeleportManager.Instance.Teleport(zone, instant: true);
                     Frames.Run(world, 150);
-                    for (int i = 0; i < Directions; i++) most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
+                    for (int i = 0; i < Directions; i++)
+                    {
+                        BeforeTurn();
+                        most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
+                    }
                 }
                 yield return ($"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles", Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
             }
         }
     }
+
+    /// <summary>The player stands in a zone, and is about to look elsewhere.</summary>
+    protected virtual void BeforeTurn() { }
 
     /// <summary>The most that any frame takes while the head turns on, and when it has come to rest.</summary>
     private static DrawnAmount TurnTo(World world, Drawing drawing, float angle)
@@ -40,6 +47,7 @@ public sealed class Views : Limit
         const int frames = 30;
         _ = new InputScript(FormattableString.Invariant($"0: {{ head: {{ turn: [8 {angle} 0] in: {frames} }} }}"), world);
         drawing.IsSkipped = false;
+        Frames.Run(world, 1); // after frames that went undrawn, there are no shadows yet to be shared
         DrawnAmount most = default;
         for (int i = 0; i < frames + 6; i++)
         {

@@ -59,9 +59,9 @@ internal sealed unsafe class ShadowMap : OnCard
     /// <summary>Draws the map for a camera, unless it holds the right one already, and tells the shaders of it.</summary>
     public void Prepare(World world, Camera camera, SceneLook look, float reach, ref FrameValues values)
     {
-        // A screen, mirror or photo that shows the player's surroundings makes do with the player's map.
+        // There is one map, around the player: screens, mirrors and photos make do with it.
+        if (Camera.Main is { } main) camera = main;
         var wanted = CenterFor(camera, reach);
-        if (Camera.Main is { } main && Vector3.Distance(wanted, CenterFor(main, reach)) < reach) (camera, wanted) = (main, CenterFor(main, reach));
         var (stage, now) = (world.Stage, world.Clock.FrameCount);
         bool isNew = frame == now && version == stage.ShadowVersion && center == wanted;
         // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both.
