@@ -15,7 +15,8 @@ public sealed class DrawList
     private ulong[] keys = new ulong[64];
     private int[] order = new int[64];
     private readonly List<Run> runs = [];
-    private int count, batchCount;
+    private readonly List<JoinedFlats> joinedFlats = [];
+    private int count, batchCount, joinedCount;
     private Vector3 eye;
     private bool isForShadows;
     private ObjectBuffer? buffer;
@@ -42,7 +43,7 @@ public sealed class DrawList
     /// <summary>Empties the list for a view from a point.</summary>
     internal void Begin(Vector3 from, bool forShadows = false)
     {
-        (count, batchCount, eye, isForShadows) = (0, 0, from, forShadows);
+        (count, batchCount, joinedCount, eye, isForShadows) = (0, 0, 0, from, forShadows);
         Array.Clear(buckets);
         runs.Clear();
         (OverrideShader, ShowsBothSides) = (null, false);
@@ -191,7 +192,7 @@ public sealed class DrawList
         return placed;
     }
 
-    /// <summary>Blended things one by one, the farthest first; neighbours of one batch still share a draw.</summary>
+    /// <summary>Blended things one by one, the farthest first; neighbours of one batch still share a draw, and so do neighbouring signs.</summary>
     private void PlaceBlended(int placed)
     {
         if (placed == count) return;
@@ -210,11 +211,50 @@ public sealed class DrawList
 
         for (int i = 0; i < blended; i++, placed++)
         {
+            int signs = CountJoined(order.AsSpan(i, blended - i));
+            if (signs > 1)
+            {
+                Join(order.AsSpan(i, signs), placed);
+                (i, placed) = (i + signs - 1, placed + signs - 1);
+                continue;
+            }
             sorted[placed] = objects[order[i]];
             int batch = entries[order[i]].Batch;
             if (i > 0 && runs[^1].Batch == batch) runs[^1] = runs[^1] with { Count = runs[^1].Count + 1 };
             else runs.Add(new Run(batch, placed, 1));
         }
+    }
+
+    /// <summary>How many of the next things can be one mesh.</summary>
+    private int CountJoined(ReadOnlySpan<int> next)
+    {
+        ref var first = ref batches[entries[next[0]].Batch];
+        if (!first.Mesh.CanBeJoined || first.Values is not null || first.Shader != Shader.Sprite) return 1;
+
+        ref var look = ref objects[next[0]];
+        for (int i = 1; i < next.Length; i++)
+        {
+            ref var batch = ref batches[entries[next[i]].Batch];
+            ref var thing = ref objects[next[i]];
+            if (!batch.Mesh.CanBeJoined || batch.Values is not null || !ReferenceEquals(batch.Material, first.Material)
+                || !thing.Property0.Equals(look.Property0) || !thing.Property1.Equals(look.Property1)) return i;
+        }
+        return next.Length;
+    }
+
+    private void Join(ReadOnlySpan<int> things, int placed)
+    {
+        if (joinedCount == joinedFlats.Count) joinedFlats.Add(new JoinedFlats());
+        var joined = joinedFlats[joinedCount++];
+        joined.Begin();
+        foreach (int thing in things) joined.Add(batches[entries[thing].Batch].Mesh, objects[thing]);
+        joined.Finish();
+
+        sorted[placed] = objects[things[0]];
+        sorted[placed].SetPlace(Matrix4x4.Identity);
+        if (batchCount == batches.Length) Array.Resize(ref batches, batchCount * 2);
+        batches[batchCount] = batches[entries[things[0]].Batch] with { Mesh = joined.Mesh, SubMesh = 0, Facing = Facing.Usual };
+        runs.Add(new Run(batchCount++, placed, 1));
     }
 
     private void Grow()

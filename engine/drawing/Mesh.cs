@@ -198,6 +198,9 @@ public sealed class Mesh : Asset
     /// <summary>What it stands on. Worked out once: things that change shape keep their foot.</summary>
     internal Footprint Foot => foot ??= Footprint.Of(this);
 
+    /// <summary>Small and flat, and seldom changed: neighbours in the drawing order can share a draw with it.</summary>
+    internal bool CanBeJoined { get; set; }
+
     // What has changed since the card's copy was made: corners' places, their looks, or the triangles.
     internal int ShapeVersion { get; private set; }
     internal int SurfaceVersion { get; private set; }

@@ -59,6 +59,22 @@ internal sealed partial class FlatMesh
         return positions.Count - 1;
     }
 
+    /// <summary>Takes over what another one made, moved to the place with these rows.</summary>
+    public void Add(Mesh other, Vector4 x, Vector4 y, Vector4 z)
+    {
+        int first = positions.Count;
+        var middle = new Vector3(x.w, y.w, z.w);
+        foreach (var position in other.Positions) positions.Add(Turned(position) + middle);
+        foreach (var axis in other.Normals) axes.Add(Turned(axis).Normalized);
+        colors.AddRange(other.Colors);
+        uv.AddRange(other.Uv);
+        offsets.AddRange(other.Uv2);
+        kinds.AddRange(other.Finishes);
+        foreach (int corner in other.Triangles(0)) triangles.Add(first + corner);
+
+        Vector3 Turned(Vector3 v) => new(Vector3.Dot((Vector3)x, v), Vector3.Dot((Vector3)y, v), Vector3.Dot((Vector3)z, v));
+    }
+
     public void Triangle(int a, int b, int c)
     {
         triangles.Add(a);

@@ -22,6 +22,8 @@ public sealed class SpriteRenderer : FlatRenderer
     [Authored] private Vector2 size;
     [Authored] private bool isFlippedX, isFlippedY;
 
+    public SpriteRenderer() => Flat.Mesh.CanBeJoined = true;
+
     public Sprite? Sprite
     {
         get => sprite;

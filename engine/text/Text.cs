@@ -40,6 +40,8 @@ public sealed class Text : FlatRenderer
     private Bounds bounds;
     private Func<Vector3, Vector3>? bend;
 
+    public Text() => Flat.Mesh.CanBeJoined = true;
+
     public string Value
     {
         get => value;
