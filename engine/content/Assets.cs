@@ -31,7 +31,7 @@ public static class Assets
         AddKind("colors", Palette.Read);
         AddKind("animator", AnimatorStates.Read);
         AddKind("clip", ClipReader.Read, home: "Clips");
-        AddKind("model", static file => Models.Load(file.Path), home: "Models");
+        AddKind("model", static file => Models.Load(file.Path), home: ModelLibrary.Home);
         AddKind("target", RenderTarget.Read);
         AddKind("font", Font.Read, home: "Fonts");
         AddKind("sprite", SpritePainter.Read, home: "Sprites");

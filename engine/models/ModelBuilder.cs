@@ -4,21 +4,21 @@ namespace Tidewick.Engine;
 /// <remarks>Runs on any thread. A part that can't be built is reported and left out.</remarks>
 internal sealed class ModelBuilder
 {
-    private readonly Func<string, ContentFile?> find;
+    private readonly Func<ContentFile, string, ContentFile?> find;
     private readonly MeshPainter painter;
     private readonly Skeleton skeleton = new();
     private readonly Stack<ContentFile> open = [];
     private readonly Random random = new(7); // the same text always gives the same model
     private bool hasFaults;
 
-    private ModelBuilder(Palette palette, Func<string, ContentFile?> find)
+    private ModelBuilder(Palette palette, Func<ContentFile, string, ContentFile?> find)
     {
         this.find = find;
         painter = new MeshPainter(palette);
     }
 
-    /// <param name="find">The text of another model by name.</param>
-    public static Mesh Build(ContentFile model, Palette palette, Func<string, ContentFile?> find, out bool isWhole)
+    /// <param name="find">The text of another model, by the name that one model knows it under.</param>
+    public static Mesh Build(ContentFile model, Palette palette, Func<ContentFile, string, ContentFile?> find, out bool isWhole)
     {
         var builder = new ModelBuilder(palette, find);
         var root = new PartText(model, model.Sheet, "");
@@ -80,7 +80,7 @@ internal sealed class ModelBuilder
 
     private void AddModel(PartText part, Sheet use, Matrix4x4 place, Setting setting)
     {
-        var model = find(use.Text) ?? throw new SheetException(use.Line, $"there is no model '{use.Text}'");
+        var model = find(part.File, use.Text) ?? throw new SheetException(use.Line, $"there is no model '{use.Text}'");
         if (open.Contains(model)) throw new SheetException(use.Line, $"'{use.Text}' would be inside itself");
 
         open.Push(model);

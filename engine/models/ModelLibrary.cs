@@ -5,6 +5,9 @@ namespace Tidewick.Engine;
 /// <summary>Turns the models' texts into meshes: each once, on whichever thread comes first, and kept on the disk for the next start.</summary>
 internal sealed class ModelLibrary
 {
+    /// <summary>The folder of the models that many places wear.</summary>
+    public const string Home = "Models";
+
     /// <summary>Raise it when the builder makes other meshes of the same texts.</summary>
     private const int BuilderVersion = 2;
 
@@ -60,7 +63,7 @@ internal sealed class ModelLibrary
 
         try
         {
-            var mesh = ModelBuilder.Build(text, palette, name => Find(text, name), out bool isWhole);
+            var mesh = ModelBuilder.Build(text, palette, Find, out bool isWhole);
             // One with faults is built anew at each start, to report them until somebody mends them.
             if (isWhole) cache.Keep(mesh, file);
             return mesh;
@@ -72,9 +75,9 @@ internal sealed class ModelLibrary
         }
     }
 
-    /// <summary>A model that another one uses: from the same folder, or by its whole path.</summary>
+    /// <summary>A model that another one uses: from the same folder, from those that all share, or by its whole path.</summary>
     private ContentFile? Find(ContentFile user, string name) =>
-        texts.GetValueOrDefault(user.Path[..(user.Path.LastIndexOf('/') + 1)] + name) ?? texts.GetValueOrDefault(name);
+        texts.GetValueOrDefault(user.Beside(name)) ?? texts.GetValueOrDefault($"{Home}/{name}") ?? texts.GetValueOrDefault(name);
 
     /// <summary>Where the built mesh is kept. The name changes with all that the mesh is made of.</summary>
     private string FileOf(ContentFile text) => files.GetOrAdd(text, static (text, library) =>
