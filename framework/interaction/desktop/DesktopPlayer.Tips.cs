@@ -21,7 +21,8 @@ public partial class DesktopPlayer
         var tip = tool.Tip;
         var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
         var into = ((aside * TipSlant) - hit.Normal).Normalized;
-        var rotation = WithArmLow(Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
+        var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
+        if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
         over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
