@@ -60,7 +60,7 @@ public partial class AttachPoint
         Refill(immediate, playAudio);
     }
 
-    /// <summary>Makes one more child; immediately, or growing within the next frames.</summary>
+    /// <summary>Makes one more child; immediately, as always while the point sleeps, or growing within the next frames.</summary>
     public void Refill(bool immediate, bool playAudio)
     {
         if (isRefilling)
@@ -68,6 +68,7 @@ public partial class AttachPoint
             Log.Error($"'{Name}' on '{NameOf(attachItem)}' is attempting to refill while a refill is already in progress.", this);
             return;
         }
+        immediate |= !IsActive;
         var steps = RefillAsync(immediate, playAudio);
         if (!immediate) Start(steps);
         else while (steps.MoveNext()) { }
