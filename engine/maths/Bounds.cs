@@ -9,6 +9,9 @@ public struct Bounds(Vector3 center, Vector3 extents) : IEquatable<Bounds>
     public readonly Vector3 Max => center + extents;
     public readonly Vector3 Size => extents * 2f;
 
+    /// <summary>The corners by number, 0 to 7: (+,+,+), (-,+,+), (+,-,+), (-,-,+), then the same with z at minus.</summary>
+    public readonly Vector3 Corner(int i) => center + Vector3.Scale(extents, new((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
+
     public static Bounds FromMinMax(Vector3 min, Vector3 max) => new((min + max) * 0.5f, (max - min) * 0.5f);
 
     /// <summary>The smallest box that holds all points; empty at the origin for none.</summary>

@@ -383,17 +383,15 @@ public partial class DesktopPlayer
         hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)));
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
-    private float ExtentBelow(DesktopHand hand, Vector3 up)
+    private static float ExtentBelow(DesktopHand hand, Vector3 up) => -LowestAlong(hand, hand.Rotation.Inverse * up);
+
+    /// <summary>The held thing's lowest point in the hand, along an axis of it that points up. The hand itself is at 0.</summary>
+    private static float LowestAlong(DesktopHand hand, Vector3 upInHand)
     {
         var bounds = hand.Held.PhysicsItem.LocalBounds;
-        var upInHand = hand.Rotation.Inverse * up;
         float lowest = 0f;
-        for (int i = 0; i < 8; i++)
-        {
-            var corner = bounds.center + Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
-            lowest = MathF.Min(lowest, Vector3.Dot(hand.Interaction.FindInGrip(corner), upInHand));
-        }
-        return -lowest;
+        for (int i = 0; i < 8; i++) lowest = MathF.Min(lowest, Vector3.Dot(hand.Interaction.FindInGrip(bounds.Corner(i)), upInHand));
+        return lowest;
     }
 
     /// <summary>From 0 to 1, or bends over something.</summary>

@@ -113,15 +113,5 @@ public partial class DesktopPlayer
     }
 
     /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
-    private static float LowestPoint(DesktopHand hand, Quaternion rotation)
-    {
-        var bounds = hand.Held.PhysicsItem.LocalBounds;
-        float lowest = 0f;
-        for (int i = 0; i < 8; i++)
-        {
-            var corner = bounds.center + Vector3.Scale(bounds.extents, new Vector3((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1));
-            lowest = MathF.Min(lowest, (rotation * hand.Interaction.FindInGrip(corner)).y);
-        }
-        return lowest;
-    }
+    private static float LowestPoint(DesktopHand hand, Quaternion rotation) => LowestAlong(hand, rotation.Inverse * Vector3.Up);
 }

@@ -80,8 +80,8 @@ public partial class PhysicsItem
         switch (collider)
         {
             case BoxCollider box:
-                for (int corner = 0; corner < 8; corner++)
-                    boundsPointList.Add(map.Point(box.Center + Vector3.Scale(Corner(corner), box.Size * 0.5f)));
+                var edges = new Bounds(box.Center, box.Size * 0.5f);
+                for (int i = 0; i < 8; i++) boundsPointList.Add(map.Point(edges.Corner(i)));
                 break;
             case SphereCollider sphere:
                 AddSphere(sphere.Center, sphere.Radius, map);
@@ -107,9 +107,6 @@ public partial class PhysicsItem
         static float Smallest(Vector3 scale) => MathF.Min(MathF.Abs(scale.x), MathF.Min(MathF.Abs(scale.y), MathF.Abs(scale.z)));
     }
 
-    /// <summary>The corners of a box by number: (+,+,+), (-,+,+), (+,-,+), (-,-,+), then the same with z at minus.</summary>
-    private static Vector3 Corner(int i) => new((i & 1) == 0 ? 1 : -1, (i & 2) == 0 ? 1 : -1, (i & 4) == 0 ? 1 : -1);
-
     /// <summary>The lowest of the item's own place and the corners of its bounds.</summary>
     public Vector3 GetWorldspaceLowestCorner()
     {
@@ -117,7 +114,7 @@ public partial class PhysicsItem
         var lowest = Transform.Position;
         for (int i = 0; i < 8; i++)
         {
-            var corner = Transform.ToWorldPoint(bounds.center + Vector3.Scale(Corner(i), bounds.extents));
+            var corner = Transform.ToWorldPoint(bounds.Corner(i));
             if (corner.y < lowest.y) lowest = corner;
         }
         return lowest;
