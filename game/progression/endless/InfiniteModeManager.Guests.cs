@@ -31,6 +31,11 @@ public partial class InfiniteModeManager
             bot.ForceUpdateReplica();
             ShowDetail(bot, high: true);
         }
+        SendGuestsAway();
+    }
+
+    private void SendGuestsAway()
+    {
         foreach (var guest in AllBelow<Bot>(includeInactive: true)) guest.SceneObject.SetActive(false);
     }
 

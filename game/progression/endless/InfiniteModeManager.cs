@@ -23,6 +23,12 @@ public partial class InfiniteModeManager : Component
     public List<WorldItemData> CurrentWorldItemDatas { get; } = [];
     public DeliveryBotController DeliveryBot { get; private set; }
 
+    // Who was here when the player left is gone by the next visit.
+    protected override void OnEnabled()
+    {
+        if (screenColors is not null) SendGuestsAway();
+    }
+
     protected override void OnStarted()
     {
         if (UniqueObjectManager.Instance.UniqueObjectExists(deliveryBotUnique)) DeliveryBot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DeliveryBotController>(deliveryBotUnique);
