@@ -53,8 +53,16 @@ public class BotLocomotion : Component
 
     protected override void OnEnabled()
     {
-        RefreshNavAndSceneStateBasedOnCurrentPosition();
+        Start(FindAreaAgain());
         if (IsLocomoting) Start(Travel()); // the bot fell asleep on its way
+    }
+
+    /// <summary>Areas wake one after the other, and the nearest may be the last.</summary>
+    private IEnumerator FindAreaAgain()
+    {
+        yield return null;
+
+        RefreshNavAndSceneStateBasedOnCurrentPosition();
     }
 
     protected override void OnDisabled() => StopRoutines();

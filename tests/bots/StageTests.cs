@@ -1,6 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -25,6 +27,22 @@ public sealed class StageTests : IDisposable
         var rest = world.FindAt<EdibleItem>("Stage").Single(static e => e.NumOfBitesRemaining < e.TotalNumOfBites);
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
+    }
+
+    [Fact]
+    public void ItIsPlayedAgainAfterAJourney()
+    {
+        Resort.Open("Stage");
+        world.Run(8f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(5f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort");
+        world.Run(5f);
+        world.GoTo("Stage/InTheFrontRow");
+        string first = "";
+        foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => first = l.Info.Name;
+        world.Run(6f);
+        Assert.Equal("LandHo", first);
     }
 
     [Fact]
