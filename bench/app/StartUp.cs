@@ -17,6 +17,16 @@ public class StartUp : Benchmark
     public override void Prepare()
     {
         if (!File.Exists(Game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", Game);
+
+        Rehearse();
+    }
+
+    /// <summary>Plays for a while: models and sounds that it had not kept, or that another version has cleared away, are made now and not in each start.</summary>
+    private protected void Rehearse()
+    {
+        using var program = Start(Game, "--frames", "600");
+        program.StandardError.ReadToEndAsync();
+        program.StandardOutput.ReadToEnd();
     }
 
     public override void Ours()

@@ -18,6 +18,7 @@ public sealed class StartUpOfMore : StartUp
         // Last by name, so that the game goes on finding its own.
         for (int i = 2; i <= Times; i++) Copy(Folders.Content, Path.Combine(content, $"zz{i}"));
         Game = Path.Combine(folder, Path.GetFileName(Game));
+        Rehearse();
     }
 
     private static void Copy(string from, string to)

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
@@ -29,9 +30,11 @@ public static class Resort
     /// <summary>Builds what <see cref="Open"/> will wake, on another thread: there is time for that while a window opens.</summary>
     public static void Prepare(string place = null)
     {
-        // What reading begins with takes its time: the classes' names, and the first shaders.
+        // What reading comes to first takes its time, and can be made ready beside it.
         Task.Run(static () => ClassTable.Find(nameof(Component)));
         Task.Run(static () => Shader.Lit);
+        Task.Run(static () => World.Current);
+        Task.Run(static () => BrainModuleClassLookup.Find(typeof(BrainControlledModule_Core).FullName));
         // Lists the files here: while a window opens, other threads wait long for the first word from the system.
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
