@@ -176,8 +176,9 @@ public sealed class ValueReader
             if (target is null) throw new SheetException(sheet.Line, $"there is no object '{path}'");
             if (type == typeof(SceneObject)) return target;
 
+            // Any component will do: the first that does something.
             foreach (var component in target.Components)
-                if (type.IsInstanceOfType(component)) return component;
+                if (type.IsInstanceOfType(component) && (component is not Transform || type == typeof(Transform))) return component;
             throw new SheetException(sheet.Line, $"'{path}' has no {type.Name}");
         }
     }

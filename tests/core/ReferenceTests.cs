@@ -1,3 +1,4 @@
+using System.Reflection;
 using QuillfenVR;
 
 namespace Tidewick.Tests.Core;
@@ -46,6 +47,15 @@ public sealed class ReferenceTests : IDisposable
         shop.Other.Load();
         world.ExpectError("Failed to determine resources path. Handle: Saucer");
         Assert.False(shop.Other.IsLoaded);
+    }
+
+    [Fact]
+    public void AnyComponentIsOneThatDoesSomething()
+    {
+        world.WriteContent("Bush.template", "DisableBasedOnGPUPerformance: { behaviours: ./Crown } inside: { Crown: { RotateAtSpeed: 5 } }");
+        var bush = Assets.Load<SceneObject>("Bush").Copy();
+        var named = (Component[])typeof(DisableBasedOnGPUPerformance).GetField("behaviours", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(bush.Get<DisableBasedOnGPUPerformance>());
+        Assert.IsType<RotateAtSpeed>(Assert.Single(named));
     }
 
     [Fact]

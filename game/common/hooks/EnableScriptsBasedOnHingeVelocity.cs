@@ -13,6 +13,7 @@ public class EnableScriptsBasedOnHingeVelocity : Component
 
     protected override void OnEnabled()
     {
+        hinge.BeginTrackingVelocity();
         hinge.Grabbable.OnGrabbedUpdate += Review;
         hinge.Grabbable.OnReleased += Review;
         Apply(IsFast);
