@@ -65,7 +65,7 @@ internal sealed unsafe class ShadowMap : OnCard
         var (stage, now) = (world.Stage, world.Clock.FrameCount);
         bool isNew = frame == now && version == stage.ShadowVersion && center == wanted;
         // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both.
-        bool isNewEnough = stage.FrameOfExtraPicture == now && frame >= now - 2 && Vector3.Distance(center, wanted) < reach * 0.1f;
+        bool isNewEnough = stage.FrameOfExtraPicture == now && frame >= now - 2 && Vector3.Distance(center, wanted) < reach * 0.25f;
         if (!(isNew || isNewEnough) || ((layers ^ camera.Layers) & castersLayers) != 0)
         {
             (frame, version, layers, center) = (now, stage.ShadowVersion, camera.Layers, wanted);
