@@ -69,6 +69,21 @@ public sealed class MouseTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ABrushPaintsAndLeavesItsNeighboursAlone()
+    {
+        Resort.Open("Resort/AtTheHats");
+        world.Step(90);
+        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+        var (fish, neighbour) = (Find("WoodFish"), Find("LagoonBrush"));
+        var place = neighbour.Transform.Position;
+        var bare = fish.Get<ColorableItem>().CurrentColor;
+        world.Take(Find("SunBrush"));
+        for (int i = 0; i < 6; i++) world.PointAt(fish.Transform.ToWorldPoint(fish.PhysicsItem.LocalBounds.center), 10);
+        Assert.NotEqual(bare, fish.Get<ColorableItem>().CurrentColor);
+        Assert.InRange(Vector3.Distance(place, neighbour.Transform.Position), 0f, 0.02f);
+    }
+
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]

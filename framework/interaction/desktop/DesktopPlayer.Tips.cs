@@ -1,8 +1,10 @@
 namespace QuillfenVR;
 
-// A brush touches what the pointer is on, and the hand that leads it stays below and beside.
+// A brush touches what the pointer is on. Before a canvas the hand that leads it stays below and beside; to small things it comes from beside and above, or it would sweep away what lies around them.
 public partial class DesktopPlayer
 {
+    private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f); // for a right hand
+
     private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
     private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
@@ -20,12 +22,14 @@ public partial class DesktopPlayer
         var palm = hand.Interaction.Transform;
         var tip = tool.Tip;
         var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
-        var into = ((aside * TipSlant) - hit.Normal).Normalized;
+        bool isLoose = IsLoose(hit.Body);
+        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized : ((aside * TipSlant) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
-        float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : -TipDepth;
+        float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
         over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
-        hand.Follow(hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin)), rotation, seconds);
+        var position = hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin));
+        hand.Follow(tool.Draws || tool.Strikes ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
         return true;
     }
 

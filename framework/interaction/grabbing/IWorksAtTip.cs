@@ -8,4 +8,7 @@ public interface IWorksAtTip
 
     /// <summary>Waits over what it is for, and comes down when it is used.</summary>
     bool Strikes => false;
+
+    /// <summary>Works on its way, too, and so isn't lifted for it.</summary>
+    bool Draws => false;
 }

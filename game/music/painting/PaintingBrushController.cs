@@ -25,6 +25,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
     private Routine soundFade;
 
     public Ray Tip => paintingBrushes[0].Tip;
+    public bool Draws => true;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
 
