@@ -2,6 +2,7 @@ using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -46,6 +47,22 @@ public sealed class NoticesTests : IDisposable
         Assert.Equal((true, "100%"), (bar.IsActive, bar.Transform.Find("Percent").Get<Engine.Text>().Value));
         zone.StopFocus();
         Assert.False(bar.IsActive);
+    }
+
+    [Fact]
+    public void AMousePullsTheTagOfAPlace()
+    {
+        world.GoTo("Square/AtTheNotices");
+        world.Run(seconds: 3);
+        var (tag, panel) = (Find("Tags/Galley/Root/Tag"), Find("Panels/Galley"));
+        Assert.False(panel.SceneObject.ActiveSelf);
+        world.Take(tag);
+        world.PointAt(tag.Position + (Vector3.Down * 0.4f), 60);
+        world.HoldButton(false);
+        world.Run(seconds: 2);
+        Assert.True(panel.SceneObject.ActiveSelf);
+
+        static Transform Find(string path) => World.Current.Scenes.FindAll<ProgressWall>().Single().Transform.Find(path);
     }
 
     [Fact]

@@ -75,11 +75,16 @@ public partial class PhysicsItem : PropertyItem
         DesiredAngularDragMultiInputVariableManager.SetDefault(0f);
         AddDefaultDragInputs();
         IsWeightless = HasRigidbody && !primaryRigidbody.UseGravity;
-        if (allColliders.Count == 0 && !overrideColliders) TakeOwnColliders();
         base.OnCreated();
         RecalculateLocalBounds();
         foreach (var child in initialChildren) RegisterPhysicsItemChild(child);
         initialChildren.Clear();
+    }
+
+    protected override void FlexibleAwake()
+    {
+        if (allColliders.Count == 0 && !overrideColliders) TakeOwnColliders();
+        base.FlexibleAwake();
     }
 
     protected override void OnEnabled()
