@@ -12,8 +12,9 @@ public partial class DesktopPlayer
     private float greetedAt;
 
     /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press.</summary>
-    private GazeTargetController FindHost(Vector3 eye, Vector3 way, bool touches, in RayHit hit)
+    private GazeTargetController FindHost(in Aim aim)
     {
+        var (eye, way, touches, hit) = aim;
         if (Hand.Interaction.IsCurrClosestGrabbleItem || Hand.Guide.Wanted != null) return null;
 
         int count = Physics.RaycastAll(rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way), inSight, FarthestHost, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
@@ -24,19 +25,19 @@ public partial class DesktopPlayer
     }
 
     /// <summary>False when there is nobody to wave to.</summary>
-    private bool Greet(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
+    private bool Greet(DesktopHand hand, in Aim aim, float seconds)
     {
-        pointedHost = FindHost(eye, way, touches, hit);
+        pointedHost = FindHost(aim);
         if (controls.grab.WentDown) (greeted, greetedAt) = (pointedHost, Time.RealNow);
         float time = Time.RealNow - greetedAt;
         if (!greeted || time > SecondsOfGreeting) greeted = null;
         if (rig.Head.Gaze is { } gaze) gaze.Target = greeted;
         if (greeted is null) return false;
 
-        var towards = (rig.Origin.ToLocalPoint(greeted.Transform.Position) - eye).Normalized;
+        var towards = (rig.Origin.ToLocalPoint(greeted.Transform.Position) - aim.Eye).Normalized;
         float stroke = MathF.Sin(time * StrokesPerSecond * MathF.Tau);
         var aside = Heading * Vector3.Right * ((BesideHost * hand.SideSign) + (StrokeWidth * stroke));
-        hand.Follow(eye + (towards * UsualHold) + aside, Quaternion.LookRotation(towards, Vector3.Up) * Quaternion.Euler(FingersUp, 0f, -MostSway * stroke), seconds);
+        hand.Follow(aim.Eye + (towards * UsualHold) + aside, Quaternion.LookRotation(towards, Vector3.Up) * Quaternion.Euler(FingersUp, 0f, -MostSway * stroke), seconds);
         return true;
     }
 }

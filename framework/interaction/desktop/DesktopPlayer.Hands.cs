@@ -47,21 +47,21 @@ public partial class DesktopPlayer
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
-        bool touches = FindSurface(eye, way, out var hit);
-        if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, eye, way);
-        Guide(Hand, eye, way, touches, hit);
+        var aim = new Aim(eye, way, FindSurface(eye, way, out var hit), hit);
+        if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
+        Guide(Hand, aim);
         isHandAtPointer = true;
         isPointing = looksThrough = looksAtPicture = false;
         watched = null;
-        if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, eye, way, Quaternion.LookRotation(way, Vector3.Up), seconds);
-        else if (Hand.Held == null) ReachFor(Hand, eye, way, touches, hit, seconds);
-        else if (lever != null) Pull(Hand, eye, way);
-        else if (IsTethered(Hand.Held)) Sweep(Hand, eye, way, seconds);
+        if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
+        else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
+        else if (lever != null) Pull(Hand, aim);
+        else if (IsTethered(Hand.Held)) Sweep(Hand, aim, seconds);
         else
         {
             var before = Hand.Position;
             Read(Hand.Held);
-            Carry(Hand, eye, way, touches, hit, seconds);
+            Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
         }
@@ -75,8 +75,9 @@ public partial class DesktopPlayer
     private Vector3 Sight(Vector2 spot) => (HeadRotation * new Vector3(spot.x * SlopeOfView, spot.y * SlopeOfView, 1f)).Normalized;
 
     /// <summary>Tells the hand what the player means.</summary>
-    private void Guide(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit)
+    private void Guide(DesktopHand hand, in Aim aim)
     {
+        var (eye, way, touches, hit) = aim;
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
@@ -128,11 +129,12 @@ public partial class DesktopPlayer
     }
 
     /// <summary>An empty hand goes onto what it points at, or hovers before the player.</summary>
-    private void ReachFor(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
+    private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
+        var (eye, way, touches, hit) = aim;
         hand.Turn = Quaternion.Identity;
         thrust = 0f;
-        if (Greet(hand, eye, way, touches, hit, seconds) || LiftWrist(hand, seconds)) return;
+        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
@@ -169,7 +171,7 @@ public partial class DesktopPlayer
         // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves.
         if (controls.grab.IsDown || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
-        else KeepLow(hand, eye, way, relaxed, seconds);
+        else KeepLow(hand, aim, relaxed, seconds);
     }
 
     /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>
@@ -225,7 +227,7 @@ public partial class DesktopPlayer
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
 
-    private void Take(DesktopHand hand, Vector3 eye, Vector3 way)
+    private void Take(DesktopHand hand, in Aim aim)
     {
         heldBefore = hand.Held;
         offHolder = null;
@@ -235,15 +237,16 @@ public partial class DesktopPlayer
 
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
-        TakeHold(hand, eye, way);
+        TakeHold(hand, aim);
     }
 
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
-    private void Carry(DesktopHand hand, Vector3 eye, Vector3 way, bool touches, in RayHit hit, float seconds)
+    private void Carry(DesktopHand hand, in Aim aim, float seconds)
     {
+        var (eye, way, touches, hit) = aim;
         // What has its own place in the hand, as a camera, is aimed with the pointer; the rest stays as it was taken.
         var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(way, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
-        if (Pour(hand, eye, way, rotation, touches, hit, seconds)) return;
+        if (Pour(hand, aim, rotation, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
@@ -252,10 +255,10 @@ public partial class DesktopPlayer
             LeanTowards(shoulder, null);
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
-            else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, eye, way, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
+            else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (TakesOff(hand, rotation, seconds) || LeadTip(hand, rotation, touches, hit, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
 
         // A flick upwards throws away from the player, so the arm stretches with it.
         float push = isFlicking ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
@@ -265,7 +268,7 @@ public partial class DesktopPlayer
         Vector3? goal = null;
         float rise = 0f;
         bool isHollow = false;
-        if (thrust == 0f && IntoSlot(hand, eye, way, rotation, touches ? hit.Collider : null, touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean) is { } place) goal = position = place;
+        if (thrust == 0f && IntoSlot(hand, aim, rotation) is { } place) goal = position = place;
         else if (touches && CanReach(shoulder, hit.Point))
         {
             isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
@@ -321,8 +324,9 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>
-    private Vector3? ScreenToEyes(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation)
+    private Vector3? ScreenToEyes(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
+        var (eye, way) = aim;
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
         looksThrough = looksAtPicture = IsCamera(hand.Held);

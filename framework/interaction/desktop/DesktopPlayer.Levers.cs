@@ -39,8 +39,9 @@ public partial class DesktopPlayer
     private static bool IsTethered(GrabbableItem held) =>
         held is not PickupableItem or PositionalGrabbableController || held.Get<BodyLink>() is not null;
 
-    private void TakeHold(DesktopHand hand, Vector3 eye, Vector3 way)
+    private void TakeHold(DesktopHand hand, in Aim aim)
     {
+        var (eye, way) = aim;
         (rotationAtGrab, leanAtGrab) = (hand.Rotation, wantedLean);
         var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
         (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
@@ -52,8 +53,9 @@ public partial class DesktopPlayer
     }
 
     /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
-    private void Sweep(DesktopHand hand, Vector3 eye, Vector3 way, float seconds)
+    private void Sweep(DesktopHand hand, in Aim aim, float seconds)
     {
+        var (eye, way) = aim;
         way = (way + (HeadRotation * besidePointer)).Normalized;
         var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
         if (hand.Held.Get<ILeadsPointer>() is { } leader)
@@ -79,8 +81,9 @@ public partial class DesktopPlayer
     private Vector3 SpotOfLever(float value) => rig.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
 
     /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
-    private void Pull(DesktopHand hand, Vector3 eye, Vector3 way)
+    private void Pull(DesktopHand hand, in Aim aim)
     {
+        var (eye, way) = aim;
         var rotation = rotationAtGrab;
         if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;

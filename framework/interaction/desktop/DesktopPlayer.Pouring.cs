@@ -17,8 +17,9 @@ public partial class DesktopPlayer
     private bool isDrinking, isOverMouth, isInPlace;
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
-    private bool Pour(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion upright, bool touches, in RayHit hit, float seconds)
+    private bool Pour(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
     {
+        var (eye, way, touches, hit) = aim;
         var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
         var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
         if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid

@@ -11,13 +11,15 @@ public partial class DesktopPlayer
     private readonly Collider[] placesNear = new Collider[32];
 
     /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
-    private Vector3? IntoSlot(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, Collider pointedAt, float distance)
+    private Vector3? IntoSlot(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
+        var (eye, way, touches, hit) = aim;
         receiver = null;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
-        var owner = pointedAt?.GetAbove<AttachItem>();
+        var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
+        float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), owner == null ? NearPointer : NearOnSameThing, placesNear, AttachPoints, triggers: true);
         Vector3? found = null;
         float nearest = 1f;

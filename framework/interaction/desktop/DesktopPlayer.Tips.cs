@@ -9,9 +9,10 @@ public partial class DesktopPlayer
     private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
-    private bool LeadTip(DesktopHand hand, Quaternion carried, bool touches, in RayHit hit, float seconds)
+    private bool LeadTip(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
     {
-        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !touches || !CanReach(Shoulder(hand), hit.Point)) return false;
+        var hit = aim.Hit;
+        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !aim.Touches || !CanReach(Shoulder(hand), hit.Point)) return false;
 
         LeanTowards(Shoulder(hand), hit.Point);
         if (Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f)

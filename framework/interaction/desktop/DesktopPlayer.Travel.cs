@@ -26,8 +26,9 @@ public partial class DesktopPlayer : ITeleportAim
     }
 
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>
-    private void KeepLow(DesktopHand hand, Vector3 eye, Vector3 way, Quaternion rotation, float seconds)
+    private void KeepLow(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
+        var (eye, way) = aim;
         var gaze = Quaternion.Euler(Math.Clamp(pitch, MostUp, DeepestLowHand), yaw, 0f);
         hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
         hand.Guide.IsSoft = true;
