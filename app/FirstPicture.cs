@@ -26,7 +26,7 @@ internal sealed class FirstPicture
         if (isThere) return;
 
         isThere = true;
-        question?.Wait();
+        question?.GetAwaiter().GetResult();
         Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.

@@ -10,7 +10,7 @@ public sealed class ComputerFrames : Limit
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
     {
-        using var world = World.Current;
+        using var world = new World();
         Resort.Open("GuestRoom");
         TeleportManager.Instance.Teleport(world.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtMyDesk"), instant: true);
         var computer = world.Scenes.FindAll<ComputerController>().First();

@@ -12,7 +12,7 @@ public sealed class Journeys : Limit
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
     {
-        using var world = World.Current;
+        using var world = new World();
         Resort.Open("Resort");
         Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there

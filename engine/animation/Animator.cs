@@ -123,15 +123,6 @@ public sealed class Animator : Component
         return new(state.Hash, clip.NormalizedTime, clip.Length, clip.Wrap == ClipWrap.Loop);
     }
 
-    public bool IsInTransition(int layer = 0)
-    {
-        if (layer < 0 || layer >= LayerCount) return false;
-
-        foreach (var clip in Layers[layer].Clips)
-            if (clip.Enabled && clip.FadeRate > 0) return true;
-        return false;
-    }
-
     /// <summary>Moves on by so many seconds and poses the objects now.</summary>
     public void Advance(float seconds)
     {

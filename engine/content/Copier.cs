@@ -48,9 +48,6 @@ internal sealed class Copier
         spare = this;
     }
 
-    /// <summary>Copies the authored fields of one thing to another of the same class.</summary>
-    public static void CopyFields(object from, object to) => ClassCopier.Of(from.GetType()).Copy(from, to, new Copier());
-
     private SceneObject Twin(SceneObject original, Transform? parent)
     {
         var twin = new SceneObject(original.Name, scene: null)

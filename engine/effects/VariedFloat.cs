@@ -25,8 +25,6 @@ public readonly struct VariedFloat
     /// <summary>The greatest value; for curves, their factor.</summary>
     public float High => high;
     public bool IsCurve => lowCurve is not null;
-    public Curve? LowCurve => lowCurve;
-    public Curve? HighCurve => highCurve;
 
     /// <param name="time">How much of the system's run is over, 0 to 1.</param>
     /// <param name="draw">0 gives the least value, 1 the greatest.</param>

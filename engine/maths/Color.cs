@@ -21,9 +21,6 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <summary>Amounts of light as a colour to paint; alpha stays.</summary>
     public readonly Color Gamma => new(ToGamma(r), ToGamma(g), ToGamma(b), a);
 
-    /// <summary>How bright it looks, whatever its hue.</summary>
-    public readonly float Luminance => (0.299f * r) + (0.587f * g) + (0.114f * b);
-
     public readonly Color WithAlpha(float alpha) => new(r, g, b, alpha);
 
     /// <summary>From hue, saturation and brightness, each 0 to 1. Hue goes round; brightness may go beyond.</summary>

@@ -42,7 +42,6 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
 
     /// <summary>How much longer each axis gets.</summary>
     public readonly Vector3 Scale => new(Vector(Vector3.Right).Length, Vector(Vector3.Up).Length, Vector(Vector3.Forward).Length);
-    public readonly Matrix4x4 Transposed => Numerics.Matrix4x4.Transpose(rows);
     public readonly float Determinant => rows.GetDeterminant();
 
     /// <summary>The opposite map; all zeros where there is none.</summary>

@@ -22,15 +22,6 @@ public static class Copying
     public static T Copy<T>(this T original, Vector3 position, Quaternion rotation, Transform? parent = null) where T : Component =>
         Counterpart(original, original.SceneObject.Copy(position, rotation, parent));
 
-    /// <summary>A private copy of a data asset.</summary>
-    public static T CopyAsset<T>(this T original) where T : Asset
-    {
-        var copy = (T)Activator.CreateInstance(original.GetType())!;
-        copy.Name = original.Name + "(Clone)";
-        Copier.CopyFields(original, copy);
-        return copy;
-    }
-
     private static SceneObject Settle(SceneObject copy, Transform? parent)
     {
         copy.Name += "(Clone)";

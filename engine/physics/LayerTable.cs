@@ -5,8 +5,6 @@ public sealed class LayerTable
 {
     private readonly int[] masks = [.. Enumerable.Repeat(-1, 32)];
 
-    /// <summary>The layers that a layer collides with, one bit each.</summary>
-    public int MaskOf(int layer) => masks[layer];
     public bool Collide(int a, int b) => ((masks[a] >> b) & 1) != 0;
 
     public void Set(int a, int b, bool collide)

@@ -7,5 +7,4 @@ public static class Decibels
 
     public static float ToGain(float decibels) => decibels <= Silence ? 0f : MathF.Pow(10f, decibels / 20f);
     public static double ToGain(double decibels) => Math.Pow(10, decibels / 20);
-    public static float FromGain(float gain) => gain <= 0.0001f ? Silence : 20f * MathF.Log10(gain);
 }

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace QuillfenVR;
 
 /// <summary>Plays a clip and tells when it has ended.</summary>
@@ -7,13 +5,16 @@ public class AnimationWithCompleteEvent : Component
 {
     [Authored] private ClipPlayer anim;
 
+    // Not a routine for each: water sends up bubbles by the dozen.
+    private readonly List<float> ends = [];
+
     public event Action<AnimationWithCompleteEvent> OnFinished;
 
     /// <summary>Each call is answered, also when the next one comes before the end.</summary>
     public void Play()
     {
         anim.Play();
-        Start(WaitAndFinish());
+        ends.Add(Time.Now + anim.Clip.Length);
     }
 
     protected override void OnCreated()
@@ -21,9 +22,18 @@ public class AnimationWithCompleteEvent : Component
         if (anim == null) anim = Get<ClipPlayer>();
     }
 
-    private IEnumerator WaitAndFinish()
+    protected override void OnFrame() => WaitAndFinish();
+    protected override void OnDisabled() => ends.Clear();
+
+    /// <summary>Whoever hears of it may switch this off.</summary>
+    private void WaitAndFinish()
     {
-        yield return Wait.Seconds(anim.Clip.Length);
-        OnFinished?.Invoke(this);
+        for (int i = 0; i < ends.Count; i++)
+        {
+            if (Time.Now < ends[i]) continue;
+
+            ends.RemoveAt(i--);
+            OnFinished?.Invoke(this);
+        }
     }
 }
