@@ -117,6 +117,8 @@ public partial class MultiSceneController
             yield return Start(UnloadBeforeArrival(groupsToUnload, left));
 
             OnSceneGroupTransitionPreResourceCleanup.Raise(l => l(left, target));
+            yield return null; // to leave a place makes garbage, and may itself have had to stop for it
+
             if (!hasUnloadedSinceCleanup) GameUtils.CollectYoungGarbage();
             yield return null;
 
