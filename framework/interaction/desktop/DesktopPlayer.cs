@@ -108,9 +108,9 @@ public partial class DesktopPlayer : Component
         OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: false);
     }
 
-    /// <summary>Whoever clicks is faster than the hand: it closes when it is there.</summary>
+    /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>
     private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
-        && Hand.Guide.Wanted is { } item && item && Hand.Interaction.CurrClosestGrabbableItem != item;
+        && Hand.Guide.Wanted is { } item && item && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 
@@ -149,11 +149,12 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        // A flick that throws doesn't turn the eyes. Who goes on pushing wants to look up.
-        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= FlickFrom) flickSince = Time.RealNow;
+        // A flick that throws doesn't turn the eyes. Who goes on pushing, or pushes aside, wants to look there.
+        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(pointerSpeed.x))) flickSince = Time.RealNow;
         NoteFlick();
         isFlicking = Time.RealNow > flickSince && Time.RealNow < flickSince + LongestFlick;
         if (isFlicking) steadyUntil = Time.RealNow + SteadyAfterFlick;
+        else if (Time.RealNow > flickSince) steadyUntil = 0f;
         var turn = ((IsThrowing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (looksThrough)
         {
