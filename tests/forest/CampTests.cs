@@ -32,7 +32,7 @@ public sealed class CampTests : IDisposable
         Play("0: { mouse: { aim: FireLog in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Flames in: 40 } } 190: { mouse: { left: up } }", seconds: 2.4f);
         Assert.True(fire.GetFireRenderers[0].Enabled, "The log doesn't burn");
 
-        Play("0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }", seconds: 2.2f);
+        Play("0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }", seconds: 3.2f);
         var stick = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
         var marshmallow = stick.GetAttachPoint("Point").FirstAttachedItem.WorldItem;
         Assert.Equal("Marshmallow", marshmallow.Data.Name);

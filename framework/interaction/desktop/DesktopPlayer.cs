@@ -33,6 +33,7 @@ public partial class DesktopPlayer : Component
     private Vector2 feet;
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
     private float steadyUntil, lastClick = float.NegativeInfinity;
+    private GrabbableItem clickedItem;
     private float flickSince;
     private bool isFlicking, isMouseFree;
 
@@ -99,7 +100,7 @@ public partial class DesktopPlayer : Component
         bool usesBoth = PartHands(seconds);
         if (!usesBoth) MoveHands(seconds);
 
-        if (controls.grab.WentDown) lastClick = Time.RealNow;
+        if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
         bool close = controls.grab.IsDown && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
@@ -110,7 +111,7 @@ public partial class DesktopPlayer : Component
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>
     private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
-        && Hand.Guide.Wanted is { } item && item && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
+        && Hand.Guide.Wanted is { } item && item && item == clickedItem && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 
