@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f); // for a right hand
 
-    private const float TipSlant = 0.7f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
+    private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
     private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
@@ -23,14 +23,16 @@ public partial class DesktopPlayer
         var palm = hand.Interaction.Transform;
         var tip = tool.Tip;
         var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
-        bool isLoose = IsLoose(hit.Body);
-        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized : ((aside * TipSlant) - hit.Normal).Normalized;
+        bool isLoose = !tool.Catches && IsLoose(hit.Body);
+        // A long stick is held flat, or its other end would be before the eyes.
+        float slant = tool.Catches ? StickSlant : TipSlant;
+        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized : ((aside * slant) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
         over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         var position = hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin));
-        hand.Follow(tool.Draws || tool.Strikes ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
+        hand.Follow(tool.Draws || tool.Strikes || tool.Catches ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
         return true;
     }
 

@@ -11,4 +11,7 @@ public interface IWorksAtTip
 
     /// <summary>Works on its way, too, and so isn't lifted for it.</summary>
     bool Draws => false;
+
+    /// <summary>Goes right onto what it touches, to take it along: a skewer, a net.</summary>
+    bool Catches => false;
 }

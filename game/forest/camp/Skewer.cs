@@ -13,6 +13,7 @@ public class Skewer : Component, IWorksAtTip
     [Authored] private EdibleItemCollectionZone tipZone;
 
     public Ray Tip => new(foodAttachPoint.Transform.Position + (foodAttachPoint.HasChildren ? Loaded * Transform.Forward : Vector3.Zero), Transform.Forward);
+    public bool Catches => true;
 
     protected override void OnEnabled() => grabbable.OnGrabbedUpdate += Grabbable_OnGrabbedUpdate;
     protected override void OnDisabled() => grabbable.OnGrabbedUpdate -= Grabbable_OnGrabbedUpdate;

@@ -30,6 +30,7 @@ public class BugNetController : Component, IWorksAtTip
 
     /// <summary>The middle of the bag.</summary>
     public Ray Tip => new(catchAttachPoint.Transform.Position, Transform.Up);
+    public bool Catches => true;
 
     protected override void OnCreated()
     {
