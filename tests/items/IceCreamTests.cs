@@ -25,7 +25,7 @@ public sealed class IceCreamTests : IDisposable
         foreach (string flavour in (string[])["Mint", "Strawberry"])
         {
             world.Take(Find<Transform>(flavour).Find("Stack").Get<AttachPoint>().LastAttachedItem);
-            world.PointAt(cone.GetTopScoop() is { } top ? top.Transform.ToWorldPoint(new(0f, 0.05f, 0f)) : cone.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 150);
+            world.PointAt(cone.GetTopScoop() is { } top ? top.Transform.ToWorldPoint(new(0f, 0.05f, 0f)) : cone.Transform.ToWorldPoint(new(0f, 0.07f, 0f)), 150);
             world.HoldButton(false);
             world.Run(0.3f);
             Assert.Equal(flavour, cone.GetTopScoop().WorldItem.Data.Name);
@@ -47,6 +47,17 @@ public sealed class IceCreamTests : IDisposable
         Assert.True(scoops[0]); // one after the other
         world.Run(1.5f);
         Assert.False(scoops[0]);
+    }
+
+    /// <summary>Without a pull first.</summary>
+    [Fact]
+    public void AHandThatGoesTakesTheConeAlong()
+    {
+        var cone = Find<AttachPoint>("Hole1").LastAttachedItem;
+        world.Take(cone);
+        Assert.True(cone.HasParent);
+        world.GoTo("Lookout/AtTheFan");
+        Assert.True(!cone.HasParent && cone.Get<PickupableItem>().IsCurrInHand);
     }
 
     [Fact]

@@ -246,17 +246,25 @@ public partial class AttachItem
             Slide(hand);
             if (relation.MirrorDetachHapticsToOppositeHand && ParentItem.HoldingHand is { } parentHand) Slide(parentHand);
         }
-        if (pull > relation.DetachDistance)
-        {
-            AttachPoint._PerformDetachment(attachment, playEffects: true, mute: false, childWillBeDestroyed: false);
-            if (Rigidbody is { } body && body) body.IsKinematic = false;
-            hand.ResetBreakForce();
-            hand.ReorientCurrItemInHand(handsPosition, handsRotation); // makes up for what it was held back
-        }
+        if (pull > relation.DetachDistance) ComeOff(hand, handsPosition, handsRotation);
         else if ((Transform.LocalPosition - wanted).LengthSquared > DETACH_HAND_BREAK_SQR_DIST) hand.TryRelease(applyReleaseForces: true, forced: true);
 
         void Slide(InteractionHandController feeling) =>
             feeling.HapticsController.BeginBasicHaptic(DETACHING_HAPTIC_BASE_INTENSITY * relation.DetachSlideHapticIntensityMultiplier, DetachingHapticLength);
+    }
+
+    private void ComeOff(InteractionHandController hand, Vector3 position, Quaternion rotation)
+    {
+        AttachPoint._PerformDetachment(ParentAttachment, playEffects: true, mute: false, childWillBeDestroyed: false);
+        if (Rigidbody is { } body && body) body.IsKinematic = false;
+        hand.ResetBreakForce();
+        hand.ReorientCurrItemInHand(position, rotation); // makes up for what it was held back
+    }
+
+    /// <summary>For a hand that goes away with it before it has pulled.</summary>
+    public void PullOff()
+    {
+        if (HasParent && HoldingHand is { } hand) ComeOff(hand, Transform.Position, Transform.Rotation);
     }
 
     // ---- what the points tell when they have attached or detached ----

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -41,9 +41,11 @@ public partial class DesktopPlayer
     private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>
         place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
 
-    /// <summary>On a pile or a tray, things lie wherever they are put.</summary>
-    private static bool HasRoomAround(AttachPoint slot) =>
-        slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier || (slot.ParentModifier is AttachPointStackModifier && slot.Transform.Forward.y > MostlyUp);
+    /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
+    private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
+        || (slot.ParentModifier is AttachPointStackModifier && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
+
+    private static bool IsNarrow(AttachItem pile) => pile.Get<PhysicsItem>() is { } body && body.LocalBoundsNoChildren.Size.x < NarrowPile;
 
     private static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
     {

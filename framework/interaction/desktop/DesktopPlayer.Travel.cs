@@ -69,6 +69,17 @@ public partial class DesktopPlayer : ITeleportAim
         dot.LocalPosition = HeadRotation.Inverse * way * DotDistance;
     }
 
+    /// <summary>Whoever takes a thing off its shelf and walks on in the same moment means to have it.</summary>
+    private void PullOffWhatIsHeld(TeleportZone to, TeleportZone from, float darkSeconds)
+    {
+        if (Input.Headset.Mover != Mover || Hand.Held is not PickupableItem { WorldItem.StaysInPlace: false } held) return;
+        if (held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && IsOfPlace(item.ParentItem)) item.PullOff();
+    }
+
+    /// <summary>Neither the player's own body nor what is carried.</summary>
+    private bool IsOfPlace(AttachItem shelf) => !shelf.TryGet<PickupableItem>(out _) && !shelf.Transform.IsBelow(rig.Transform)
+        && shelf.GetAbove<HandFollower>() is null && shelf.GetAbove<HeadFollower>() is null;
+
     /// <summary>A walk about the room doesn't carry over: the player arrives in the middle of a place, and looks at what it has to show.</summary>
     private void Arrive(TeleportZone to, TeleportZone from)
     {

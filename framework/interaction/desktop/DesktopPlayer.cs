@@ -54,6 +54,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
         Input.Headset.Mover ??= Mover; // a script or a real headset comes first
         Input.Mouse.PushTo = PushTo;
+        TeleportManager.Instance.OnTeleportFadeOutBegan += PullOffWhatIsHeld;
         TeleportManager.Instance.OnTeleport += Arrive;
     }
 
@@ -61,7 +62,10 @@ public partial class DesktopPlayer : Component
     {
         if (Input.Headset.Mover == Mover) Input.Headset.Mover = null;
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Arrive;
+        if (!TeleportManager.Instance) return;
+
+        TeleportManager.Instance.OnTeleportFadeOutBegan -= PullOffWhatIsHeld;
+        TeleportManager.Instance.OnTeleport -= Arrive;
     }
 
     protected override void OnFrame()
