@@ -2,7 +2,7 @@ using QuillfenVR;
 
 namespace Tidewick.Tests.Interaction;
 
-/// <summary>By mouse, on the summit: what lies out of an arm's reach, and what hangs there.</summary>
+/// <summary>By mouse: how things get to where they lie, hang or swim out of an arm's easy reach.</summary>
 public sealed class ThrowingTests : IDisposable
 {
     private readonly TestWorld world = new();
@@ -38,5 +38,18 @@ public sealed class ThrowingTests : IDisposable
         world.HoldButton(true);
         world.Run(1.2f);
         Assert.True(hat.IsCurrInHand);
+    }
+
+    [Fact]
+    public void AnEggGoesIntoTheSpringWhoseWaterOnePointsAt()
+    {
+        Resort.Open("Geyser");
+        world.Run(0.5f);
+        var egg = Find<PickupableItem>("Egg2");
+        var surface = World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Surface" && t.Parent.Name == "EggSpring").Position;
+        world.Take(egg);
+        world.PutOn(surface);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(egg.Transform.Position, surface), 0f, 0.3f);
     }
 }

@@ -267,11 +267,12 @@ public partial class DesktopPlayer
         var position = eye + (way * (holdDistance + thrust));
         Vector3? goal = null;
         float rise = 0f;
-        bool isHollow = false;
+        // Through the water of a pool one points at its far wall: what counts is where the thing would go in.
+        var opening = hit.Point;
+        bool isHollow = touches && thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)) && FindHollow(hit, hand.Held.PhysicsItem, out opening);
         if (thrust == 0f && IntoSlot(hand, aim, rotation) is { } place) goal = position = place;
-        else if (touches && CanReach(shoulder, hit.Point))
+        else if (touches && CanReach(shoulder, isHollow ? opening : hit.Point))
         {
-            isHollow = FindHollow(hit, hand.Held.PhysicsItem, out var opening);
             var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
             // The thing's middle comes under the pointer, and not the hand.

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Who points into a bowl, a basket or a jug, at its side or its rim, means to put things there.
 public partial class DesktopPlayer
 {
-    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.04f;
+    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.08f;
 
     private static readonly Vector3[] ToWalls = [Vector3.Right, Vector3.Forward, Vector3.Left, Vector3.Back];
 
