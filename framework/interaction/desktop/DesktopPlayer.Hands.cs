@@ -259,6 +259,11 @@ public partial class DesktopPlayer
             return;
         }
         if (TakesOff(hand, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
+        if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
+        {
+            AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
+            return;
+        }
 
         // A flick upwards throws away from the player, so the arm stretches with it.
         float push = isFlicking ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
@@ -295,6 +300,14 @@ public partial class DesktopPlayer
         float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
 
         hand.Follow(rise > 0f || isHollow ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+    }
+
+    /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
+    private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
+    {
+        LeanTowards(Shoulder(hand), null);
+        var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
+        hand.Follow(place, Quaternion.LookRotation(target - place, Vector3.Up) * hand.Turn, seconds);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
