@@ -84,6 +84,19 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Vector3.Distance(place, neighbour.Transform.Position), 0f, 0.02f);
     }
 
+    [Fact]
+    public void AScoopGoesOntoTheConeUnderThePointer()
+    {
+        Resort.Open("Overlook/AtTheIceCream");
+        world.Step(60);
+        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+        var cone = Find("IceCone");
+        var scoop = Find("VanillaScoop");
+        world.Take(scoop);
+        world.PutOn(cone.Transform.ToWorldPoint(cone.PhysicsItem.LocalBounds.center));
+        Assert.Equal(cone.Get<AttachItem>(), scoop.Get<AttachItem>().ParentItem);
+    }
+
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
