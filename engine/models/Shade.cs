@@ -1,5 +1,7 @@
 using System.Runtime.CompilerServices;
-using Vector3D = System.Numerics.Vector3;
+using System.Runtime.Intrinsics;
+using Eight = System.Runtime.Intrinsics.Vector256;
+using Eights = System.Runtime.Intrinsics.Vector256<float>;
 
 namespace Tidewick.Engine;
 
@@ -25,34 +27,49 @@ internal static class Shade
 
     /// <summary>How much of the view from a point is taken.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)] // a few calls in, it has looked at a million discs
-    private static float Closed(Vector3D at, Vector3D normal, Disc[] discs)
+    private static float Closed(Vector3 at, Vector3 normal, EightDiscs[] discs)
     {
-        float closed = 0;
+        Eights atX = Eight.Create(at.x), atY = Eight.Create(at.y), atZ = Eight.Create(at.z);
+        Eights normalX = Eight.Create(normal.x), normalY = Eight.Create(normal.y), normalZ = Eight.Create(normal.z);
+        var closed = Eights.Zero;
         foreach (ref readonly var disc in discs.AsSpan())
         {
-            var way = disc.At - at;
-            float seen = Vector3D.Dot(normal, way), faced = -Vector3D.Dot(disc.Normal, way);
-            if (seen <= 0 || faced <= 0) continue;
-
-            float far = way.LengthSquared() + 1e-8f;
-            closed += seen * faced / far * disc.Area / (disc.Area + (far * MathF.PI));
+            Eights x = disc.X - atX, y = disc.Y - atY, z = disc.Z - atZ;
+            var seen = (normalX * x) + (normalY * y) + (normalZ * z);
+            var faced = -((disc.NormalX * x) + (disc.NormalY * y) + (disc.NormalZ * z));
+            var far = (x * x) + (y * y) + (z * z) + Eight.Create(1e-8f);
+            var taken = seen * faced * disc.Area / (far * (disc.Area + (far * MathF.PI)));
+            closed += taken & Eight.GreaterThan(seen, Eights.Zero) & Eight.GreaterThan(faced, Eights.Zero);
         }
-        return closed;
+        return Eight.Sum(closed);
     }
 
-    private static Disc[] Discs(Mesh mesh)
+    /// <summary>The last ones may have no area, and take nothing.</summary>
+    private static EightDiscs[] Discs(Mesh mesh)
     {
         var points = mesh.Positions;
         var corners = mesh.Triangles();
-        var discs = new Disc[corners.Length / 3];
-        for (int i = 0; i < discs.Length; i++)
+        var discs = new EightDiscs[((corners.Length / 3) + 7) / 8];
+        for (int i = 0; i < corners.Length / 3; i++)
         {
-            Vector3D a = points[corners[3 * i]], b = points[corners[(3 * i) + 1]], c = points[corners[(3 * i) + 2]];
-            var normal = Vector3D.Cross(b - a, c - a);
-            discs[i] = new((a + b + c) / 3, Vector3D.Normalize(normal), normal.Length() / 2);
+            Vector3 a = points[corners[3 * i]], b = points[corners[(3 * i) + 1]], c = points[corners[(3 * i) + 2]];
+            var (middle, normal) = ((a + b + c) / 3f, Vector3.Cross(b - a, c - a));
+            float size = normal.Length;
+            if (size > 0f) discs[i / 8].Set(i % 8, middle, normal / size, size / 2f);
         }
         return discs;
     }
 
-    private readonly record struct Disc(Vector3D At, Vector3D Normal, float Area);
+    /// <summary>Side by side, so that one step works on all.</summary>
+    private struct EightDiscs
+    {
+        public Eights X, Y, Z, NormalX, NormalY, NormalZ, Area;
+
+        public void Set(int i, Vector3 at, Vector3 normal, float area)
+        {
+            (X, Y, Z) = (X.WithElement(i, at.x), Y.WithElement(i, at.y), Z.WithElement(i, at.z));
+            (NormalX, NormalY, NormalZ) = (NormalX.WithElement(i, normal.x), NormalY.WithElement(i, normal.y), NormalZ.WithElement(i, normal.z));
+            Area = Area.WithElement(i, area);
+        }
+    }
 }
