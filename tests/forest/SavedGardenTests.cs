@@ -51,6 +51,23 @@ public sealed class SavedGardenTests : IDisposable
     }
 
     [Fact]
+    public void AMarshmallowWaitsOnItsStick()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest/AtTheFire");
+            world.Run(1f);
+            var sticks = World.Current.Scenes.FindAll<Skewer>();
+            var points = Array.ConvertAll(sticks, static s => s.Transform.Find("Point").Get<AttachPoint>());
+            Assert.Equal(3, sticks.Length);
+            Assert.Equal(day, points.Count(static p => p.HasChildren));
+            if (day == 0) Put("Forest/Marshmallow", points[0], 0f);
+        }
+    }
+
+    [Fact]
     public void OfAllFishTheCaughtOneIsKept()
     {
         for (int day = 0; day < 2; day++)

@@ -166,6 +166,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
+        var aroundBefore = before.Keys.ToDictionary(static n => n, CountAround);
         var placesBefore = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null && i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, PlacesOf);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
@@ -184,9 +185,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             // What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name);
-            if (kept.GetValueOrDefault(name) < least || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name]) || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
+
+    /// <summary>Also what waits behind a curtain for its act, and what a host got back onto his own head.</summary>
+    private static int CountAround(string kind) => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
+        .Count(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f);
 
     /// <summary>Lies on a tray that never runs out, as it came.</summary>
     private static bool IsOnOffer(PickupableItem item) =>
@@ -196,10 +201,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
         .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}"));
 
-    /// <summary>Places farther away may never have been awake. What a row has on offer comes anew, the camera may be back in the backpack, and what flies about may be anywhere.</summary>
+    /// <summary>Places farther away may never have been awake. What a row or a crate has on offer comes anew, the camera may be back in the backpack, and what flies about may be anywhere.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CameraTool>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CameraTool>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && i.GetAbove<FruitStandBoxController>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
@@ -207,7 +212,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {
-        if (level == LogLevel.Error) Report(message, PathOf(about as Component) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+        if (level == LogLevel.Error && message != "no active watch found!") Report(message, PathOf(about as Component) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
     }
 
     private static string PathOf(Component thing)

@@ -33,6 +33,9 @@ public class BoomerangController : Component
 
     private Body Body => pickupable.Rigidbody;
 
+    /// <summary>What still hangs on somebody has no body of its own.</summary>
+    private Vector3 Velocity => Body is { } body && body ? body.Velocity : Vector3.Zero;
+
     protected override void OnStarted() => rotateAtSpeed.Enabled = false;
 
     protected override void OnEnabled()
@@ -58,8 +61,8 @@ public class BoomerangController : Component
         lastVelocities.Clear();
         do
         {
-            DelayedMovementVector = lastVelocities.Count == numDelayedFrames ? lastVelocities.Dequeue() : Body.Velocity;
-            lastVelocities.Enqueue(Body.Velocity);
+            DelayedMovementVector = lastVelocities.Count == numDelayedFrames ? lastVelocities.Dequeue() : Velocity;
+            lastVelocities.Enqueue(Velocity);
             yield return null;
         }
         while (pickupable.IsCurrInHand);
@@ -67,7 +70,7 @@ public class BoomerangController : Component
 
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
-        if (Body.Velocity.Length >= minThrowSpeed) Throw(hand.HandController, Body.Velocity.Length);
+        if (Velocity.Length >= minThrowSpeed) Throw(hand.HandController, Velocity.Length);
     }
 
     protected void Throw(HandController hand, float speed)
