@@ -26,6 +26,7 @@ public partial class WorldItem : Component
     private bool registeredAsExisting, registeredAsEnabled, wokeWithoutKind;
     private WorldItemState lastGeneratedState;
     private WorldItem builtInto;
+    private WorldItemData firstKind; // an ice lolly may be a stick by now
 
     public event Action<PropertyItem> OnPropertyItemChangedState;
 
@@ -70,13 +71,14 @@ public partial class WorldItem : Component
     public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
 
     private bool HasTemplate => SceneObject.Template is { } name
-        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == Data;
+        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == firstKind;
 
     protected override void OnCreated()
     {
         builtInto = Transform.Parent?.GetAbove<WorldItem>(includeInactive: true);
         SetupLensManagersBasedOnCurrentWID();
         ReportExisting();
+        firstKind = worldItemData;
         wokeWithoutKind = worldItemData == null;
     }
 

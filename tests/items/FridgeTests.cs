@@ -54,6 +54,15 @@ public sealed class FridgeTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsLeftOfALollyCanStillBeTakenAway()
+    {
+        var shelf = Bring("Tumbler", Vector3.Up);
+        var lolly = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/IceLolly"), 2f * Vector3.Up, Quaternion.Identity, shelf.Transform);
+        lolly.ManualSetData(Assets.Load<WorldItemData>("Items/LollyStick"));
+        Assert.False(lolly.StaysInPlace);
+    }
+
+    [Fact]
     public void AnIceCubeInAGlassTurnsToWater()
     {
         var glass = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Tumbler"), new Vector3(0, 0.01f, -1));

@@ -182,10 +182,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
+            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name);
-            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name]) || now > most) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name]) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
 
