@@ -68,6 +68,21 @@ public sealed class SavedGardenTests : IDisposable
     }
 
     [Fact]
+    public void APinStaysInTheTrailsMap()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Hiking");
+            world.Run(1f);
+            var hole = World.Current.Scenes.FindAll<HikingMapController>().Single().Transform.Find("Peak").GetBelow<AttachPoint>();
+            Assert.Equal(day == 1, hole.HasChildren);
+            if (day == 0) Put("Hiking/PeakPin", hole, 0f);
+        }
+    }
+
+    [Fact]
     public void OfAllFishTheCaughtOneIsKept()
     {
         for (int day = 0; day < 2; day++)

@@ -12,7 +12,10 @@ public class WorldEventOnThrow : Component
     protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnLetGo;
     protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnLetGo;
 
-    private void Pickupable_OnLetGo(GrabbableItem item, InteractionHandController hand) => Start(ReportThrow());
+    private void Pickupable_OnLetGo(GrabbableItem item, InteractionHandController hand)
+    {
+        if (IsActive) Start(ReportThrow());
+    }
 
     private IEnumerator ReportThrow()
     {
