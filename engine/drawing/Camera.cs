@@ -152,8 +152,9 @@ public sealed class Camera : Component
     /// <summary>Draws now, with every change made so far in this frame, whether the camera is enabled or not.</summary>
     public void Render()
     {
-        DrawnInFrame = -1; // a picture of its own, even if the last frame had one
+        DrawnInFrame = -1; // a picture of its own, even if the frame before has one, or the next
         Drawing.Current?.Draw(this);
+        DrawnInFrame = -1;
     }
 
     /// <summary>Runs the list each time at this moment of the camera's drawing.</summary>
