@@ -402,13 +402,14 @@ public partial class BotInventoryController
             if (target.TryGet(out Body moving) && !moving.IsKinematic) targetVelocity = moving.Velocity;
             else
             {
-                const int frames = 3;
-                for (int i = 0; i < frames; i++)
+                var before = target.Position;
+                float watched = 0f;
+                for (int i = 0; i < 3 || watched == 0f; i++) // time may stand still meanwhile
                 {
-                    var before = target.Position;
                     yield return null;
-                    targetVelocity += (target.Position - before) / (Time.Delta * frames);
+                    watched += Time.Delta;
                 }
+                targetVelocity = (target.Position - before) / watched;
             }
         }
         if (body == null) yield break;

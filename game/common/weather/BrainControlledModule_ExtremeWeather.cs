@@ -143,12 +143,13 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
         else if (useDeadReckoning)
         {
             var before = target.Transform.Position;
-            for (int i = 0; i < FramesToWatchTarget; i++)
+            float seconds = 0f;
+            for (int i = 0; i < FramesToWatchTarget || seconds == 0f; i++) // time may stand still meanwhile
             {
                 yield return null;
-                velocity += (target.Transform.Position - before) / (Time.Delta * FramesToWatchTarget);
-                before = target.Transform.Position;
+                seconds += Time.Delta;
             }
+            velocity = (target.Transform.Position - before) / seconds;
         }
         if (snowball) snowball.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(snowball, target.Transform.Position, velocity, overallSpeed, accuracy, out _, out _);
     }
