@@ -113,6 +113,18 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseStartsTheStorm()
+    {
+        world.GoTo("Lookout/InTheStorm");
+        world.PointAt(Find<PushableButton>("Brave").Transform.Position, 60);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(9);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(0.5f);
+        Assert.Equal("Duck!", Find<Engine.Text>("Title").Value);
+    }
+
+    [Fact]
     public void TheXylophoneKnowsASongAboutRain()
     {
         var (xylophone, rain, mallet) = (Find<XylophoneController>("Bars"), Find<ParticleSystem>("Rain"), Find<XylophoneStickController>("Mallet"));
