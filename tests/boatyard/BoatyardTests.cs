@@ -183,6 +183,18 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseDropsAMarbleIntoTheScoop()
+    {
+        world.GoTo("Boatyard/AtTheMarbles");
+        var marble = Find<PickupableItem>("Marble-2");
+        world.Take(marble);
+        world.PointAt(new(1.83f, 1.52f, -3.27f), 150);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(3f);
+        Assert.True(marble.Transform.Position is { x: < 1f, y: > 1f }, $"It lies at {marble.Transform.Position}");
+    }
+
+    [Fact]
     public void TheFenderClearsTheCrateAndTheLeverFillsItAgain()
     {
         var pins = Find<Skittles>("Pins").AllBelow<Body>();
