@@ -95,6 +95,12 @@ public sealed class SavedPictureTests : IDisposable
         // Who reads the slot at once doesn't get the game before.
         Write(allowAsync: true, Paint("Buoy", 20));
         Assert.Equal(20, Read()[0].Texture.Bytes[1]);
+
+        // One that may not wait doesn't wait for the one before, either.
+        before = File.ReadAllBytes(Slot);
+        Write(allowAsync: true, Paint("Raft", 60));
+        Write(Paint("Kite", 90));
+        Assert.NotEqual(before, File.ReadAllBytes(Slot));
     }
 
     [Fact]

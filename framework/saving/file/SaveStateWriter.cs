@@ -30,7 +30,8 @@ public sealed class SaveStateWriter
         if (Waiting.Value != path) Finish();
         SafeFile.WriteThrough(DraftOf(path), SaveFileSeal.Put(WriteData(state, path, allowAsync, reconcileImages: false)));
         Waiting.Value = path;
-        CommitIfReady();
+        if (allowAsync) CommitIfReady();
+        else Finish(); // pictures of an earlier save may still be on their way
     }
 
     /// <summary>Puts the last save into its place if nothing of it is on its way any more. To be called each frame.</summary>
