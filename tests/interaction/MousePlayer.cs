@@ -53,6 +53,7 @@ public static class MousePlayer
     public static void PutOn(this TestWorld world, Vector3 place)
     {
         world.PointAt(place, 150);
+        world.Step(60); // who lets go while still pushing upwards throws
         world.HoldButton(false);
         world.Step(40);
     }

@@ -235,6 +235,7 @@ public partial class DesktopPlayer
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
 
+        lastClick = float.NegativeInfinity; // it has done its work: what lets go by itself isn't taken again
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
         TakeHold(hand, aim);
@@ -272,11 +273,9 @@ public partial class DesktopPlayer
         var position = eye + (way * (holdDistance + thrust));
         Vector3? goal = null;
         float rise = 0f;
-        // Through the water of a pool one points at its far wall: what counts is where the thing would go in.
-        var opening = hit.Point;
-        bool isHollow = touches && thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)) && FindHollow(hit, hand.Held.PhysicsItem, out opening);
+        bool isHollow = false;
         if (thrust == 0f && IntoSlot(hand, aim, rotation) is { } place) goal = position = place;
-        else if (touches && CanReach(shoulder, isHollow ? opening : hit.Point))
+        else if (touches && FindRoom(hand, hit, shoulder, out isHollow, out var opening))
         {
             var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
             var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
@@ -300,6 +299,20 @@ public partial class DesktopPlayer
         float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
 
         hand.Follow(rise > 0f || isHollow ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+    }
+
+    /// <summary>Whether the hand gets there. Through the water of a pool one points at its far wall: what counts is where the thing would go in.</summary>
+    private bool FindRoom(DesktopHand hand, in RayHit hit, Vector3 shoulder, out bool isHollow, out Vector3 opening)
+    {
+        opening = hit.Point;
+        isHollow = false;
+        if (CanReach(shoulder, hit.Point))
+        {
+            isHollow = FindHollow(hit, hand.Held.PhysicsItem, out opening);
+            return true;
+        }
+        return thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow))
+            && (isHollow = FindHollow(hit, hand.Held.PhysicsItem, out opening)) && CanReach(shoulder, opening);
     }
 
     /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>

@@ -22,7 +22,7 @@ public partial class DesktopPlayer
     /// <summary>How the held thing flies if the hand lets go now; null for what isn't thrown.</summary>
     private Vector3? FindThrow(DesktopHand hand)
     {
-        if (!(IsThrowing || pointerSpeed.y > FlickFrom) || hand.Held is not PickupableItem held || IsTethered(held)) return null;
+        if (!IsThrowing || hand.Held is not PickupableItem held || IsTethered(held)) return null;
 
         float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
         var thrown = rig.Origin.ToWorldDirection(MathUtils.SetY(pointing.direction, MathF.Max(pointing.direction.y, LeastRise)).Normalized) * speed;
