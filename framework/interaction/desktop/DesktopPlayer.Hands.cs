@@ -305,14 +305,10 @@ public partial class DesktopPlayer
     private bool FindRoom(DesktopHand hand, in RayHit hit, Vector3 shoulder, out bool isHollow, out Vector3 opening)
     {
         opening = hit.Point;
-        isHollow = false;
-        if (CanReach(shoulder, hit.Point))
-        {
-            isHollow = FindHollow(hit, hand.Held.PhysicsItem, out opening);
-            return true;
-        }
-        return thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow))
-            && (isHollow = FindHollow(hit, hand.Held.PhysicsItem, out opening)) && CanReach(shoulder, opening);
+        bool isNear = CanReach(shoulder, hit.Point);
+        // On the way up, only what is made to hold things counts: the pointer crosses much else.
+        isHollow = ((isNear && (thrust == 0f || hit.Collider.GetAbove<FluidContainerController>() != null)) || (thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)))) && FindHollow(hit, hand.Held.PhysicsItem, out opening);
+        return isHollow ? CanReach(shoulder, opening) : isNear;
     }
 
     /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>

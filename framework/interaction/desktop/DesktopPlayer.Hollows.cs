@@ -3,9 +3,8 @@ namespace QuillfenVR;
 // Who points into a bowl, a basket or a jug, at its side or its rim, means to put things there.
 public partial class DesktopPlayer
 {
-    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWithHandle = 0.13f;
+    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.08f, WallWithHandle = 0.13f;
 
-    private static readonly float[] Walls = [0.04f, 0.08f, ThickestWithHandle];
     private static readonly Vector3[] ToWalls = [Vector3.Right, Vector3.Forward, Vector3.Left, Vector3.Back];
 
     /// <summary>Where the middle of a held thing has room right over a hollow, in the play space.</summary>
@@ -13,13 +12,13 @@ public partial class DesktopPlayer
     {
         var normal = rig.Origin.ToWorldDirection(hit.Normal);
         var point = rig.Origin.ToWorldPoint(hit.Point) + (Vector3.Down * ItemOnThing);
-        var beyondWall = MathUtils.SetY(normal.y > MostlyUp ? rig.Origin.ToWorldDirection(pointing.direction) : -normal, 0f).Normalized;
-        bool isInside = FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening);
-        for (int i = 0; i < Walls.Length && !isInside; i++)
-            isInside = (Walls[i] < ThickestWithHandle || hit.Collider.GetAbove<LimitedIndirectGrabbableController>() != null)
-                && FeelWalls(point + (beyondWall * Walls[i]), hit.Body, held, out opening);
-        if (isInside) opening = rig.Origin.ToLocalPoint(opening);
-        return isInside;
+        float thickness = hit.Collider.GetAbove<LimitedIndirectGrabbableController>() == null ? ThickestWall : WallWithHandle;
+        var beyondWall = normal.y > MostlyUp ? rig.Origin.ToWorldDirection(pointing.direction) : -normal;
+        if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
+            && !FeelWalls(point + (MathUtils.SetY(beyondWall, 0f).Normalized * thickness), hit.Body, held, out opening)) return false;
+
+        opening = rig.Origin.ToLocalPoint(opening);
+        return true;
     }
 
     /// <summary>There are walls on all sides of it, a floor not far below their rim, and nothing above.</summary>
