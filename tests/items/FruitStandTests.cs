@@ -45,6 +45,16 @@ public sealed class FruitStandTests : IDisposable
     }
 
     [Fact]
+    public void ASavedGlassIsNotMadeTwice()
+    {
+        var table = Find<SmoothieTableController>("SmoothieTable");
+        Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Find("Glass2").Position, Quaternion.Identity);
+        int before = World.Current.Scenes.FindAll<PickupableItem>().Length;
+        table.UnlockSmootieComponents();
+        Assert.Equal(before + 1, World.Current.Scenes.FindAll<PickupableItem>().Length);
+    }
+
+    [Fact]
     public void WhatIsTakenOutOfACrateIsNoLongerItsOwn()
     {
         var crate = Find<FruitStandBoxController>("Apples");

@@ -10,6 +10,8 @@ public class SmoothieTableController : Component
     /// <summary>Its name is what is reported for each part.</summary>
     [Authored] private WorldEventData unlockEvent;
 
+    private const float SamePlace = 0.1f;
+
     private bool unlocked;
 
     public void UnlockSmootieComponents()
@@ -19,9 +21,14 @@ public class SmoothieTableController : Component
         unlocked = true;
         foreach (var spawner in partSpawners)
         {
+            if (IsTaken(spawner.Transform.Position)) continue; // a saved game has put it back there
+
             spawner.SpawnObject();
             if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, Quaternion.Identity);
             if (unlockEvent != null) WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, unlockEvent.Name);
         }
     }
+
+    private static bool IsTaken(Vector3 place) =>
+        Array.Exists(World.Current.Scenes.FindAll<PickupableItem>(), i => Vector3.Distance(i.Transform.Position, place) < SamePlace);
 }
