@@ -2,10 +2,10 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
 
-/// <summary>Lets a saved game find a door, drawer or dial as it was left, with all that lies in it.</summary>
+/// <summary>Lets a saved game find a door, drawer, dial or wheel as it was left, with all that lies in it.</summary>
 public class LeverMemory : PropertyItem
 {
-    private LimitedIndirectGrabbableController lever;
+    private ISetByHand lever;
     private float savedValue;
 
     [SaveAndLoad]
@@ -15,7 +15,7 @@ public class LeverMemory : PropertyItem
         set => savedValue = value;
     }
 
-    protected override void FlexibleAwake() => lever = Get<LimitedIndirectGrabbableController>();
+    protected override void FlexibleAwake() => lever = Get<ISetByHand>();
 
     protected override void OnEnabled()
     {

@@ -184,10 +184,22 @@ public class PlaceMemory : PropertyItem
         return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
     }
 
-    /// <summary>A memory on offer counts already, the watch is put on anew, a row and a fruit box stock themselves, a job gets a new ticket, a critter comes home, and a river has fish.</summary>
+    /// <summary>A memory on offer counts already, the watch is put on anew, a row and a fruit box stock themselves, a job gets a new ticket, a critter comes home, a river has fish, and a chain of buckets brings up new finds.</summary>
     private static bool ComesByItself(WorldItem item) =>
         item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Get<GigTicket>() != null || item.Get<RiverStock>() != null || item.Get<CritterController>() is { HasHome: true } || item.Transform.GetAbove<AutoStockingItemRespawner>(includeInactive: true) != null
-        || item.Transform.GetAbove<FruitStandBoxController>(includeInactive: true) != null;
+        || item.Transform.GetAbove<FruitStandBoxController>(includeInactive: true) != null || item.Transform.GetAbove<LiftBucket>(includeInactive: true) != null;
 
-    private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}";
+    private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
+
+    /// <summary>A row of levers may share one name. The first goes without a number.</summary>
+    private static string NumberAmongNamesakes(Transform thing)
+    {
+        int before = 0;
+        foreach (var sibling in thing.Parent.Children)
+        {
+            if (sibling == thing) break;
+            if (sibling.Name == thing.Name) before++;
+        }
+        return before == 0 ? "" : $"#{before + 1}";
+    }
 }

@@ -9,15 +9,15 @@ public class WheelOfLuck : Component
     [Authored] private OneShotEffect celebration;
     [Authored] private SoundClip luckySound, otherSound;
 
-    private float lastAngle;
+    private float? lastAngle;
 
     protected override void OnEnabled() => wheel.OnSnapped += Wheel_OnSnapped;
     protected override void OnDisabled() => wheel.OnSnapped -= Wheel_OnSnapped;
 
     private void Wheel_OnSnapped(float angle)
     {
-        // Nobody wins with a nudge.
-        bool wasSpun = MathF.Abs(angle - lastAngle) >= 180f;
+        // Nobody wins with a nudge, or because the wheel has just been put up.
+        bool wasSpun = MathF.Abs(angle - lastAngle ?? 0f) >= 180f;
         lastAngle = angle;
         if (!wasSpun) return;
 

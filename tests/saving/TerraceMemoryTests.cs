@@ -30,7 +30,7 @@ public sealed class TerraceMemoryTests : IDisposable
             if (left is not null)
             {
                 var found = Inventory();
-                foreach (var thing in left) Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.05f)), $"Not found: {thing}"); // a heap settles anew
+                foreach (var thing in left) Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.01f)), $"Not found: {thing}");
                 Assert.Empty(found);
             }
             if (day == 0)
@@ -52,9 +52,9 @@ public sealed class TerraceMemoryTests : IDisposable
         }
     }
 
-    // What a host wears sways with him.
+    // What a host wears goes about with him.
     private static List<(string Item, Vector3 At)> Inventory() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } host ? host.StandingPosition : i.Transform.Position))];
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position))];
 
     private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
 }

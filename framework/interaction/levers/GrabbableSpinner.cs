@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>A wheel that turns about its x axis after the hand, spins on when it is let go, and may come to rest on one of its segments.</summary>
-public class GrabbableSpinner : Component, ITurnsRound
+public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
 {
     private const float MAX_OFFSET = 0.15f;
 
@@ -55,6 +55,7 @@ public class GrabbableSpinner : Component, ITurnsRound
     public float RotationAngle => rotationAngle;
     public int NumSnapAngles => numSnapAngles;
     public float SnappedAngle => targetSnapAngle;
+    public float NormalizedAxisValue => Maths.Repeat(rotationAngle / 360f, 1f);
     private float SnapAngleDegrees => 360f / numSnapAngles;
     Vector3 ITurnsRound.AxisCenter => Transform.Position;
     Vector3 ITurnsRound.AxisDirection => Transform.Right;
@@ -83,6 +84,13 @@ public class GrabbableSpinner : Component, ITurnsRound
         grabbableItem.OnGrabbed -= Grabbed;
         grabbableItem.OnGrabbedUpdate -= GrabbedUpdate;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= Released;
+    }
+
+    /// <summary>It settles there anew, so that others hear where it is.</summary>
+    public void Restore(float normalizedValue)
+    {
+        (rotationAngle, overallSpinSpeed) = (normalizedValue * 360f, 0f);
+        isSnapping = hasSnapped = false;
     }
 
     // ---- held ----

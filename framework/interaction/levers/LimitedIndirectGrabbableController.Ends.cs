@@ -82,10 +82,11 @@ public abstract partial class LimitedIndirectGrabbableController
     public void LockUpper(bool suppressEvents = false, bool suppressSounds = false) => Lock(upper, isInitial: false, suppressEvents, suppressSounds);
     public void LockLower(bool suppressEvents = false, bool suppressSounds = false) => Lock(lower, isInitial: false, suppressEvents, suppressSounds);
 
-    /// <summary>Puts it where it was found. At an end it locks as if it had begun there: a machine shows that, and doesn't do its work again.</summary>
+    /// <summary>Puts it where it was left, and tells who follows it. At an end it locks as if it had begun there: a machine shows that, and doesn't do its work again.</summary>
     public void Restore(float normalizedValue)
     {
-        SetNormalizedAxisValue(normalizedValue, suppressEvents: true, suppressSounds: true);
+        SetNormalizedAxisValue(normalizedValue, suppressSounds: true);
+        if (HasSnaps) Select(GetClosestSelectionIndex()); // locked, it would never look
         foreach (var end in (End[])[upper, lower])
             if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
     }

@@ -8,7 +8,7 @@ namespace QuillfenVR;
 /// free to leave. Left alone there it is locked, until somebody takes it, its time is up, or code unlocks it.
 /// Here: the order of a frame. Beside it: Ends (locks), Snaps (detents), Release (what goes on without the hand).
 /// </remarks>
-public abstract partial class LimitedIndirectGrabbableController : IndirectGrabbableController, IManualLateUpdate, IManualFixedUpdate
+public abstract partial class LimitedIndirectGrabbableController : IndirectGrabbableController, ISetByHand, IManualLateUpdate, IManualFixedUpdate
 {
     public enum HingeActivationDirection { Positive, Negative }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -34,7 +35,7 @@ public class WarningSignPostController : Component
         signAttachPoint.ForceRefill(immediate: true, playAudio: true);
     }
 
-    protected override void OnEnabled() => signAttachPoint.OnAttached += SignAttachPoint_OnAttached;
+    protected override void OnEnabled() => Start(BeginToListen());
     protected override void OnDisabled() => signAttachPoint.OnAttached -= SignAttachPoint_OnAttached;
 
     protected override void OnStarted()
@@ -42,11 +43,17 @@ public class WarningSignPostController : Component
         if (!isInitialized) Init(initialSignPrefab, correctSignPrefab, goalData);
     }
 
+    /// <summary>What it hangs up itself, or a saved game puts back, is no answer.</summary>
+    private IEnumerator BeginToListen()
+    {
+        yield return null;
+
+        signAttachPoint.OnAttached += SignAttachPoint_OnAttached;
+        if (GoalManager.Instance.IsGoalCompleted(goalData)) KeepSign();
+    }
+
     private void SignAttachPoint_OnAttached(AttachPoint point, Attachment attachment)
     {
-        // What it hangs up itself is no answer.
-        if (!isInitialized) return;
-
         if (attachment.ChildItem.WorldItem.Data == correctItemData) CompleteSign();
         else if (wrongClip != null) AudioManager.Instance.Play(wrongClip, signAttachPoint.Transform.Position, 1f, 1f);
     }
@@ -54,8 +61,13 @@ public class WarningSignPostController : Component
     private void CompleteSign()
     {
         GoalManager.Instance.CompleteGoal(goalData);
+        KeepSign();
+        if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position, 1f, 1f);
+    }
+
+    private void KeepSign()
+    {
         if (signAttachPoint.Attachments is [var sign, ..] && sign.ChildItem.WorldItem.PickupableItem is { } item) item.Enabled = false;
         foreach (var light in lightMeshes) light.SharedMaterial = correctLightMaterial;
-        if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position, 1f, 1f);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 
 /// <summary>Completes a goal when something is put on a point. Later visits find it there already.</summary>
@@ -10,7 +11,7 @@ public class CompleteGoalWhenItemAttached : Component
     protected override void OnEnabled()
     {
         if (!GoalManager.Instance.IsGoalCompleted(goalToComplete)) attachPoint.OnChildAttached += ItemAttached;
-        else if (attachPoint.IsFreeToBeParent) attachPoint.ForceRefill(immediate: true, playAudio: true);
+        else Start(attachPoint.RefillUnlessRestored(immediate: true));
     }
 
     protected override void OnDisabled() => attachPoint.OnChildAttached -= ItemAttached;
@@ -40,7 +41,7 @@ public class CompleteSubgoalsWhenItemAttached : Component
         foreach (var relation in attachpointRelations)
         {
             if (!GoalManager.Instance.IsGoalCompleted(relation.subgoalToComplete)) relation.attachPoint.OnChildAttached += ItemAttached;
-            else if (relation.attachPoint.IsFreeToBeParent) relation.attachPoint.ForceRefill(immediate: false, playAudio: true);
+            else Start(relation.attachPoint.RefillUnlessRestored(immediate: false));
         }
     }
 
@@ -53,5 +54,16 @@ public class CompleteSubgoalsWhenItemAttached : Component
     {
         GoalManager.Instance.CompleteGoal(Array.Find(attachpointRelations, r => r.attachPoint == point).subgoalToComplete);
         if (disableRemovingOnceAttached) attachment.ChildItem.PickupableItem.Enabled = false;
+    }
+}
+
+internal static class LaterVisits
+{
+    /// <summary>A saved game puts back first what the player had left on the point.</summary>
+    public static IEnumerator RefillUnlessRestored(this AttachPoint point, bool immediate)
+    {
+        yield return null;
+
+        if (point.IsFreeToBeParent) point.ForceRefill(immediate, playAudio: true);
     }
 }

@@ -1,0 +1,11 @@
+namespace QuillfenVR;
+
+/// <summary>A thing that a hand sets on its way and leaves there. A saved game puts it there again.</summary>
+public interface ISetByHand
+{
+    /// <summary>The share of its way, or of a turn.</summary>
+    float NormalizedAxisValue { get; }
+
+    /// <summary>At once, as if it had always been there.</summary>
+    void Restore(float normalizedValue);
+}
