@@ -27,6 +27,11 @@ public sealed class StageTests : IDisposable
         var rest = world.FindAt<EdibleItem>("Stage").Single(static e => e.NumOfBitesRemaining < e.TotalNumOfBites);
         Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
+
+        world.GoTo("Stage/OnTheStage"); // the players step aside, and take nothing back
+        world.Run(1f);
+        Assert.True(rest);
+        Assert.Single(world.FindAt<CameraPicture>("Stage"));
     }
 
     [Fact]

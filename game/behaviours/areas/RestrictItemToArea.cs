@@ -28,7 +28,7 @@ public class RestrictItemToArea : Component
         TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
         if (collectionZone != null) collectionZone.OnPropertyItemExited += CollectionZone_OnPropertyItemExited;
         else ItemRetrievalManager.Instance.OnItemExitedPlayspace += Retrieval_OnItemExitedPlayspace;
-        itemSpawnPoint.OnRefilled += ItemSpawnPoint_OnRefilled;
+        itemSpawnPoint.OnChildAttached += ItemSpawnPoint_OnChildAttached;
         if (pickupableItem != null) Bind(pickupableItem);
         else if (itemSpawnPoint.FirstAttachedItem is { } there) Bind(there.PickupableItem);
         else if (!itemSpawnPoint.IsRefilling) itemSpawnPoint.ForceRefill(immediate: true, playAudio: true);
@@ -39,11 +39,12 @@ public class RestrictItemToArea : Component
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
         if (collectionZone is not null) collectionZone.OnPropertyItemExited -= CollectionZone_OnPropertyItemExited;
         else if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.OnItemExitedPlayspace -= Retrieval_OnItemExitedPlayspace;
-        itemSpawnPoint.OnRefilled -= ItemSpawnPoint_OnRefilled;
+        itemSpawnPoint.OnChildAttached -= ItemSpawnPoint_OnChildAttached;
         StopListening();
     }
 
-    private void ItemSpawnPoint_OnRefilled(AttachPoint point, Attachment attachment) => Bind(attachment.ChildItem.PickupableItem);
+    /// <summary>Refilled, or come back with a saved game.</summary>
+    private void ItemSpawnPoint_OnChildAttached(AttachPoint point, Attachment attachment) => Bind(attachment.ChildItem.PickupableItem);
 
     private void Bind(PickupableItem item)
     {
