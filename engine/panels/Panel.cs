@@ -219,7 +219,8 @@ public sealed class Panel : Renderer
 
         if (wentDown)
         {
-            if (TextField.Focused is { } field && field != over) field.Leave();
+            // Each panel on the screen hears of a click: beside it is not yet beside the field.
+            if (TextField.Focused is { } field && field != over && (over != null || field.Panel == this)) field.Leave();
             if (over is null || !over.IsUsable) return;
 
             pointer.Held = over;

@@ -110,6 +110,17 @@ public sealed class PanelTests : IDisposable
         Assert.False(Input.Keys.IsTyping);
     }
 
+    [Fact]
+    public void OnlyItsOwnPanelTellsAFieldOfAClickBesideIt()
+    {
+        var field = Add<TextField>();
+        field.Focus();
+        world.Make<Panel>().Aim(new PanelPointer(), new Ray(Vector3.Back, Vector3.Forward), isPressed: true);
+        Assert.Same(field, TextField.Focused);
+        Aim(new PanelPointer(), new(-100, 0), isPressed: true);
+        Assert.Null(TextField.Focused);
+    }
+
     [Theory] // how far the pointer drags, and how far down the view is then
     [InlineData(50f, 0.5f)]
     [InlineData(900f, 1f)]

@@ -80,6 +80,25 @@ public sealed class PostDeskTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTypesAPIN()
+    {
+        File.WriteAllText(Path.Combine(folder, "feed.txt"), $"name: Test api: \"{server.Address}\" upload: \"{server.Address}\" key: k secret: s");
+        Resort.Open("Resort/AtThePost");
+        world.Step(30);
+        var keys = World.Current.Scenes.FindAll<FeedPhotoManager>().Single().Transform.Find("Slope/PIN");
+        Click("Login");
+        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !keys.SceneObject.ActiveSelf && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        foreach (string digit in (string[])["1", "5", "9", "0"]) Click(digit);
+        Assert.Equal("1590_", keys.Find("Digits").Get<Engine.Text>().Value);
+
+        void Click(string name)
+        {
+            _ = new InputScript($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 70: {{ mouse: {{ left: down }} }} 78: {{ mouse: {{ left: up }} }}", World.Current);
+            world.Step(95);
+        }
+    }
+
+    [Fact]
     public void TheCaseKeepsPhotosForWhoHasNoFeed()
     {
         Resort.Open("Square");

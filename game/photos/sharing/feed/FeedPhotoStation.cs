@@ -86,8 +86,13 @@ public abstract class FeedPhotoStation : Component
 
     protected void RequestPage()
     {
-        if (!Session.HasAccount || Session.IsLoggedIn || Session.IsBusy) return;
+        if (!Session.HasAccount || Session.IsBusy) return;
 
+        if (Session.IsLoggedIn) // at another station, meanwhile
+        {
+            ShowStart();
+            return;
+        }
         loginText.SetActive(false);
         pleaseWaitText.SetActive(true);
         Session.AskForPIN(isOpen =>
