@@ -75,6 +75,14 @@ public class Island : Component
         return ground;
     }
 
+    /// <summary>1 is level ground, 0 a wall. From the ground itself: seen from afar, a slope is as rocky as it is there, however coarse its mesh.</summary>
+    private float Levelness(float x, float z)
+    {
+        const float step = 1f;
+        float height = HeightAt(x, z), east = HeightAt(x + step, z) - height, north = HeightAt(x, z + step) - height;
+        return step / MathF.Sqrt((step * step) + (east * east) + (north * north));
+    }
+
     /// <summary>Where something so wide stands without a gap below it.</summary>
     public float FootingAt(float x, float z, float radius) =>
         MathF.Min(MathF.Min(HeightAt(x - radius, z), HeightAt(x + radius, z)), MathF.Min(HeightAt(x, z - radius), HeightAt(x, z + radius)));
@@ -153,7 +161,7 @@ public class Island : Component
         var colors = new Color[land.VertexCount];
         var finishes = new Finish[land.VertexCount];
         var wayColors = ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b)).ToArray();
-        Vector3[] corners = [.. land.Positions], normals = [.. land.Normals];
+        Vector3[] corners = [.. land.Positions];
         Parallel.For(0, colors.Length, i =>
         {
             var (x, height, z) = corners[i];
@@ -161,12 +169,15 @@ public class Island : Component
             var green = Vector3.Lerp(Meadow, Sunny, patches);
             foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
             var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
-            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.78f - normals[i].y) / 0.15f));
-            // Far away a way is wider than it is, or it would fall through the mesh.
+            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.78f - Levelness(x, z)) / 0.15f));
+            // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.
             var at = new Vector2(x, z);
-            float widened = 0.025f * Vector2.Distance(at, viewer);
+            float least = 0.025f * Vector2.Distance(at, viewer);
             for (int w = 0; w < ways.Length && height > 0f; w++)
-                paint = Vector3.Lerp(paint, wayColors[w], 0.85f * Maths.SmoothStep(0f, 1f, ways[w].Width + widened + 0.6f - ways[w].DistanceTo(at)));
+            {
+                float width = MathF.Max(ways[w].Width, least);
+                paint = Vector3.Lerp(paint, wayColors[w], 0.85f * MathF.Sqrt(ways[w].Width / width) * Maths.SmoothStep(0f, 1f, width + 0.6f - ways[w].DistanceTo(at)));
+            }
             colors[i] = new Color(paint.x, paint.y, paint.z).Gamma;
             finishes[i] = new Finish(height < 0.2f ? 0.35f : 0.02f);
         });
