@@ -62,7 +62,7 @@ public class BackgroundBot : Component
         if (!BotManager.Instance) return;
 
         currentPreloadedCostume = BotManager.Instance.GetCostume(costume);
-        currentPreloadedCostume.Claim(Shell);
+        currentPreloadedCostume.Claim(bodyRenderer.Transform);
     }
 
     private void AddAccessory(AttachItem template, BotCostumeSlotType slot)

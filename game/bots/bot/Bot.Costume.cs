@@ -229,7 +229,7 @@ public partial class Bot
         {
             currentPreloadedCostume = BotManager.Instance.GetCostume(costume);
             foreach (var point in currentPreloadedCostume.SceneObject.AllBelow<AttachPoint>(includeInactive: true)) RegisterCostumeAttachPoint(point);
-            currentPreloadedCostume.Claim(physicalBotRoot.Transform);
+            currentPreloadedCostume.Claim(bodyRenderer.Transform); // which leans and hops
         }
         RegisterCostumeAttachPoint(glassesAttachPoint);
         RegisterCostumeAttachPoint(leftMonocleAttachPoint);
