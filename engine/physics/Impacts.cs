@@ -15,6 +15,9 @@ internal sealed class Impacts
     /// <summary>Metres per second. What meets more slowly doesn't bounce, or nothing would ever come to rest.</summary>
     private const float LeastBounce = 1f;
 
+    /// <summary>Newtons that one point bears at most for long, and newtons more for each kilogram.</summary>
+    private const float MostPush = 300f, MostLoad = 100f;
+
     private readonly List<Impact> impacts = [];
 
     public void Clear() => impacts.Clear();
@@ -65,6 +68,21 @@ internal sealed class Impacts
                 point.Initialize((ContactData*)Unsafe.AsPointer(ref data), a.Position + point.RelativePosition1, b.Position + point.RelativePosition2, normal, true);
                 (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity) = (speedA, speedB, turnA, turnB);
             }
+        }
+    }
+
+    /// <summary>
+    /// What is stuck in something, or between two things, is pushed from both sides, and the solver begins each substep with the
+    /// pushes of the last one: they would grow for as long as it sticks, and shoot it away once one side lets go.
+    /// </summary>
+    public static void EaseSqueezes(Span<ContactData> contacts, float h)
+    {
+        foreach (ref var data in contacts)
+        {
+            float inverseMasses = data.Body1.Data.InverseMassVector.X + data.Body2.Data.InverseMassVector.X;
+            float most = (MostPush + (MostLoad / inverseMasses)) * SolverValues.Scale * h;
+            for (int i = 0; i < 4; i++)
+                if (IsUsed(data, i) && PointOf(ref data, i).Impulse > most) data.ResetImpulses();
         }
     }
 

@@ -73,6 +73,7 @@ public sealed partial class PhysicsWorld
             Contacts.Meet();
             var contacts = solver.RawData.ActiveContacts;
             Impacts.MendFriction(contacts);
+            Impacts.EaseSqueezes(contacts, step.SubstepDt);
             solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;
         }
         Contacts.Impacts.BeginSubstep(Substeps - substep, step.SubstepDt);

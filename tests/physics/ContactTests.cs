@@ -6,6 +6,31 @@ public sealed class ContactTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    /// <summary>Its upper slices are pushed up, the lower ones down: neither side may gather strength without end.</summary>
+    [Fact]
+    public void WhatSticksInATableWorksItsWayOut()
+    {
+        world.Make<BoxCollider>("Table").Size = new(2, 0.042f, 2);
+        var sandwich = new SceneObject("Sandwich").Add<Body>();
+        sandwich.Mass = 0.2f;
+        for (int i = 0; i < 8; i++)
+        {
+            var slice = sandwich.SceneObject.Add<BoxCollider>();
+            (slice.Size, slice.Center) = (new(0.12f, 0.01f, 0.12f), new(0, (0.01f * i) - 0.035f, 0));
+        }
+        var plate = world.Make<BoxCollider>("Plate", new(0.06f, 0.055f, 0));
+        plate.Size = new(0.15f, 0.02f, 0.15f);
+        plate.SceneObject.Add<Body>().Mass = 0.4f;
+        float fastest = 0f;
+        for (int i = 0; i < 100; i++)
+        {
+            world.Step();
+            fastest = MathF.Max(fastest, sandwich.Velocity.Length);
+        }
+        Assert.InRange(fastest, 0f, 2f);
+        Assert.InRange(sandwich.Position.y, 0.055f, 0.065f);
+    }
+
     [Fact]
     public void BothSidesHearHowTheyMeetAndPart()
     {

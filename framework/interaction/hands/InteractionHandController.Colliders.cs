@@ -142,7 +142,9 @@ public partial class InteractionHandController
 
     public void SetPhysicsIgnoreStateForHeldColliderList(bool ignore)
     {
-        collidersHeldByOtherHand.RemoveAll(static c => c == null); // it was eaten, or ended in the hand
+        // It was eaten, or ended in the hand.
+        collidersHeldByOtherHand.RemoveAll(static c => c == null);
+        collidersBeingPhysicallyIgnored.RemoveAll(static c => c == null);
         foreach (var held in collidersHeldByOtherHand) SetPhysicsIgnoreStateForSpecificCollider(held, ignore);
         foreach (var worn in handPhysicsItem.PhysicsItemChildren) SetChildPhysicsIgnoreStateForHeldColliderList(worn, ignore);
         if (follower != null)
