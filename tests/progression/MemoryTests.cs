@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -68,6 +69,15 @@ public sealed class MemoryTests : IDisposable
         trophy.Transform.Position = view.Transform.ToWorldPoint(new(right, 0f, ahead));
         world.Step();
         Assert.InRange(view.WorldToViewport(trophy.GetBelow<Engine.Text>().Transform.Position).x, 0.5f, 0.95f);
+    }
+
+    [Fact]
+    public void AMemoryAppearsWhereThePlayerLooks()
+    {
+        PutOnWatch();
+        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        world.PointAt(view.Transform.ToWorldPoint(new(2f, -0.5f, -2f)), 90);
+        Assert.InRange(view.WorldToViewport(TakeBite().Transform.Position).x, 0.05f, 0.95f);
     }
 
     [Fact]
