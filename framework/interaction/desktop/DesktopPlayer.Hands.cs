@@ -6,13 +6,11 @@ public partial class DesktopPlayer
     private const float Reach = 0.8f, MostLean = 0.6f, DeepLean = 0.2f;
     private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
-    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, ItemOnThing = 0.01f;
-    private const float CalmHand = 0.8f, LoadedHand = 0.55f, HandPerPointer = 1.5f;
+    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
+    private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
-    private const float FlickFrom = 1.2f, FlickThrust = 0.11f, MostThrust = 0.32f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
-    private const float MostOffPointer = 0.15f;
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
@@ -25,7 +23,7 @@ public partial class DesktopPlayer
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
 
     private readonly RayHit[] hits = new RayHit[16];
-    private float holdDistance = UsualHold, thrust, gapToLips;
+    private float holdDistance = UsualHold, gapToLips;
     private float lastUp = float.NegativeInfinity;
     private Vector3 lean, wantedLean;
     private Vector3? offHolder;
@@ -133,7 +131,6 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         hand.Turn = Quaternion.Identity;
-        thrust = 0f;
         if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
@@ -266,49 +263,7 @@ public partial class DesktopPlayer
             return;
         }
 
-        // A flick upwards throws away from the player, so the arm stretches with it.
-        float push = isFlicking ? MathF.Min((pointerSpeed.y - FlickFrom) * FlickThrust, MostThrust) : 0f;
-        thrust = MathF.Max(push, thrust - (seconds * 1.5f));
-
-        var position = eye + (way * (holdDistance + thrust));
-        Vector3? goal = null;
-        float rise = 0f;
-        bool isHollow = false;
-        if (thrust == 0f && IntoSlot(hand, aim, rotation) is { } place) goal = position = place;
-        else if (touches && FindRoom(hand, hit, shoulder, out isHollow, out var opening))
-        {
-            var (surface, normal) = isHollow ? (opening, Vector3.Up) : PlaceOn(hit);
-            var over = surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
-            // The thing's middle comes under the pointer, and not the hand.
-            var middle = MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
-            if (isHollow) over -= middle;
-            else if (normal.y > MostlyUp) over -= Vector3.ClampLength(middle, MostOffPointer);
-            if (normal.y > MostlyUp) rise = RiseOnTheWay(hand, over, surface.y);
-            if (rise > 0f) over.y += rise + LiftOnTheWay;
-            if (Vector3.Dot(position - over, normal) < 0f || thrust == 0f) position = over;
-            goal = over;
-        }
-        LeanTowards(shoulder, thrust == 0f ? goal : null);
-        var arm = position - shoulder;
-        if (arm.Length > Reach + thrust) position = shoulder + (arm.Normalized * (Reach + thrust));
-        if (goal is null && thrust == 0f && (rise = RiseOnTheWay(hand, position, position.y)) > 0f) position.y += rise + LiftOnTheWay;
-
-        // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
-        float pointing = pointerSpeed.Length;
-        bool isLoaded = IsLoaded(hand.Held);
-        float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
-
-        hand.Follow(rise > 0f || isHollow ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
-    }
-
-    /// <summary>Whether the hand gets there. Through the water of a pool one points at its far wall: what counts is where the thing would go in.</summary>
-    private bool FindRoom(DesktopHand hand, in RayHit hit, Vector3 shoulder, out bool isHollow, out Vector3 opening)
-    {
-        opening = hit.Point;
-        bool isNear = CanReach(shoulder, hit.Point);
-        // On the way up, only what is made to hold things counts: the pointer crosses much else.
-        isHollow = ((isNear && (thrust == 0f || hit.Collider.GetAbove<FluidContainerController>() != null)) || (thrust == 0f && CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)))) && FindHollow(hit, hand.Held.PhysicsItem, out opening);
-        return isHollow ? CanReach(shoulder, opening) : isNear;
+        Bring(hand, aim, rotation, seconds);
     }
 
     /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
@@ -335,15 +290,6 @@ public partial class DesktopPlayer
         }
         hand.Follow(goal, rotation, seconds, 2f * CalmHand);
         return true;
-    }
-
-    /// <summary>A held thing goes over small loose things, not before their sides.</summary>
-    private (Vector3 point, Vector3 normal) PlaceOn(in RayHit hit)
-    {
-        if (hit.Body is not { IsKinematic: false }) return (hit.Point, hit.Normal);
-
-        float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
-        return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
     }
 
     /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>

@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
-    private const float HardestFlick = 6f;
+    private const float FlickFrom = 1.2f, HardestFlick = 6f; // half pictures a second
     private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
 
     private Ray aimBeforeFlick; // in the play space

@@ -1,0 +1,59 @@
+namespace QuillfenVR;
+
+// Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
+public partial class DesktopPlayer
+{
+    private const float MostOffPointer = 0.15f; // metres
+    private const float LoadedHand = 0.55f, HandPerPointer = 1.5f;
+    private const float OnTheWay = 1.2f; // half pictures a second
+
+    private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
+    {
+        var (eye, way, touches, hit) = aim;
+        var shoulder = Shoulder(hand);
+        var slot = IntoSlot(hand, aim, rotation);
+        var hollow = slot is null && touches ? OverHollow(hand, hit, rotation, shoulder) : null;
+        var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? OntoSurface(hand, hit, rotation) : null);
+        LeanTowards(shoulder, place);
+
+        var position = place ?? eye + (way * holdDistance);
+        // What a pointer only crosses isn't meant: it leads the thing no farther away.
+        if (pointerSpeed.Length > OnTheWay) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
+        position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
+        float rise = slot is null ? RiseOnTheWay(hand, position, position.y) : 0f;
+        if (rise > 0f) position.y += rise + LiftOnTheWay;
+
+        // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
+        float pointing = pointerSpeed.Length;
+        bool isLoaded = IsLoaded(hand.Held);
+        float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
+        hand.Follow(rise > 0f || hollow is not null ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+    }
+
+    /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
+    private Vector3? OverHollow(DesktopHand hand, in RayHit hit, Quaternion rotation, Vector3 shoulder)
+    {
+        if (!CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)) || !FindHollow(hit, hand.Held.PhysicsItem, out var opening) || !CanReach(shoulder, opening)) return null;
+
+        return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
+    }
+
+    /// <summary>The thing's middle comes under the pointer, and not the hand.</summary>
+    private Vector3 OntoSurface(DesktopHand hand, in RayHit hit, Quaternion rotation)
+    {
+        var (surface, normal) = PlaceOn(hit);
+        var over = Over(hand, surface, normal);
+        return normal.y > MostlyUp ? over - Vector3.ClampLength(MathUtils.SetY(rotation * MiddleInHand(hand), 0f), MostOffPointer) : over;
+    }
+
+    private static Vector3 Over(DesktopHand hand, Vector3 surface, Vector3 normal) => surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
+
+    /// <summary>A held thing goes over small loose things, not before their sides.</summary>
+    private (Vector3 point, Vector3 normal) PlaceOn(in RayHit hit)
+    {
+        if (hit.Body is not { IsKinematic: false }) return (hit.Point, hit.Normal);
+
+        float rise = hit.Collider.Bounds.Max.y - rig.Origin.ToWorldPoint(hit.Point).y;
+        return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
+    }
+}
