@@ -45,7 +45,7 @@ public sealed class OrchardTests : IDisposable
         var bird = world.FindAt<ColorableItem>("Playground").Single(static i => i.Name == "BirdBath");
         var before = bird.CurrentColor;
         world.Take(world.FindAt<PickupableItem>("Playground").Single(static i => i.Name == "CoralJug"));
-        world.PointAt(bird.Transform.Find("Bird").Position + (0.12f * Vector3.Up), 120);
+        world.PointAt(bird.Transform.Find("Bird").Position, 120);
         Play("0: { keys: { E: down } }", 440);
         Assert.True(bird.CurrentColor.g < before.g - 0.1f, $"{before} {bird.CurrentColor}");
     }

@@ -88,14 +88,14 @@ public partial class DesktopPlayer
         hand.Climb(before, MathF.Max(climb, (hand.Position.y - before.y) / seconds), seconds);
     }
 
-    /// <summary>What gets caught behind something fixed, on its way aside, comes round it: nearer to the player.</summary>
+    /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it: nearer to the player.</summary>
     private void LeadRound(DesktopHand hand, Vector3 before, float seconds)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
         var behind = hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
         var step = Heading.Inverse * (hand.Position - before);
-        if (behind.Length < Caught || MathF.Abs(step.x) < SlowestAside * seconds) return;
+        if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
         hand.Place(before + (Heading * Vector3.Back * (RoundSpeed * seconds)), hand.Rotation);
     }

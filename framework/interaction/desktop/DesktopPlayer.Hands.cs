@@ -45,7 +45,7 @@ public partial class DesktopPlayer
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
-        var aim = new Aim(eye, way, FindSurface(eye, way, out var hit), hit);
+        var aim = Land(new Aim(eye, way, FindSurface(eye, way, out var hit), hit));
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
         isHandAtPointer = true;

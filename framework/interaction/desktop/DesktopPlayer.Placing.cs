@@ -3,9 +3,22 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
-    private const float MostOffPointer = 0.15f; // metres
-    private const float LoadedHand = 0.55f, HandPerPointer = 1.5f;
+    private const float MostOffPointer = 0.15f, Arrived = 0.02f; // metres
+    private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandPerPointer = 1.5f; // metres a second
     private const float OnTheWay = 1.2f; // half pictures a second
+
+    private Aim? landing; // of who has let go of it
+    private float letGoAt;
+    private bool isUnderWay;
+
+    /// <summary>Whoever lets go is faster than the hand, too: it opens when it is there.</summary>
+    private Aim Land(in Aim aim)
+    {
+        if (controls.grab.WentUp && isUnderWay && !IsThrowing) (landing, letGoAt) = (aim, Time.RealNow);
+        if (!isUnderWay || controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null) landing = null;
+        isUnderWay = false;
+        return landing ?? aim;
+    }
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
@@ -18,15 +31,16 @@ public partial class DesktopPlayer
 
         var position = place ?? eye + (way * holdDistance);
         // What a pointer only crosses isn't meant: it leads the thing no farther away.
-        if (pointerSpeed.Length > OnTheWay) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
+        float haste = landing is null ? pointerSpeed.Length : 0f;
+        if (haste > OnTheWay) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
         position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         float rise = slot is null ? RiseOnTheWay(hand, position, position.y) : 0f;
         if (rise > 0f) position.y += rise + LiftOnTheWay;
+        isUnderWay = place is not null && Vector3.Distance(hand.Position, position) > Arrived;
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
-        float pointing = pointerSpeed.Length;
         bool isLoaded = IsLoaded(hand.Held);
-        float mostSpeed = isLoaded ? LoadedHand : CalmHand + (HandPerPointer * pointing * MathF.Max(1f, pointing));
+        float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         hand.Follow(rise > 0f || hollow is not null ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 

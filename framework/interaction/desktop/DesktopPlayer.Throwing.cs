@@ -4,19 +4,26 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
-    private const float FlickFrom = 1.2f, HardestFlick = 6f; // half pictures a second
+    private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
     private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
 
+    private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
+
     private Ray aimBeforeFlick; // in the play space
-    private float hardestFlick;
+    private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity;
 
-    private bool IsThrowing => Time.RealNow < steadyUntil;
+    /// <summary>A flick that throws doesn't turn the eyes.</summary>
+    private bool IsSteady => Time.RealNow < lastFlick + SteadyAfterFlick;
 
-    /// <summary>Whoever lets go a moment after the flick still means it.</summary>
+    /// <summary>Whoever lets go a moment after the flick still means it. Whoever slows down first puts the thing down.</summary>
+    private bool IsThrowing => Time.RealNow < lastFlick + LateRelease;
+
     private void NoteFlick()
     {
-        if (!IsThrowing) (aimBeforeFlick, hardestFlick) = (pointing, 0f);
+        if (!IsSteady) (aimBeforeFlick, hardestFlick) = (pointing, 0f);
         hardestFlick = MathF.Max(hardestFlick, pointerSpeed.y);
+        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(pointerSpeed.x))) flickSince = Time.RealNow;
+        else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
     }
 
     /// <summary>How the held thing flies if the hand lets go now; null for what isn't thrown.</summary>

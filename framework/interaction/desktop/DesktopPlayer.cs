@@ -12,7 +12,6 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
-    private const float SteadyAfterFlick = 0.3f, LongestFlick = 0.35f; // seconds
     private const float CenteringSpeed = 9f; // a second
     private const float MostSecondsOnTheWay = 1.2f;
     private const float UsualPitch = 16f;
@@ -32,10 +31,9 @@ public partial class DesktopPlayer : Component
     private Vector2 pointer, pointerSpeed;
     private Vector2 feet;
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
-    private float steadyUntil, lastClick = float.NegativeInfinity;
+    private float lastClick = float.NegativeInfinity;
     private GrabbableItem clickedItem;
-    private float flickSince;
-    private bool isFlicking, isMouseFree;
+    private bool isMouseFree;
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
     public bool StandsStill { get; set; }
@@ -107,7 +105,7 @@ public partial class DesktopPlayer : Component
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
         bool close = controls.grab.IsDown && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close, controls.use.IsDown, isPointing);
+        Hand.Report(Device(headset, Hand), close || landing is not null, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: false);
@@ -122,10 +120,10 @@ public partial class DesktopPlayer : Component
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
     private void SwitchHands()
     {
-        Hand.KeepsHold = Hand.Held != null;
+        Hand.KeepsHold = Hand.Held != null && landing is null;
         Hand.StaysInPlace = isOverMouth || leaning > 0f;
         Hand.Guide = new HandGuide();
-        lastClick = float.NegativeInfinity;
+        (lastClick, landing) = (float.NegativeInfinity, null);
         active = 1 - active;
     }
 
@@ -154,13 +152,8 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        // A flick that throws doesn't turn the eyes. Who goes on pushing, or pushes aside, wants to look there.
-        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(pointerSpeed.x))) flickSince = Time.RealNow;
         NoteFlick();
-        isFlicking = Time.RealNow > flickSince && Time.RealNow < flickSince + LongestFlick;
-        if (isFlicking) steadyUntil = Time.RealNow + SteadyAfterFlick;
-        else if (Time.RealNow > flickSince) steadyUntil = 0f;
-        var turn = ((IsThrowing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        var turn = ((IsSteady ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (looksThrough)
         {
             // What is seen on a screen before the eyes is what lies ahead.
