@@ -45,7 +45,10 @@ public class KiteController : Component
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.GetCurrentObjectReleaseVelocity().y >= minFlyVelocity) SetFlying(true);
+        if (hand.GetCurrentObjectReleaseVelocity().y < minFlyVelocity) return;
+
+        SetFlying(true);
+        item.WorldItem.Report(WorldEvents.STARTED);
     }
 
     private void SetFlying(bool flies)

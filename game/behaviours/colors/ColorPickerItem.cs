@@ -46,6 +46,7 @@ public class ColorPickerItem : Component, IWorksAtTip
 
         target.ChangeColor(CurrentColor);
         OnPainted(this, target);
+        if (this.TryGet(out WorldItem brush)) brush.Report(WorldEvents.USED);
     }
 
     private bool TouchesTip(Contact contact)
