@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -44,6 +45,14 @@ public sealed class CallBandTests : IDisposable
         EngineObject.DestroyNow(band.SceneObject);
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         world.Run(seconds: 4);
+        Assert.True(Assert.Single(Bands).AttachItem.HasParent);
+    }
+
+    [Fact]
+    public void AMousePointsAtItAndHasIt()
+    {
+        world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 1);
         Assert.True(Assert.Single(Bands).AttachItem.HasParent);
     }
 
