@@ -78,6 +78,10 @@ internal static class Outline
         return area;
     }
 
+    /// <summary>Whether triangles leave no hole in a closed line.</summary>
+    public static bool AreFilling(List<Vector2> line, List<(int A, int B, int C)> triangles) =>
+        triangles.Sum(t => Area([line[t.A], line[t.B], line[t.C]])) > 0.99f * Area(line);
+
     /// <summary>Cuts a closed line, whose inside lies to its left, into triangles: one free corner at a time.</summary>
     public static List<(int A, int B, int C)> Triangulate(List<Vector2> line)
     {

@@ -84,15 +84,23 @@ internal static class SolidShapes
         return surface;
     }
 
-    /// <summary>A flat outline of (x, z) points, made thick, with softened rims.</summary>
+    /// <summary>A flat outline of (x, z) points, made thick, with softened rims: as far as its corners leave room for them.</summary>
     public static BareShape Slab(List<Vector2> outline, float height, float round)
     {
         if (Outline.Area(outline) < 0) outline.Reverse();
         var inset = Outline.Inset(outline, round);
+        var lid = Outline.Triangulate(inset);
+        // In a tight corner a wide rim crosses itself, and the lid would have a hole.
+        for (int tries = 0; tries < 5 && !Outline.AreFilling(inset, lid); tries++)
+        {
+            round /= 2;
+            inset = Outline.Inset(outline, round);
+            lid = Outline.Triangulate(inset);
+        }
         var surface = new BareShape();
         List<int[]> rings = [Ring(inset, 0), Ring(outline, round), Ring(outline, height - round), Ring(inset, height)];
         surface.AddSleeve(rings);
-        foreach (var (a, b, c) in Outline.Triangulate(inset))
+        foreach (var (a, b, c) in lid)
         {
             surface.Faces.Add(new(rings[3][a], rings[3][c], rings[3][b], 0, 1));
             surface.Faces.Add(new(rings[0][a], rings[0][b], rings[0][c], 0, 0));
