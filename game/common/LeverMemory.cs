@@ -6,42 +6,73 @@ using QuillfenVR.Saving;
 public class LeverMemory : PropertyItem
 {
     private ISetByHand lever;
+    private CarriedLevers carrier;
     private float savedValue;
+    private bool isWaiting; // to be put back
 
     [SaveAndLoad]
     public float Value
     {
-        get => lever.NormalizedAxisValue;
+        get => isWaiting ? savedValue : lever.NormalizedAxisValue;
         set => savedValue = value;
     }
 
-    protected override void FlexibleAwake() => lever = Get<ISetByHand>();
+    /// <summary>What it sits on goes about, and keeps its value.</summary>
+    public bool IsCarried => carrier is not null;
+
+    protected override void FlexibleAwake()
+    {
+        lever = Get<ISetByHand>();
+        carrier = CarriedLevers.Of(this);
+    }
+
+    // A place sleeps while the player is elsewhere in its scene, and is saved all the same.
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+        GrabbableItem.OnReleased += LetGo;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        GrabbableItem.OnReleased -= LetGo;
+        base.OnDestroyed();
+    }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+        if (isWaiting) Start(Restore());
     }
 
-    protected override void OnDisabled()
+    private void LetGo(GrabbableItem item, InteractionHandController hand) => TakeNewLook(null);
+
+    private void TakeNewLook(ProposedSave save)
     {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
-        base.OnDisabled();
+        StateChanged();
+        if (carrier) carrier.StateChanged();
     }
-
-    private void TakeNewLook(ProposedSave save) => StateChanged();
 
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        Start(Restore());
+        PutBack(savedValue);
     }
 
-    /// <summary>Its own start comes first, which may shut it.</summary>
+    internal void PutBack(float value)
+    {
+        (savedValue, isWaiting) = (value, true);
+        if (IsActive) Start(Restore());
+    }
+
+    /// <summary>Its own start comes first, which may shut it. If its place falls asleep at once, that is for when the guest comes.</summary>
     private IEnumerator Restore()
     {
         yield return null;
 
+        isWaiting = false;
         lever.Restore(savedValue);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
@@ -13,6 +14,9 @@ public class PlaceMemory : PropertyItem
     private LooseItem[] savedLooseItems;
     private Fixture[] savedFixtures;
     private string[] savedSpots = [];
+
+    /// <summary>What has yet to be laid to rest where it lay.</summary>
+    private readonly List<(Body Body, Vector3 Position, Quaternion Rotation)> sleepers = [];
 
     [SaveAndLoadSupportedClass]
     public class LooseItem
@@ -79,6 +83,12 @@ public class PlaceMemory : PropertyItem
         (savedLooseItems, savedFixtures) = (null, null);
     }
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (sleepers.Count > 0) Start(LayToRest());
+    }
+
     // A place sleeps while the player is elsewhere in its scene, and is saved all the same.
     protected override void OnStarted()
     {
@@ -128,9 +138,29 @@ public class PlaceMemory : PropertyItem
             var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, this.GetTransientSceneRoot());
             if (copy == null) continue;
 
-            if (isHere && item.IsAsleep) copy.PickupableItem.Rigidbody.Sleep();
+            if (isHere && item.IsAsleep) sleepers.Add((copy.PickupableItem.Rigidbody, copy.Transform.Position, copy.Transform.Rotation));
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) copy.Transform.SetParent(spot.Storage);
         }
+        if (IsActive) Start(LayToRest());
+    }
+
+    /// <summary>Once drawers and lids stand as they were left: until then, what lies in a heap pushes its neighbours about.</summary>
+    private IEnumerator LayToRest()
+    {
+        yield return null;
+        yield return null;
+
+        sleepers.RemoveAll(static s => !s.Body || s.Body.IsKinematic); // a machine has taken it in
+        foreach (var (body, position, rotation) in sleepers)
+        {
+            body.SetPose(position, rotation);
+            body.Velocity = body.AngularVelocity = Vector3.Zero;
+        }
+        yield return Wait.PhysicsStep; // they have to feel what they lie on, or that would wake them
+
+        foreach (var (body, _, _) in sleepers)
+            if (body) body.Sleep();
+        sleepers.Clear();
     }
 
     /// <summary>Of unique things, the one counts that the player has.</summary>
@@ -142,7 +172,7 @@ public class PlaceMemory : PropertyItem
     /// <summary>Itself, or the tray on which it lies.</summary>
     private static bool IsInHand(PickupableItem item) => item.IsCurrInHand || item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true };
 
-    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i));
+    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
     private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { HasParent: true };
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 

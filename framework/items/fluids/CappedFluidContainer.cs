@@ -143,6 +143,13 @@ public class CappedFluidContainerTopper : PropertyItem
     [Authored] private Renderer[] renderersWhenLoose = [], renderersWhenActingAsCap = [];
     [Authored] private SceneObject[] objectsWhenLoose = [], objectsWhenActingAsCap = [];
 
+    /// <summary>One that comes back loose with a saved game looks so.</summary>
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }) SetState(isActingAsCap: false);
+    }
+
     public void SetState(bool isActingAsCap)
     {
         foreach (var renderer in renderersWhenLoose) renderer.Enabled = !isActingAsCap;

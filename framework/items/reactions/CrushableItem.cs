@@ -1,7 +1,9 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>A can and the like: a blow from the side bends it, one on its ends crushes it. Damaged once, it stays so.</summary>
-public class CrushableItem : Component
+public class CrushableItem : PropertyItem
 {
     public enum CrushState { Untouched, Bent, Crushed }
 
@@ -26,11 +28,14 @@ public class CrushableItem : Component
 
     private CrushState currentState;
 
+    [SaveAndLoad] private CrushState StateInSave { get => currentState; set => initalState = value; }
+
     /// <summary>As it was before the blow, which takes most of it.</summary>
     private float speed;
 
     protected override void OnStarted()
     {
+        base.OnStarted();
         SetState(initalState);
         foreach (var trigger in verticalTriggers) trigger.OnEnterTrigger += VerticalTrigger_OnEnter;
         foreach (var trigger in horizontalTriggers) trigger.OnEnterTrigger += HorizontalTrigger_OnEnter;
@@ -43,6 +48,7 @@ public class CrushableItem : Component
 
     protected override void OnDestroyed()
     {
+        base.OnDestroyed();
         foreach (var trigger in verticalTriggers) trigger.OnEnterTrigger -= VerticalTrigger_OnEnter;
         foreach (var trigger in horizontalTriggers) trigger.OnEnterTrigger -= HorizontalTrigger_OnEnter;
     }
@@ -67,6 +73,7 @@ public class CrushableItem : Component
         if (target != CrushState.Untouched && currentState != CrushState.Untouched) return;
 
         currentState = target;
+        StateChanged();
         if (target != CrushState.Untouched && gravityDispensingItem != null) gravityDispensingItem.Enabled = false;
         if (untouchedColliders != null) untouchedColliders.SetActive(target != CrushState.Crushed);
         if (crushedColliders != null) crushedColliders.SetActive(target == CrushState.Crushed);

@@ -1,0 +1,63 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>The next day, machines stand as they were left, and work.</summary>
+public sealed class MachinesTests : IDisposable
+{
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
+    private static void Set(string lever, float value) => Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(value, 0.2f);
+    private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
+    private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
+
+    [Fact]
+    public void AreFoundAsTheyWereLeft()
+    {
+        string destination;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Run(0.5f);
+            Set("FridgeDoor", 1f);
+            Find<GrabbableSpinner>("Wheel").Restore(0.375f);
+            world.Run(1f);
+            Find<CrushableItem>("SodaCan").SetState(CrushableItem.CrushState.Crushed);
+            world.GoTo("Square/AtThePost");
+            world.Run(1f);
+            Set("Dial", 0f);
+            Find<GrabbableSlider>("Zoom").SetNormalizedAxisValue(0.9f);
+            Find<AttachItem>("PropellerCap").ForceAttachTo(FoundersHead, playEffects: false, mute: true);
+            var glove = Find<AttachItem>("BoomerangGlove");
+            glove.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            glove.Transform.Position += new Vector3(-0.5f, 0.2f, 0f);
+            world.Run(1f);
+            destination = Shown;
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort"); // where the guest was, at the post: the terrace falls asleep as soon as it is built
+            world.GoTo("Resort/AtTheStove");
+            world.Run(1f);
+            Assert.True(Find<PickupableItem>("IceLolly") is { Enabled: true, Rigidbody.IsKinematic: false }, "The fridge is open, and nothing can be taken out of it");
+            Assert.Equal(135f, Find<GrabbableSpinner>("Wheel").RotationAngle, 1f);
+            Assert.Contains(World.Current.Scenes.FindAll<CrushableItem>(), static c => c.Transform.Find("Flat").SceneObject.ActiveSelf);
+            world.GoTo("Square/AtThePost");
+            world.Run(1f);
+            Assert.Equal(destination, Shown);
+            Assert.Equal(0.9f, Find<GrabbableSlider>("Zoom").NormalizedAxisValue, 0.05f);
+            Assert.Equal("PropellerCap", FoundersHead.FirstAttachedItem?.Name);
+            Assert.Single(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "BoomerangGlove");
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+    }
+}
