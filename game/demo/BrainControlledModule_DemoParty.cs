@@ -8,7 +8,11 @@ public class BrainControlledModule_DemoParty : BrainControlledModule
     [Authored] private float delay = 2f;
     [Authored] private Demo_PartyController PartyControls;
 
-    public void Confetti(BrainEffectInstance requestingEffect) => Start(ConfettiRoutine(requestingEffect));
+    public void Confetti(BrainEffectInstance requestingEffect)
+    {
+        if (IsActive) Start(ConfettiRoutine(requestingEffect));
+        else Complete(requestingEffect); // all have gone
+    }
 
     public void TurnOnLights(BrainEffectInstance requestingEffect)
     {

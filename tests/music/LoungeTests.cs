@@ -177,6 +177,21 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void WhoComesBackMayBeginAnotherParty()
+    {
+        var button = Find<PushableButton>("PartyButton").WorldItem;
+        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        button.Report(WorldEvents.BUTTON_PUSHED);
+        world.Run(seconds: 2);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(seconds: 3); // confetti would fly now
+        world.GoTo("Lounge/AtTheDecks");
+        button.Report(WorldEvents.BUTTON_PUSHED);
+        world.Run(seconds: 2);
+        Assert.True(lights.ActiveSelf);
+    }
+
+    [Fact]
     public void TheRadioGoesFromStationToStation()
     {
         var radio = The<Radio>();

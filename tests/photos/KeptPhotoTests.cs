@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -41,6 +42,23 @@ public sealed class KeptPhotoTests : IDisposable
 
         EngineObject.DestroyNow(photo.SceneObject);
         Assert.NotNull(PhotoStorageManager.Instance.GetPhotoWorldItemState(1).InstantiateItemFromSerializedInfo().GetPropertyItem<CameraPicture>().Texture);
+    }
+
+    [Fact]
+    public void TheMouseLeafsThroughThePhotos()
+    {
+        PhotoStorageManager.Instance.SavePhoto(TakeFrom(new(1f, 1f, 1f)));
+        world.GoTo("Square/AtTheKiosk");
+        foreach (string way in (string[])["Left", "Right"])
+        {
+            string before = Label;
+            world.PointAt(kiosk.Transform.Find($"{way}/Button").Position, 60);
+            world.HoldButton(true);
+            world.Step(25);
+            world.HoldButton(false);
+            world.Step(10);
+            Assert.NotEqual(before, Label);
+        }
     }
 
     [Fact]

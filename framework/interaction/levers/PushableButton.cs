@@ -29,6 +29,8 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     [Authored] private PhysicsItem physicsItem;
     [Authored] private ForceLockJoint forceLockJoint;
 
+    private static readonly Collider[] Around = new Collider[16];
+
     private readonly End upper, lower;
     private Joint joint;
     private ConfigurableJointSaveState jointSaveState;
@@ -114,6 +116,20 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     {
         TakePlace();
         if (!upper.IsLocked && !lower.IsLocked) Lock(Rest);
+        PassThroughHousing();
+    }
+
+    /// <summary>What it is built into would push it out, or hold it back.</summary>
+    private void PassThroughHousing()
+    {
+        foreach (var own in physicsItem.AllColliders)
+        {
+            var room = own.Bounds;
+            room.Encapsulate(new Bounds(room.center + (PushDirection * Range), room.Size));
+            int count = Physics.OverlapBox(room.center, room.extents, Quaternion.Identity, Around);
+            for (int i = 0; i < count; i++)
+                if (Around[i].Body is null) PhysicsSafe.IgnoreCollision(own, Around[i]);
+        }
     }
 
     /// <summary>Once; earlier if somebody locks it in the moment in which it wakes.</summary>
