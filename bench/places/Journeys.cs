@@ -1,9 +1,10 @@
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
-/// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
+/// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes. On each way within a scene the game is saved.</summary>
 public sealed class Journeys : Limit
 {
     private static readonly string[] Places = ["Beach", "DiveSite", "Overlook", "Resort"];
@@ -16,6 +17,9 @@ public sealed class Journeys : Limit
         Resort.Open("Resort");
         Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there
+        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tidewick").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        SaveStateManager.Instance.SetSaveStateIndex(0);
         // Places of the first scene are built when somebody comes near.
         foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
             if (place.Find("Zones") is { } zones) yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));
@@ -34,6 +38,7 @@ public sealed class Journeys : Limit
 
     private static double Teleport(World world, TeleportZone zone)
     {
+        SaveStateManager.Instance.RequestSaveNextTeleport();
         TeleportManager.Instance.Teleport(zone, instant: false);
         return Frames.Longest(world, 200);
     }

@@ -9,12 +9,11 @@ internal sealed class SkinnedPose(Mesh rest)
     // Shared by all: everything here happens on the main thread.
     private static Vector3[] positions = [], normals = [];
 
-    private readonly Mesh posed = rest.Copy();
+    private Mesh? posed; // many are only asked for their box
     private readonly Numerics.Matrix4x4[] bends = new Numerics.Matrix4x4[rest.BindPoses.Length];
     private readonly Numerics.Matrix4x4[] shownBends = new Numerics.Matrix4x4[rest.BindPoses.Length];
     private readonly Bounds[] reaches = Reaches(rest);
     private float[] shownWeights = [];
-    private bool isShown;
 
     /// <summary>The box around all that the bones move.</summary>
     public Bounds Bounds(Transform owner, Transform?[] bones)
@@ -41,9 +40,9 @@ internal sealed class SkinnedPose(Mesh rest)
     public Mesh Update(Transform owner, Transform?[] bones, float[] shapeWeights)
     {
         Bend(owner, bones);
-        if (isShown && AreClose() && shapeWeights.AsSpan().SequenceEqual(shownWeights)) return posed;
+        if (posed is not null && AreClose() && shapeWeights.AsSpan().SequenceEqual(shownWeights)) return posed;
 
-        isShown = true;
+        posed ??= rest.CopyToMove();
         bends.CopyTo(shownBends, 0);
         if (shownWeights.Length != shapeWeights.Length) shownWeights = new float[shapeWeights.Length];
         shapeWeights.CopyTo(shownWeights, 0);

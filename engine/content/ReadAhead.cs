@@ -7,7 +7,7 @@ namespace Tidewick.Engine;
 public sealed class ReadAhead(string scene)
 {
     // Templates, and all that they name. Counted, not timed, so that each machine takes the same frames for it.
-    private const int AssetsInTheDark = 30, AssetsInPlay = 3;
+    private const int AssetsInTheDark = 20, AssetsInPlay = 3;
 
     private readonly List<SceneObject> read = [];
     private readonly HashSet<string> seen = [];

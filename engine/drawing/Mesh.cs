@@ -298,6 +298,9 @@ public sealed class Mesh : Asset
         return copy;
     }
 
+    /// <summary>One with corners of its own to move, on the very surface of this one.</summary>
+    internal Mesh CopyToMove() => new(Name) { streams = new() { Colors = colors, Finishes = finishes, Uv = uv, Uv2 = uv2, SubMeshes = subMeshes }, Positions = Positions, Normals = Normals };
+
     /// <summary>Adds another mesh's corners and triangles, moved by a matrix: to the first part, or part by part.</summary>
     /// <remarks>A mesh that lacks a stream which the other has gets neutral values for it.</remarks>
     public void Append(Mesh other, in Matrix4x4 place, bool keepParts = false)
@@ -424,11 +427,12 @@ public sealed class Mesh : Asset
     private sealed class Streams
     {
         public readonly List<Vector3> Positions = [], Normals = [];
-        public readonly List<Color> Colors = [];
-        public readonly List<Finish> Finishes = [];
-        public readonly List<Vector2> Uv = [], Uv2 = [];
+        public List<Color> Colors { get; init; } = [];
+        public List<Finish> Finishes { get; init; } = [];
+        public List<Vector2> Uv { get; init; } = [];
+        public List<Vector2> Uv2 { get; init; } = [];
         public readonly List<BoneWeight> BoneWeights = [];
-        public readonly List<SubMesh> SubMeshes = [new()];
+        public List<SubMesh> SubMeshes { get; init; } = [new()];
         public readonly List<BlendShape> BlendShapes = [];
         public Bone[] Bones = [];
         public Matrix4x4[] BindPoses = [];

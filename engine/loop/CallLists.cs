@@ -9,6 +9,9 @@ internal sealed class CallLists
     private readonly CallList frame = new(0), lateFrame = new(1), physicsStep = new(2), animation = new(3);
     private readonly List<Component> unstarted = [], programListeners = [], cameraListeners = [];
 
+    /// <summary>How many are waking large groups, of which nobody may start before the others are awake.</summary>
+    public int Holds { get; set; }
+
     public void Add(Component c)
     {
         if (!c.IsStarted && !c.IsStartPending)
@@ -37,6 +40,8 @@ internal sealed class CallLists
     /// <summary>Starts what woke since the last frame. What a start wakes is started too, so that nobody waits a frame.</summary>
     public void Start()
     {
+        if (Holds > 0) return;
+
         for (int i = 0; i < unstarted.Count; i++)
         {
             var c = unstarted[i];

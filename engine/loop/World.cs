@@ -70,6 +70,9 @@ public sealed class World : IDisposable
         DestroyDoomed();
     }
 
+    /// <summary>A place is being switched on, step by step.</summary>
+    public bool IsAwakening => Calls.Holds > 0;
+
     /// <summary>The game's last frame is this one.</summary>
     public bool IsQuitting { get; private set; }
 

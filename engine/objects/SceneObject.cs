@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine;
@@ -83,6 +84,17 @@ public sealed class SceneObject : EngineObject
         activeSelf = active;
         if (active) BuildRest();
         RefreshActive();
+    }
+
+    /// <summary>Switches it on with all that is below, over several frames: for a whole place, while the player sees nothing and time stands still.</summary>
+    public IEnumerator Awaken()
+    {
+        if (activeSelf || IsEnding) yield break;
+
+        activeSelf = true;
+        BuildRest();
+        SpreadActive(MayBeActive);
+        if (ActiveInHierarchy) yield return Waking.WakeInSteps(this);
     }
 
     /// <summary>Builds what joins this object later now: it sleeps until the object is switched on.</summary>
@@ -199,7 +211,7 @@ public sealed class SceneObject : EngineObject
     internal void RefreshActive()
     {
         bool before = ActiveInHierarchy;
-        SpreadActive(Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : !IsShelved);
+        SpreadActive(MayBeActive);
         if (ActiveInHierarchy && !before) Waking.Wake(this);
         else if (!ActiveInHierarchy && before) Waking.Rest(this);
     }
@@ -209,6 +221,8 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>For a whole subtree that is being built: flags only, nothing wakes.</summary>
     internal void SetActiveQuietly(bool active) => activeSelf = active;
+
+    private bool MayBeActive => Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : !IsShelved;
 
     private void SpreadActive(bool parentActive)
     {

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Tidewick.Engine;
 
 /// <summary>Wakes components, and puts them to rest, when objects or components are switched.</summary>
@@ -7,6 +9,9 @@ namespace Tidewick.Engine;
 /// </remarks>
 internal static class Waking
 {
+    // Counted, not timed, so that each machine takes the same frames for it.
+    private const int WorkInAFrame = 2500, CostOfCreation = 8;
+
     private static readonly Stack<List<Component>> Spare = new();
 
     /// <summary>Wakes what sleeps under these objects, though it could be awake.</summary>
@@ -22,6 +27,34 @@ internal static class Waking
     }
 
     public static void Wake(SceneObject root) => Wake(new ReadOnlySpan<SceneObject>(in root));
+
+    /// <summary>The same in the same order, but over several frames. Nobody starts before all are awake.</summary>
+    public static IEnumerator WakeInSteps(SceneObject root)
+    {
+        var batch = new List<Component>();
+        Collect(root, batch);
+        SortByWakeOrder(batch);
+        var calls = World.Current.Calls;
+        int next = 0, work = 0;
+        calls.Holds++;
+        try
+        {
+            while (next < batch.Count)
+            {
+                work += batch[next].IsCreated ? 1 : CostOfCreation;
+                Refresh(batch[next++]);
+                if (work < WorkInAFrame) continue;
+
+                work = 0;
+                yield return null;
+            }
+        }
+        finally
+        {
+            while (next < batch.Count) Refresh(batch[next++]); // somebody is in a hurry
+            calls.Holds--;
+        }
+    }
 
     /// <summary>Puts everything under an object that has just become inactive to rest.</summary>
     public static void Rest(SceneObject root)

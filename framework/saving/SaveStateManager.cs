@@ -47,7 +47,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         try
         {
             SaveState ??= new SaveState();
-            SaveState.UpdateContents();
+            StandStill.During(SaveState.UpdateContents);
         }
         catch (Exception fault)
         {

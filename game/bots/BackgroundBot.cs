@@ -5,6 +5,9 @@ using QuillfenVR.SceneManagement;
 /// <summary>A host for the scenery: dressed once, then only a still copy of itself, which whatever it hangs on may carry about.</summary>
 public class BackgroundBot : Component
 {
+    /// <summary>The frame in which one was copied last: a crowd at once would make it a long one.</summary>
+    private static readonly PerWorld<int> LastBake = new();
+
     // Set in the template.
     [Authored] private Replica replica;
 
@@ -37,9 +40,11 @@ public class BackgroundBot : Component
 
     private IEnumerator Bake()
     {
-        yield return null;
+        do yield return null;
+        while (LastBake.Value == Time.FrameCount);
         if (hasBaked) yield break;
 
+        LastBake.Value = Time.FrameCount;
         hasBaked = true;
         replica.CopyFrom(worldItem.Transform, worldItem.Transform);
         currentPreloadedCostume?.Release();

@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 
 /// <summary>Remembers how the player left its scene: what lies about and where, and what has become of the furniture.</summary>
 /// <remarks>What hangs on other things is saved with those.</remarks>
-public class PlaceMemory : PropertyItem
+public class PlaceMemory : PropertyItem, IBuiltForEachSave
 {
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
@@ -176,22 +176,29 @@ public class PlaceMemory : PropertyItem
     private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { HasParent: true };
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
-    private IEnumerable<WorldItem> FindItems()
+    private IEnumerable<WorldItem> FindItems() => StandStill.Find(SceneObject.Scene, LookAround)[this].Where(i => IsSwitchedOn(i.Transform));
+
+    /// <summary>All that a scene has, by place.</summary>
+    private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
-        var places = SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).ToArray();
-        return SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
-            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i) && IsSwitchedOn(i.Transform) && PlaceOf(i, places) == this);
+        var places = scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).Select(static p => (p, p.Home)).ToArray();
+        return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
+            .Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i))
+            .ToLookup(i => PlaceOf(i, places));
     }
 
     /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to its own, else to the nearest.</summary>
-    private static PlaceMemory PlaceOf(WorldItem item, PlaceMemory[] places)
+    private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
     {
-        return places.Length == 1 ? places[0] : places.MinBy(Strangeness);
+        if (places.Length == 1) return places[0].Place;
 
-        float Strangeness(PlaceMemory place)
+        var (position, home) = (item.Transform.Position, item.GetAbove<ScenePlace>(includeInactive: true));
+        return places.MinBy(Strangeness).Place;
+
+        float Strangeness((PlaceMemory Place, ScenePlace Home) place)
         {
-            float distance = place.area.DistanceSquared(place.Transform.ToLocalPoint(item.Transform.Position));
-            bool isHome = place.Home == item.GetAbove<ScenePlace>(includeInactive: true);
+            float distance = place.Place.area.DistanceSquared(place.Place.Transform.ToLocalPoint(position));
+            bool isHome = place.Home == home;
             return distance == 0f ? (isHome ? -2f : -1f) : isHome ? 0f : distance;
         }
     }

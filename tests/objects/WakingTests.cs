@@ -141,6 +141,31 @@ public sealed class WakingTests : IDisposable
         Assert.Equal(["first disabled", "fourth disabled", "first enabled", "fourth enabled"], Probe.Calls);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WholePlaceWakesOverSomeFramesAndStartsAsOne(bool isInterrupted)
+    {
+        const int things = 2000;
+        var place = new SceneObject("Place");
+        place.SetActive(false);
+        for (int i = 0; i < things; i++) Make<Probe>("thing", place);
+        var waking = new SceneObject("Guide").Add<Probe>().Start(place.Awaken());
+        int first = Count("enabled");
+        Assert.InRange(first, 1, things - 1);
+        world.Step();
+        Assert.InRange(Count("enabled"), first + 1, things - 1);
+        Assert.Equal(0, Count("started"));
+
+        if (isInterrupted) waking.Stop();
+        else while (waking.IsRunning) world.Step();
+        Assert.Equal(things, Count("enabled"));
+        world.Step();
+        Assert.Equal(things, Count("started"));
+
+        static int Count(string call) => Probe.Calls.Count(c => c == $"thing {call}");
+    }
+
     private static T Make<T>(string label, SceneObject under) where T : Probe, new()
     {
         var probe = new SceneObject(label, under.Transform).Add<T>();

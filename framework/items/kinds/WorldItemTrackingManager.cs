@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>Knows every item of the loaded world, and how many there are of each kind.</summary>
@@ -72,12 +74,14 @@ public class WorldItemTrackingManager : SingletonBehaviour<WorldItemTrackingMana
     public void ForceItemDisabledEvent(WorldItemData kind) => InternalItemBecameDisabled(kind, isBeingSwitched: false);
 
     /// <summary>Builds saved states ahead of a save, for at most so many real seconds.</summary>
-    public void RebuildDirtyWorldItems(float maxTimeToSpend)
+    public void RebuildDirtyWorldItems(float maxTimeToSpend) => StandStill.During(() => Rebuild(maxTimeToSpend));
+
+    private void Rebuild(float maxTimeToSpend)
     {
         var clock = System.Diagnostics.Stopwatch.StartNew();
         foreach (var item in allWorldItems)
         {
-            if (!item.IsDirty) continue;
+            if (!item.IsDirty || item.TryGet<IBuiltForEachSave>(out _)) continue;
             if (clock.Elapsed.TotalSeconds >= maxTimeToSpend) return;
 
             item.BuildWorldItemState();

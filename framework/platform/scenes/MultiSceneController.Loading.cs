@@ -16,6 +16,8 @@ public partial class MultiSceneController
     /// <summary>Loads that wait until all others are ready too.</summary>
     private readonly List<SceneLoad> loadsOnHold = [];
 
+    private int scenesAwakening;
+
     public delegate void OnSceneLoadedHandler(MultiSceneController controller, Scene scene);
 
     public event OnSceneLoadedHandler OnSceneLoaded;
@@ -83,7 +85,7 @@ public partial class MultiSceneController
             Log.Error($"MultiSceneController couldn't load scene \"{sceneNameWithLayout}\"", this);
             yield break;
         }
-        while (!scene.IsLoaded) yield return null;
+        while (!scene.IsLoaded || scenesAwakening > 0) yield return null;
 
         var controller = AddSceneControllerToDictionary(sceneNameWithLayout);
         if (!activateWhenDone)
@@ -92,6 +94,23 @@ public partial class MultiSceneController
             else Hide(controller);
         }
         OnSceneLoaded.Raise(l => l(this, scene));
+    }
+
+    /// <summary>Switches a scene that has just been loaded on from the next frame: the player sees nothing, and time stands still.</summary>
+    internal void Awaken(SceneController scene) => Start(AwakenAsync(scene));
+
+    private IEnumerator AwakenAsync(SceneController scene)
+    {
+        scenesAwakening++;
+        try
+        {
+            yield return null;
+            yield return scene.SceneObject.Awaken();
+        }
+        finally
+        {
+            scenesAwakening--;
+        }
     }
 
     /// <summary>Loads groups in the background.</summary>

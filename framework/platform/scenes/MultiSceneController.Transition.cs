@@ -143,6 +143,7 @@ public partial class MultiSceneController
                 yield return TeleportManager.Instance.Arrive(linkedZone);
                 yield return null;
             }
+            while (World.Current.IsAwakening) yield return null;
             yield return Wait.PhysicsStep;
 
             foreach (var piece in luggage) Guard.Run(piece.PickUp);

@@ -75,7 +75,8 @@ public class SceneController : Component
         scenes.AddSceneControllerToDictionary(this);
         RegisterUniqueObjects(SceneObject);
         SceneObject.Scene.OnBuiltLater += RegisterUniqueObjects;
-        SceneObject.SetActive(true);
+        if (scenes.IsChangingScene) scenes.Awaken(this);
+        else SceneObject.SetActive(true);
         scenes.SceneAwoke(this);
     }
 

@@ -39,6 +39,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public float BlinkDuration => blinkDuration;
     public bool IsTeleporting => isTravelling;
 
+    /// <summary>The player stands in the new place and sees nothing yet: there is time to wake it.</summary>
+    public bool IsArriving { get; private set; }
+
     /// <summary>On the way to another group of scenes, where only that way's own end may put the player.</summary>
     private bool IsBetweenGroups => isLeaving || MultiSceneController.Instance is { IsChangingScene: true };
 
@@ -138,7 +141,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             CurrentZone = zone;
             Guard.Run(() => zone.PlayerEntered(previous));
             OnJustBeforeTeleport.Raise(l => l(zone, previous));
+            IsArriving = !instant || IsBetweenGroups;
             OnTeleport.Raise(l => l(zone, previous));
+            IsArriving &= !instant;
             foreach (var hand in Rig.Hands) Guard.Run(() => MoveIn(hand.InteractionHandController, zone));
 
             // From here on the player may be sent on within the place, though this journey still has some things to put in order.
@@ -177,25 +182,27 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     /// <summary>What would make the game stutter is done while the player sees nothing.</summary>
     private IEnumerator FinishInTheDark(bool mustSave)
     {
-        yield return null;
-
-        float arrival = Time.RealNow;
         var saves = SaveStateManager.Instance;
-        if (saves && (mustSave || saves.SaveNextTeleport))
+        Storage.TimeScaleLens.AddRequest(pauseRequest); // a table may be there before the floor
+        try
         {
-            Storage.TimeScaleLens.AddRequest(pauseRequest);
-            try
-            {
-                yield return null;
+            do yield return null;
+            while (World.Current.IsAwakening);
+            IsArriving = false;
+            yield return null;
 
+            if (saves && (mustSave || saves.SaveNextTeleport))
+            {
                 Guard.Run(() => saves.SaveFullSaveState());
                 yield return null;
             }
-            finally
-            {
-                Storage.TimeScaleLens.RemoveRequest(pauseRequest);
-            }
         }
+        finally
+        {
+            Storage.TimeScaleLens.RemoveRequest(pauseRequest);
+            IsArriving = false;
+        }
+        float arrival = Time.RealNow;
         yield return null; // what was built for the arrival has just begun to live: one long frame less
         Guard.Run(static () => WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(MAX_SECONDS_TO_PROCESS_WORLDITEMS_PER_TELEPORT));
         yield return Wait.RealSeconds(arrival + MIN_BLACK_SCREEN_TIME - Time.RealNow);

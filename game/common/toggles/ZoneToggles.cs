@@ -169,6 +169,9 @@ public class ToggleObjectBasedOnDistance : Component
         }
         LastSwitch.Value = Time.FrameCount;
         isInZone = isNear;
+        if (isNear && TeleportManager.Instance.IsArriving)
+            foreach (var thing in objectsWithinDistance)
+                if (thing) yield return thing.Awaken();
         objectsWithinDistance.SetActive(isNear);
         objectsBeyondDistance.SetActive(!isNear);
     }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>The scenery of one spot. What guests leave there is there again when they are back.</summary>
@@ -19,7 +20,9 @@ public class HikeSpot : Component
 
     /// <summary>The spot at which something lies, also while the player is elsewhere.</summary>
     public static HikeSpot Of(Component thing) => thing.GetAbove<HikeSpot>(includeInactive: true)
-        ?? thing.GetAbove<ScenePlace>(includeInactive: true)?.AllBelow<HikeSpot>(includeInactive: true).FirstOrDefault(static s => s.isInZone);
+        ?? (thing.GetAbove<ScenePlace>(includeInactive: true) is { } place ? StandStill.Find(place, FindCurrent) : null);
+
+    private static HikeSpot FindCurrent(ScenePlace place) => place.AllBelow<HikeSpot>(includeInactive: true).FirstOrDefault(static s => s.isInZone);
 
     /// <summary>Out of sight, but not lost.</summary>
     public static bool IsAside(Transform thing) => thing.Parent is { } above && above.TryGet(out HikeSpot _);
