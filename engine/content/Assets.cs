@@ -44,7 +44,7 @@ public static class Assets
     internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
 
     private static ModelLibrary Models => models ??= new ModelLibrary(
-        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared, buildsAhead: true);
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared);
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
@@ -170,8 +170,15 @@ public static class Assets
         {
             foreach (var type in ClassTable.All(typeof(Asset))) HomeOf(type);
             foreach (var kind in Kinds)
+            {
                 foreach (string path in Index.PathsIn("", kind.Ending))
-                    if (Load(kind, path) is not null) count++;
+                {
+                    if (Load(kind, path) is not { } asset) continue;
+
+                    if (asset is Mesh model) model.Ready();
+                    count++;
+                }
+            }
             foreach (string scene in Index.PathsIn("", "scene"))
             {
                 foreach (var root in ReadScene(scene) ?? []) EngineObject.DestroyNow(root);

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine;
@@ -7,7 +8,10 @@ public sealed class MeshCache
 {
     private readonly string folder;
 
-    internal MeshCache(string folder) => this.folder = folder;
+    /// <summary>The files of each mesh, the latest first.</summary>
+    private readonly Lazy<ConcurrentDictionary<string, string[]>> versions;
+
+    internal MeshCache(string folder) => (this.folder, versions) = (folder, new(FindVersions));
 
     /// <summary>The one that all programs of this engine share.</summary>
     internal static MeshCache Shared { get; } = new(Path.Combine(Folders.Cache, "meshes"));
@@ -59,14 +63,22 @@ public sealed class MeshCache
         try
         {
             Directory.CreateDirectory(folder);
-            string name = Path.GetFileName(file);
-            var others = new DirectoryInfo(folder).GetFiles($"{name[..name.LastIndexOf('-')]}-????????????????.mesh");
-            foreach (var old in others.OrderByDescending(static f => f.LastWriteTimeUtc).Skip(othersToKeep)) old.Delete();
+            string name = NameOf(file);
+            string[] others = [.. versions.Value.GetValueOrDefault(name, []).Where(f => f != file)];
+            foreach (string old in others.Skip(othersToKeep)) File.Delete(old);
             MeshFile.Write(file, mesh);
+            versions.Value[name] = [file, .. others.Take(othersToKeep)];
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{mesh.Name} can't be kept for the next start: {fault.Message}");
         }
     }
+
+    private ConcurrentDictionary<string, string[]> FindVersions() => new(new DirectoryInfo(folder).GetFiles("*-????????????????.mesh")
+        .OrderByDescending(static f => f.LastWriteTimeUtc)
+        .GroupBy(static f => NameOf(f.Name), static f => f.FullName)
+        .Select(static g => KeyValuePair.Create(g.Key, g.ToArray())));
+
+    private static string NameOf(string file) => Path.GetFileName(file[..file.LastIndexOf('-')]);
 }

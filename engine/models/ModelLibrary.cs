@@ -17,13 +17,10 @@ internal sealed class ModelLibrary
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
-    private readonly bool buildsAhead;
-    private Task? builder;
+    private Task builder = Task.CompletedTask;
 
-    /// <param name="buildsAhead">Where one model lacks, others may: they are built on other threads, so that nobody waits for them later.</param>
-    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache, bool buildsAhead = false)
+    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
     {
-        this.buildsAhead = buildsAhead;
         this.texts = texts.ToDictionary(t => t.Path);
         this.palette = palette;
         this.cache = cache;
@@ -36,9 +33,10 @@ internal sealed class ModelLibrary
 
         if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
 
-        // One that no start has built yet is built at once, so that its faults are told where they belong.
-        if (buildsAhead) builder ??= Task.Run(BuildAll);
-        return Read(path, text);
+        // One that no start has built yet: those that somebody will see are built at once, the others behind them, one by one.
+        var mesh = new Mesh(text.Name, () => Read(path, text));
+        builder = builder.ContinueWith(_ => mesh.Ready(), TaskScheduler.Default);
+        return mesh;
     }
 
     private Mesh Read(string path, ContentFile text)
@@ -47,13 +45,6 @@ internal sealed class ModelLibrary
         var mesh = underway.GetOrAdd(path, _ => new(() => Make(text))).Value;
         underway.TryRemove(path, out _);
         return mesh;
-    }
-
-    /// <summary>Builds what no earlier start has built.</summary>
-    private void BuildAll()
-    {
-        var missing = texts.Values.Where(t => !File.Exists(FileOf(t)));
-        Parallel.ForEach(missing, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) }, t => Read(t.Path, t));
     }
 
     private Mesh Make(ContentFile text)

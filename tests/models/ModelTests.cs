@@ -31,7 +31,7 @@ public sealed class ModelTests : IDisposable
     [InlineData("ball: [.5 .5 .5] sides: 40 size: [-2 2 2] bites: [[1 0 0 .8] [1 0 .2 .8]]", 3.47)]
     public void ShapesFaceOutwards(string text, float volume)
     {
-        var mesh = Library($"thing: {{ {text} }}").Load("Models/thing")!;
+        var mesh = Build("thing", $"thing: {{ {text} }}");
         var (points, normals, corners) = (mesh.Positions.ToArray(), mesh.Normals.ToArray(), mesh.Triangles().ToArray());
         float found = 0;
         foreach (int[] face in corners.Chunk(3))
@@ -55,7 +55,7 @@ public sealed class ModelTests : IDisposable
     [InlineData("use: lid", "there is no model 'lid'")]
     public void AFaultNamesItsPlaceAndCostsOnlyItsPart(string part, string fault)
     {
-        var mesh = Library($"mug: {{\n  good: {{ ball: [1 1 1] }}\n  body: {{ {part} }}\n}}").Load("Models/mug")!;
+        var mesh = Build("mug", $"mug: {{\n  good: {{ ball: [1 1 1] }}\n  body: {{ {part} }}\n}}");
         Assert.Equal([$"test.models:3: mug/body: {fault}"], errors);
         Assert.Equal(2, mesh.Bounds.Size.y, 0.01);
     }
@@ -65,19 +65,19 @@ public sealed class ModelTests : IDisposable
     public void TheCacheNeverShowsSomethingElse()
     {
         const string Text = "mug: { lid: { use: lid } arm: { tube: [[0 0 0] [0 1 0]] r: .1 bone: [low high] shapes: { thick: { r: .2 } } } } lid: { box: [1 1 1] }";
-        var built = Library(Text).Load("Models/mug")!;
+        var built = Build("mug", Text);
         string file = Assert.Single(Directory.GetFiles(cache));
 
-        AssertSame(built, Library(Text).Load("Models/mug")!);
+        AssertSame(built, Build("mug", Text));
 
         byte[] bytes = File.ReadAllBytes(file);
         bytes[^100] ^= 1;
         File.WriteAllBytes(file, bytes);
-        AssertSame(built, Library(Text).Load("Models/mug")!);
+        AssertSame(built, Build("mug", Text));
         File.WriteAllBytes(file, bytes[..1000]);
-        AssertSame(built, Library(Text).Load("Models/mug")!);
+        AssertSame(built, Build("mug", Text));
 
-        var other = Library(Text.Replace("box: [1", "box: [3")).Load("Models/mug")!;
+        var other = Build("mug", Text.Replace("box: [1", "box: [3"));
         Assert.Equal(3, other.Bounds.Size.x, 0.001);
         Assert.Single(Directory.GetFiles(cache));
         Assert.Empty(errors);
@@ -86,7 +86,7 @@ public sealed class ModelTests : IDisposable
     [Fact]
     public void BonesLieAlongTheirPartAndMirror()
     {
-        var mesh = Library("crab: { leftleg: { tube: [[1 0 0] [2 0 0] [3 0 0]] r: .1 steps: 8 bone: [leftthigh leftshin] mirror: true } }").Load("Models/crab")!;
+        var mesh = Build("crab", "crab: { leftleg: { tube: [[1 0 0] [2 0 0] [3 0 0]] r: .1 steps: 8 bone: [leftthigh leftshin] mirror: true } }");
 
         Assert.Equal(["", "leftthigh", "leftshin", "rightthigh", "rightshin"], mesh.Bones.Select(b => b.Name));
         Assert.Equal([-1, 0, 1, 0, 3], mesh.Bones.Select(b => b.Parent));
@@ -104,6 +104,13 @@ public sealed class ModelTests : IDisposable
             if (MathF.Abs(MathF.Abs(x) - 2) < 0.01f) Assert.Equal(0.5f, pull.weight0, 0.02);
             if (MathF.Abs(MathF.Abs(x) - 2) > 0.4f) Assert.Equal(1, pull.weight0, 0.001);
         }
+    }
+
+    private Mesh Build(string model, string texts)
+    {
+        var mesh = Library(texts).Load("Models/" + model)!;
+        mesh.Ready();
+        return mesh;
     }
 
     private ModelLibrary Library(string text) =>
