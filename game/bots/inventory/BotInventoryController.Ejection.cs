@@ -34,6 +34,9 @@ public partial class BotInventoryController
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
+    /// <summary>Things have their faces at their backs: so the player sees what is painted on them.</summary>
+    private Quaternion HandOverRotation => Transform.Rotation * Quaternion.Euler(0f, 180f, 0f);
+
     /// <summary>Gives an item away. A bot that sleeps only lets go of it.</summary>
     public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
     {
@@ -249,13 +252,13 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null; time += Time.Delta)
         {
-            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, Transform.Rotation, time));
+            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, HandOverRotation, time));
             yield return null;
         }
         if (item == null) Drop(item);
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        Offer(item, HandOverLocation, Transform.Rotation);
+        Offer(item, HandOverLocation, HandOverRotation);
         if (!item.GrabbableItem) yield break;
 
         item.GrabbableItem.Enabled = true;
@@ -279,7 +282,7 @@ public partial class BotInventoryController
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
-                Offer(item, HandOverLocation, Transform.Rotation);
+                Offer(item, HandOverLocation, HandOverRotation);
                 yield return null;
             }
         }
