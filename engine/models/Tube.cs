@@ -17,7 +17,7 @@ internal sealed class Tube
     public float Flat { get; init; } = 1;
     public Vector3 Up { get; init; } = Vector3.Up;
 
-    /// <summary>How round the ends are.</summary>
+    /// <summary>How round the ends are. 0 closes them flat, with fewer triangles.</summary>
     public float Cap { get; init; } = 1;
 
     public BareShape Build()
@@ -37,8 +37,8 @@ internal sealed class Tube
             }
             side = (side - (along * Vector3.Dot(side, along))).Normalized;
             var thin = Vector3.Cross(side, along) * Flat;
-            if (!IsLoop && i == 0) AddRings(i, -along, side, thin, 1, 0.55f, 0);
-            else if (!IsLoop && i == line.Count - 1) AddRings(i, along, side, thin, 0, 0.55f, 1);
+            if (!IsLoop && i == 0) AddRings(i, -along, side, thin, Cap > 0 ? [1, 0.55f, 0] : [1, 0]);
+            else if (!IsLoop && i == line.Count - 1) AddRings(i, along, side, thin, Cap > 0 ? [0, 0.55f, 1] : [0, 1]);
             else AddRings(i, along, side, thin, 0);
         }
         surface.AddSleeve(rings, IsLoop);

@@ -78,9 +78,9 @@ public class Island : Component
     /// <summary>1 is level ground, 0 a wall. From the ground itself: seen from afar, a slope is as rocky as it is there, however coarse its mesh.</summary>
     private float Levelness(float x, float z)
     {
-        const float step = 1f;
-        float height = HeightAt(x, z), east = HeightAt(x + step, z) - height, north = HeightAt(x, z + step) - height;
-        return step / MathF.Sqrt((step * step) + (east * east) + (north * north));
+        const float reach = 1.5f; // the bank of a river is no rock yet
+        float east = HeightAt(x + reach, z) - HeightAt(x - reach, z), north = HeightAt(x, z + reach) - HeightAt(x, z - reach);
+        return new Vector3(east, 2f * reach, north).Normalized.y;
     }
 
     /// <summary>Where something so wide stands without a gap below it.</summary>
