@@ -32,13 +32,14 @@ internal sealed class CameraPass(Drawing drawing)
     {
         int frame = drawing.World.Clock.FrameCount;
         float smallest = camera.IsOrthographic ? 0f : camera.SmallestSeen * 2f / ((camera.Target?.Height ?? WindowHeight) * view.Projection[1, 1]);
+        var room = drawing.World.Stage.SeenFrom(view.Eye);
         foreach (var renderer in drawing.World.Stage.Renderers)
         {
             int layer = renderer.SceneObject.Layer;
             if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
 
             var box = renderer.Bounds;
-            if (!view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye)) continue;
+            if ((room is { } seen && !seen.Intersects(box)) || !view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye)) continue;
 
             renderer.SeenInFrame = frame;
             visible.Add(renderer);

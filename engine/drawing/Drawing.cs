@@ -16,6 +16,7 @@ public sealed class Drawing : IDisposable
     private readonly Sharpness sharpness = new();
     private ShadowMap? shadowMap;
     private Quality quality;
+    private int frameOfKeptPicture = -1;
 
     public Drawing(World world, GraphicsDevice? device)
     {
@@ -104,6 +105,9 @@ public sealed class Drawing : IDisposable
         if (Current == this) Current = null;
     }
 
+    /// <summary>The window shows its last picture once more in this frame: one that was drawn by itself, such as a photo, has taken its time.</summary>
+    public void KeepPicture() => frameOfKeptPicture = World.Clock.FrameCount;
+
     /// <summary>One camera's picture. May be called while another one is being drawn, from its calls.</summary>
     internal void Draw(Camera camera)
     {
@@ -131,7 +135,7 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
-        if (IsResting || IsSkipped)
+        if (IsResting || IsSkipped || frameOfKeptPicture == World.Clock.FrameCount)
         {
             World.Stage.ForgetLooseMeshes();
             return;

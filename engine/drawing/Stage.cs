@@ -15,6 +15,7 @@ internal sealed class Stage
     public List<SceneLook> Looks { get; } = [];
     public Material? Sky { get; set; }
     public List<CullingSphere> Spheres { get; } = [];
+    public List<ClosedRoom> ClosedRooms { get; } = [];
 
     /// <summary>Meshes to be drawn in this frame only.</summary>
     public List<LooseMesh> LooseMeshes { get; } = [];
@@ -24,6 +25,14 @@ internal sealed class Stage
 
     /// <summary>The last frame with a picture that isn't drawn in each, such as a photo or the screen of a slow camera.</summary>
     public int FrameOfExtraPicture { get; set; } = -1;
+
+    /// <summary>All that can be seen from a point in a closed room; null elsewhere.</summary>
+    public Bounds? SeenFrom(Vector3 eye)
+    {
+        foreach (var room in ClosedRooms)
+            if (room.SeenFrom(eye) is { } seen) return seen;
+        return null;
+    }
 
     public void Add(Renderer renderer)
     {

@@ -92,6 +92,38 @@ public class CameraTests
         Assert.Equal((false, watcher.Seen), (thing.IsVisible, watcher.Unseen));
     }
 
+    [Fact]
+    public void AClosedRoomHidesTheWorldUntilItsDoorOpens()
+    {
+        using var world = new TestWorld();
+        using var drawing = new Drawing(World.Current, null);
+        var camera = world.Make<Camera>();
+        var door = new SceneObject("Door").Transform;
+        new SceneObject("Room").Add(new ClosedRoom { Area = new(Vector3.Zero, Vector3.One * 2f), Door = door });
+        var (inside, outside) = (Cube(1.5f), Cube(5f));
+        Assert.Equal((true, false), Seen());
+
+        door.LocalEulerAngles = new Vector3(0, 10, 0);
+        Assert.Equal((true, true), Seen());
+
+        door.LocalEulerAngles = Vector3.Zero;
+        camera.Transform.Position = new Vector3(0, 0, -3);
+        Assert.Equal((true, true), Seen());
+
+        MeshRenderer Cube(float z)
+        {
+            var cube = world.Make<MeshRenderer>("Cube", new Vector3(0, 0, z));
+            cube.Mesh = new Mesh { Bounds = new Bounds(Vector3.Zero, Vector3.One * 0.2f) };
+            return cube;
+        }
+
+        (bool, bool) Seen()
+        {
+            world.Step(2);
+            return (inside.IsVisible, outside.IsVisible);
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
