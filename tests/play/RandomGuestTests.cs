@@ -166,7 +166,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
-        var melting = World.Current.Scenes.FindAll<MeltableItem>().Where(static i => i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).ToHashSet(); // they may be gone by the time we look
+        // They may be gone by the time we look: melted, or flown past.
+        var fleeting = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.WorldItem != null && i.WorldItem.Data != null && (i.TryGet<MeltableItem>(out _) || i.Rigidbody is { Velocity.Length: > 3f }))
+            .Select(static i => i.WorldItem.Data.Name).ToHashSet();
         var aroundBefore = before.Keys.ToDictionary(static n => n, CountAround);
         var placesBefore = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null && i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, PlacesOf);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
@@ -186,7 +189,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name);
-            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name] && !melting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name] && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
 
