@@ -148,10 +148,10 @@ public partial class BookController
 
         isSwitchingOpenSides = true;
         var hand = IsHeld ? PickupableItem.CurrInteractableHand : null;
+        var (openness, next) = (Openness, 1 - openSideIndex); // a book that is let go may shut at once
         if (hand != null) hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
-        float openness = Openness;
         SetOpenness(0f);
-        openSideIndex = 1 - openSideIndex;
+        openSideIndex = next;
         SetOpenness(openness);
 
         var pivot = OpenSide.pivot;
