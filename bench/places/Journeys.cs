@@ -4,7 +4,7 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
-/// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes. On each way within a scene the game is saved.</summary>
+/// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
 public sealed class Journeys : Limit
 {
     private static readonly string[] Places = ["Beach", "DiveSite", "Overlook", "Resort"];
@@ -17,15 +17,26 @@ public sealed class Journeys : Limit
         Resort.Open("Resort");
         Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there
-        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tidewick").FullName;
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
-        SaveStateManager.Instance.SetSaveStateIndex(0);
         // Places of the first scene are built when somebody comes near.
         foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
             if (place.Find("Zones") is { } zones) yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));
+        yield return ("longest frame of a way on which the game is saved", Save(world));
         foreach (string visit in new[] { "first", "second" })
             foreach (string place in Places)
                 yield return ($"longest frame of a {visit} journey to {place}", Travel(world, place));
+    }
+
+    private static double Save(World world)
+    {
+        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tidewick").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        var saves = SaveStateManager.Instance;
+        saves.SetSaveStateIndex(0);
+        saves.SaveFullSaveState(allowAsync: false); // paintings, which a graphics card hands out beside the game
+        saves.RequestSaveNextTeleport();
+        double longest = Teleport(world, world.Scenes.FindAll<TeleportZone>()[0]);
+        saves.SetSaveStateIndex(-1);
+        return longest;
     }
 
     private static double Travel(World world, string place)
@@ -38,7 +49,6 @@ public sealed class Journeys : Limit
 
     private static double Teleport(World world, TeleportZone zone)
     {
-        SaveStateManager.Instance.RequestSaveNextTeleport();
         TeleportManager.Instance.Teleport(zone, instant: false);
         return Frames.Longest(world, 200);
     }
