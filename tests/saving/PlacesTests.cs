@@ -31,7 +31,10 @@ public sealed class PlacesTests : IDisposable
         using (var world = new TestWorld())
         {
             Resort.Open(place);
-            world.Step(200);
+            world.Step(20);
+            var laid = LooseThings();
+            world.Step(180);
+            Assert.Empty(laid.Where(static l => l.Thing && l.Thing.Transform.Position.y < l.Height - 0.3f).Select(static l => $"{l.Thing.Name} fell off where it lay"));
             first = Things();
             var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
             MultiSceneController.Instance.DoSceneGroupTransition(home == "Resort" ? "Beach" : "Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
@@ -78,6 +81,9 @@ public sealed class PlacesTests : IDisposable
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
     }
+
+    private static (PickupableItem Thing, float Height)[] LooseThings() =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Rigidbody is { UseGravity: true, IsKinematic: false } && !i.Transform.GetAbove<Bot>()).Select(static i => (i, i.Transform.Position.y))];
 
     private static string[] Things() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && !i.TryGet<MemoryTrophy>(out _) && i.Transform.Position.y < 50f)
