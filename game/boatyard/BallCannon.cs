@@ -21,6 +21,8 @@ public class BallCannon : Component
 
     private void Shoot(GrabbableHinge lever)
     {
+        if (lever.IsBeingRestored) return;
+
         var shot = ball.Copy(muzzle.Position, muzzle.Rotation);
         shot.Velocity = muzzle.Forward * launchSpeed;
         balls.Enqueue(shot);

@@ -30,6 +30,8 @@ public class Skittles : Component
 
     private void SetUp(GrabbableHinge pulled)
     {
+        if (pulled.IsBeingRestored) return;
+
         for (int i = 0; i < pins.Length; i++)
         {
             if (!pins[i]) continue;

@@ -85,11 +85,17 @@ public abstract partial class LimitedIndirectGrabbableController
     /// <summary>Puts it where it was left, and tells who follows it. At an end it locks as if it had begun there: a machine shows that, and doesn't do its work again.</summary>
     public void Restore(float normalizedValue)
     {
+        IsBeingRestored = true;
         SetNormalizedAxisValue(normalizedValue, suppressSounds: true);
         if (HasSnaps) Select(GetClosestSelectionIndex()); // locked, it would never look
         foreach (var end in (End[])[upper, lower])
             if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
+        UpdateActivation();
+        IsBeingRestored = false;
     }
+
+    /// <summary>Nobody pulls it just now: who does something at each pull has done it already.</summary>
+    public bool IsBeingRestored { get; private set; }
 
     /// <summary>Lets go of the end that holds it, if one does.</summary>
     public void Unlock(bool applyForce, bool suppressEvents = false, bool suppressSounds = false)
