@@ -22,6 +22,9 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
     public class LooseItem
     {
         [SaveAndLoad] public WorldItemState Item;
+
+        /// <summary>As its place calls it, which may have several of the kind.</summary>
+        [SaveAndLoad] public string Name;
         [SaveAndLoad] public Vector3 Position;
         [SaveAndLoad] public Quaternion Rotation;
 
@@ -47,6 +50,7 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
         get => [.. FindLooseItems().Select(i => new LooseItem
         {
             Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
+            Name = i.Name,
             Position = Transform.ToLocalPoint(i.Transform.Position),
             Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
             IsAsleep = IsInHand(i) || (i.Rigidbody != null && i.Rigidbody.IsAsleep),
@@ -124,24 +128,56 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
 
     private void PutBack(LooseItem[] items)
     {
+        var authored = FindLooseItems().Where(i => HikeSpot.Of(i) is not { } known || savedSpots.Contains(known.Name)).ToList();
+        var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
-        foreach (var item in FindLooseItems().ToArray())
-            if (HikeSpot.Of(item) is not { } known || savedSpots.Contains(known.Name)) DestroyNow(item.SceneObject);
+        foreach (var item in authored) DestroyNow(item.SceneObject);
         int lost = 0;
         foreach (var item in items)
         {
-            if (HasComeAlong(item.Item)) continue;
+            var known = taken.GetValueOrDefault(item);
+            if (known is null && HasComeAlong(item.Item)) continue;
 
             bool isHere = area.Contains(item.Position);
             // One above the other, so that they fall onto a heap.
             var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
-            var copy = item.Item.InstantiateItemFromSerializedInfo(position, isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation, this.GetTransientSceneRoot());
-            if (copy == null) continue;
+            var rotation = isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation;
+            var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
+            if (thing == null) continue;
 
-            if (isHere && item.IsAsleep) sleepers.Add((copy.PickupableItem.Rigidbody, copy.Transform.Position, copy.Transform.Rotation));
-            if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) copy.Transform.SetParent(spot.Storage);
+            if (isHere && item.IsAsleep && thing.Rigidbody is { } body) sleepers.Add((body, position, rotation));
+            if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (IsActive) Start(LayToRest());
+    }
+
+    /// <summary>Games and machines know the things that came with the place: pins, weights, what belongs to a play. So these are used again, but for what is put together of others.</summary>
+    /// <param name="authored">Keeps those that nobody saved.</param>
+    private static Dictionary<LooseItem, PickupableItem> TakeAuthored(LooseItem[] items, List<PickupableItem> authored)
+    {
+        var taken = new Dictionary<LooseItem, PickupableItem>();
+        foreach (bool byName in (bool[])[true, false])
+            foreach (var item in items)
+            {
+                if (taken.ContainsKey(item) || authored.Find(i => IsSame(i, item) && (!byName || i.Name == item.Name)) is not { } match) continue;
+
+                taken[item] = match;
+                authored.Remove(match);
+            }
+        return taken;
+
+        static bool IsSame(PickupableItem authored, LooseItem saved) => (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
+            && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
+            && (!saved.Item.IsUnique || UniqueObjectManager.Instance.UniqueObjects.Any(u => u.Value && u.Value.SceneObject == authored.SceneObject && u.Key.UniqueName == saved.Item.UniqueName));
+    }
+
+    private PickupableItem Restore(PickupableItem thing, WorldItemState state, Vector3 position, Quaternion rotation)
+    {
+        thing.Transform.SetParent(this.GetTransientSceneRoot());
+        if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
+        else thing.Transform.SetPose(position, rotation);
+        state.ApplyStateToExistingWorldItem(thing.WorldItem);
+        return thing;
     }
 
     /// <summary>Once drawers and lids stand as they were left: until then, what lies in a heap pushes its neighbours about.</summary>

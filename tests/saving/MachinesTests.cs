@@ -16,6 +16,38 @@ public sealed class MachinesTests : IDisposable
     private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
+    private static void Save()
+    {
+        SaveStateManager.Instance.SetSaveStateIndex(Slot);
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+    }
+
+    [Fact]
+    public void KnowTheirThingsAgain()
+    {
+        Vector3 place;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("DiveSite/Boatyard");
+            world.Run(1f);
+            place = Find<PickupableItem>("P3").Transform.Position;
+            Find<PickupableItem>("P3").Rigidbody.Position += new Vector3(0.1f, 0.3f, 0.1f);
+            world.Run(1f);
+            Save();
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("DiveSite/Boatyard");
+            world.Run(1f);
+            Assert.NotInRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.05f);
+            World.Current.Scenes.FindAll<GrabbableHinge>().First(static h => h.Name == "Lever" && h.Transform.Parent.Find("Pins") != null).TweenToNormalizedAxisValue(1f, 0.2f);
+            world.Run(0.5f);
+            Assert.InRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.02f);
+        }
+    }
+
     [Fact]
     public void AreFoundAsTheyWereLeft()
     {
@@ -38,9 +70,7 @@ public sealed class MachinesTests : IDisposable
             glove.Transform.Position += new Vector3(-0.5f, 0.2f, 0f);
             world.Run(1f);
             destination = Shown;
-            SaveStateManager.Instance.SetSaveStateIndex(Slot);
-            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-            SaveStateManager.Instance.SetSaveStateIndex(-1);
+            Save();
         }
         using (var world = new TestWorld())
         {

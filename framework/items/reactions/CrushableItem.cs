@@ -33,6 +33,12 @@ public class CrushableItem : PropertyItem
     /// <summary>As it was before the blow, which takes most of it.</summary>
     private float speed;
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        SetState(initalState);
+    }
+
     protected override void OnStarted()
     {
         base.OnStarted();
