@@ -32,5 +32,5 @@ public sealed class ArrivalTests : IDisposable
         Assert.True(things.Count() >= 3, $"Only {string.Join(", ", things)}");
     }
 
-    private static bool IsWithinReach(Vector3 way, Vector3 ahead) => Vector3.Dot(way, MathUtils.SetY(ahead, 0f)) > 0f && way.y > -1.2f && MathUtils.SetY(way, 0f).Length <= Reach;
+    private static bool IsWithinReach(Vector3 way, Vector3 ahead) => Vector3.Dot(way, MathUtils.SetY(ahead, 0f)) > 0f && way.y is > -1.2f and < 0.5f && MathUtils.SetY(way, 0f).Length <= Reach;
 }
