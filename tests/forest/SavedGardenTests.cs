@@ -51,6 +51,21 @@ public sealed class SavedGardenTests : IDisposable
     }
 
     [Fact]
+    public void AnEmptyBoxStaysEmpty()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest/Garden");
+            world.Run(1f);
+            var patch = World.Current.Scenes.FindAll<PlantPatchController>().Single();
+            Assert.Equal(1 - day, patch.NumPlants);
+            patch.PlantAttachPoint.DestroyChildren(playEffects: false);
+        }
+    }
+
+    [Fact]
     public void AMarshmallowWaitsOnItsStick()
     {
         for (int day = 0; day < 2; day++)

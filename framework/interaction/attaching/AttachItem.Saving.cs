@@ -23,6 +23,9 @@ public partial class AttachItem
     private _SerializedAttachment[] serializedChildAttachments;
     private bool areSerializedAttachmentsWaitingToBeApplied;
 
+    /// <summary>A saved game has said what hangs here, if anything does: who hangs something up on the first visit has no say.</summary>
+    public bool IsRestored { get; private set; }
+
     [SaveAndLoad]
     public _SerializedAttachment[] SerializedChildAttachments
     {
@@ -56,6 +59,7 @@ public partial class AttachItem
         if (!areSerializedAttachmentsWaitingToBeApplied) return;
 
         areSerializedAttachmentsWaitingToBeApplied = false;
+        IsRestored = true;
         foreach (var point in attachPoints.ToArray()) // a peg that gets free may wake its neighbours
             if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
         foreach (var record in serializedChildAttachments ?? [])

@@ -15,7 +15,7 @@ public partial class PlantingStationController : Component
     /// <summary>So many photos grow here; the oldest makes room.</summary>
     [Authored] private int maxNumAttachedPictures = 5;
 
-    /// <summary>There when the guest finds the box empty.</summary>
+    /// <summary>There when the guest first finds the box.</summary>
     [Authored] private BaseTemplateSpawner defaultFlowerSpawner;
 
     private readonly List<CameraPicture> attachedPictures = new(10);
@@ -24,7 +24,7 @@ public partial class PlantingStationController : Component
 
     private void StartWithFlower()
     {
-        if (defaultFlowerSpawner == null || dirtBoxPlantPatch.NumPlants > 0) return;
+        if (defaultFlowerSpawner == null || dirtBoxPlantPatch.NumPlants > 0 || dirtBoxPlantPatch.PlantAttachPoint.AttachItem.IsRestored) return;
 
         defaultFlowerSpawner.SceneObject.SetActive(true);
         defaultFlowerSpawner.LastSpawnedObject.Get<AttachItem>().ForceAttachTo(dirtBoxPlantPatch.PlantAttachPoint, playEffects: false, mute: true);

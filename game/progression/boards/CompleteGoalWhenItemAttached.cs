@@ -59,11 +59,11 @@ public class CompleteSubgoalsWhenItemAttached : Component
 
 internal static class LaterVisits
 {
-    /// <summary>A saved game puts back first what the player had left on the point.</summary>
+    /// <summary>Of a saved game, what the player left there counts, or that they took it away.</summary>
     public static IEnumerator RefillUnlessRestored(this AttachPoint point, bool immediate)
     {
         yield return null;
 
-        if (point.IsFreeToBeParent) point.ForceRefill(immediate, playAudio: true);
+        if (point.IsFreeToBeParent && !point.AttachItem.IsRestored) point.ForceRefill(immediate, playAudio: true);
     }
 }
