@@ -65,6 +65,24 @@ public sealed class PaintingTests
     }
 
     [Fact]
+    public void APrintComesOutWhereOneCanTakeIt()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        world.PointAt(World.Current.Scenes.FindAll<PaintingPrinter>().Single().Transform.Find("Print/Button").Position, 80);
+        world.HoldButton(true);
+        world.Step(25);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        var print = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.Get<WorldItem>().Data.Name == "Painting");
+        world.PointAt(print.Transform.Position, 80);
+        world.HoldButton(true);
+        world.Run(0.7f);
+        Assert.True(print.Get<PickupableItem>().IsCurrInHand);
+    }
+
+    [Fact]
     public void ABrushTakesPaintAndLeavesItOnTheCanvas()
     {
         using var world = new TestWorld();
