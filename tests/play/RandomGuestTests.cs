@@ -186,9 +186,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and a home replaces what was carried off.
+            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and homes and cupboards replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
-            int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name);
+            int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name)
+                + World.Current.Scenes.FindAll<SceneObjectTemplateSpawner>().Count(s => s.Template && s.Template.TryGet(out WorldItem kind) && kind.Data != null && kind.Data.Name == name);
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name] && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
