@@ -206,10 +206,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
         .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}"));
 
-    /// <summary>Places farther away may never have been awake. What a row, a crate or a bucket of the sea has on offer comes anew, the camera may be back in the backpack, and what flies about may be anywhere.</summary>
+    /// <summary>Places farther away may never have been awake. What a row, a crate or a bucket of the sea has on offer comes anew, an act ends, the camera may be back in the backpack, and what flies about may be anywhere.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CameraTool>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && i.GetAbove<FruitStandBoxController>() == null && i.GetAbove<LiftBucket>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CameraTool>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && i.GetAbove<FruitStandBoxController>() == null && i.GetAbove<LiftBucket>() == null && i.GetAbove<TheaterTrackPayload>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
