@@ -206,11 +206,16 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
         .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}"));
 
-    /// <summary>Places farther away may never have been awake. What a row, a crate or a bucket of the sea has on offer comes anew, an act ends, the camera may be back in the backpack, and what flies about may be anywhere.</summary>
+    /// <summary>Places farther away may never have been awake.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()
         .Where(i => !i.SceneObject.IsDoomed && i.WorldItem != null && i.WorldItem.Data != null && i.SceneObject.Scene == World.Current.Scenes.Active
-            && !i.TryGet<MemoryTrophy>(out _) && !i.TryGet<CameraTool>(out _) && !i.TryGet<CritterController>(out _) && !i.TryGet<RiverStock>(out _) && i.GetAbove<AutoStockingItemRespawner>() == null && i.GetAbove<FruitStandBoxController>() == null && i.GetAbove<LiftBucket>() == null && i.GetAbove<TheaterTrackPayload>() == null && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
+            && !ComesAnew(i) && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
+
+    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; rows, crates and the sea's buckets are filled again, and an act of the stage ends.</summary>
+    private static bool ComesAnew(PickupableItem item) =>
+        item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _)
+        || item.GetAbove<AutoStockingItemRespawner>() != null || item.GetAbove<FruitStandBoxController>() != null || item.GetAbove<LiftBucket>() != null || item.GetAbove<TheaterTrackPayload>() != null;
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
     private static Vector3 PlaceOf(PickupableItem item) => item.Transform.Position is { y: > 900f } high ? high + (Vector3.Down * 1000f) : item.Transform.Position;
