@@ -186,12 +186,22 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and homes and cupboards replace what was carried off.
+            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
-            int most = anywhere.GetValueOrDefault(name) + World.Current.Scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == name)
-                + World.Current.Scenes.FindAll<SceneObjectTemplateSpawner>().Count(s => s.Template && s.Template.TryGet(out WorldItem kind) && kind.Data != null && kind.Data.Name == name);
+            int most = anywhere.GetValueOrDefault(name) + ReplacedOnes(name);
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name] && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
+    }
+
+    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
+    private static int ReplacedOnes(string kind)
+    {
+        var scenes = World.Current.Scenes;
+        return scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == kind)
+            + scenes.FindAll<BaseTemplateSpawner>().Count(s => IsOfKind(s.LastSpawnedObject) || IsOfKind(s.Template))
+            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind));
+
+        bool IsOfKind(SceneObject thing) => thing && thing.TryGet(out WorldItem item) && item.Data != null && item.Data.Name == kind;
     }
 
     /// <summary>Also what waits behind a curtain for its act, and what a host got back onto his own head.</summary>
