@@ -7,6 +7,8 @@ using QuillfenVR.SceneManagement;
 /// <remarks>What hangs on other things is saved with those.</remarks>
 public class PlaceMemory : PropertyItem, IBuiltForEachSave
 {
+    private const float Unmoved = 0.02f; // metres that a thing settles by itself
+
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
     [Authored] private Transform washedUp;
@@ -173,7 +175,12 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
 
     private PickupableItem Restore(PickupableItem thing, WorldItemState state, Vector3 position, Quaternion rotation)
     {
-        thing.Transform.SetParent(this.GetTransientSceneRoot());
+        // What still lies where it came stays below whatever rules over it, a locked door for one.
+        if (Vector3.Distance(thing.Transform.Position, position) > Unmoved)
+        {
+            thing.Transform.SetParent(this.GetTransientSceneRoot());
+            thing.Enabled = true;
+        }
         if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
         else thing.Transform.SetPose(position, rotation);
         state.ApplyStateToExistingWorldItem(thing.WorldItem);

@@ -179,7 +179,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         ContinueSavedGame.Slot = 3;
         Resort.Open(place);
         TeleportManager.Instance.Teleport(zone, instant: true);
-        Step(200); // where tools are chosen, they come up now
+        Step(300); // where tools are chosen, they come up now, and short piles grow
         var (after, kept) = (Things(9f), Things(float.PositiveInfinity));
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         if (place == Scenes.TRAVEL_MUSEUM) return; // there nothing is kept

@@ -79,6 +79,11 @@ public sealed class MachinesTests : IDisposable
             world.GoTo("Resort/AtTheStove");
             world.Run(1f);
             Assert.True(Find<PickupableItem>("IceLolly") is { Enabled: true, Rigidbody.IsKinematic: false }, "The fridge is open, and nothing can be taken out of it");
+            var lockedUp = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Duck-4");
+            Assert.False(lockedUp.Enabled);
+            World.Current.Scenes.FindAll<BoltLocksDoor>().Single().GetBelow<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.2f);
+            world.Run(0.5f);
+            Assert.True(lockedUp.Enabled, "Who unlocks the locker can't take what is in it");
             Assert.Equal(135f, Find<GrabbableSpinner>("Wheel").RotationAngle, 1f);
             Assert.Contains(World.Current.Scenes.FindAll<CrushableItem>(), static c => c.Transform.Find("Flat").SceneObject.ActiveSelf);
             world.GoTo("Square/AtThePost");
