@@ -67,6 +67,38 @@ public sealed class MouseTests : IDisposable
             Assert.InRange(Eyes.y - Rig.Origin.Position.y, 1f, 2f); // the player is up again
             world.HoldButton(false);
         }
+        var banana = Assets.Load<PickupableItem>("Items/Banana").Copy(Rig.Origin.ToWorldPoint(new(0.2f, 0.1f, 1.2f)), Quaternion.Identity);
+        world.Run(1f);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0.215f, 0f, 1.165f)), 100); // through its bend
+        world.HoldButton(true);
+        world.Step(110);
+        Assert.Equal(banana, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Fact]
+    public void WhoLetsGoBeforeTheHandIsThereStillPutsThingsThere()
+    {
+        var lemon = Take("Resort", "Lemon");
+        var place = Rig.Origin.ToWorldPoint(new(0.25f, 0.76f, 0.85f));
+        world.PointAt(place, 14);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Step(100);
+        Assert.False(lemon.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(place, lemon.Transform.Position), 0f, 0.12f); // it rolls
+    }
+
+    [Fact]
+    public void ThePlayerDoesNotSwayBeforeWhatIsAlmostInReach()
+    {
+        Resort.Open("Resort");
+        var place = Rig.Origin.ToWorldPoint(new(0.2f, 0.8f, 1.5f));
+        world.PointAt(place, 250);
+        var eyes = Eyes;
+        for (int i = 0; i < 10; i++)
+        {
+            world.PointAt(place, 3);
+            Assert.InRange(Vector3.Distance(eyes, Eyes), 0f, 0.01f);
+        }
     }
 
     [Fact]
@@ -101,7 +133,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
     [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } keys: { E: down } }", "hand")]
-    [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "away")] // past the host
+    [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "ThePip")] // who catches it
     [InlineData("StrawHat", "0: { mouse: { push: [-120 20] in: 30 } }", "hand")] // off its stand, sideways
     [InlineData("Mug", "0: { mouse: { push: [0 130] in: 20 } } 40: { mouse: { right: tap } }", "corner")] // the other hand's turn
     public void EndsWhereThePlayerMeans(string name, string script, string end)
@@ -111,7 +143,7 @@ public sealed class MouseTests : IDisposable
         Play(script, 200);
         var seen = Rig.HMDCamera.Transform.ToLocalPoint(thing.Transform.Position);
         string place = thing.Get<AttachItem>() is { HasParent: true } item ? item.ParentItem.Name
-            : !thing.IsCurrInHand ? seen.z > 2f ? "away" : "dropped"
+            : !thing.IsCurrInHand ? "dropped"
             : seen.y < -0.55f * seen.z ? "corner" : "hand";
         Assert.Equal(end, place);
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.6f, DeepLean = 0.2f;
+    private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, DeepLean = 0.2f;
     private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
@@ -18,6 +18,9 @@ public partial class DesktopPlayer
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
+
+    /// <summary>What is thrown hits hosts, too, through whom hands go.</summary>
+    private static readonly int Hittable = Touchable | LayerSettings.Mask("IgnoreHands");
 
     /// <summary>What hands go through.</summary>
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
@@ -45,7 +48,7 @@ public partial class DesktopPlayer
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
-        var aim = Land(new Aim(eye, way, FindSurface(eye, way, out var hit), hit));
+        var aim = Land(Mean(new Aim(eye, way, FindSurface(eye, way, out var hit), hit)));
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
         isHandAtPointer = true;
@@ -95,10 +98,10 @@ public partial class DesktopPlayer
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
 
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through.</summary>
-    private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight)
+    private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0)
     {
         var origin = rig.Origin;
-        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, farthest, Touchable);
+        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, farthest, layers == 0 ? Touchable : layers);
         nearest = default;
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
@@ -135,7 +138,7 @@ public partial class DesktopPlayer
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
-        if (!touches || !KneelsFor(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null);
+        if (!touches || !KneelsFor(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && FindWorn(way) is { } worn)
@@ -199,27 +202,31 @@ public partial class DesktopPlayer
     }
 
     /// <summary>The player bends as far as it takes for the hand to get there.</summary>
-    private void LeanTowards(Vector3 shoulder, Vector3? place)
+    /// <param name="way">The line of sight, for what is pointed at: so the pointer stays on it.</param>
+    private void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null)
     {
-        wantedLean = default;
-        if (place is not { } there || !CanReach(shoulder, there)) return;
-
+        if (place is not { } there || !CanReach(shoulder, there))
+        {
+            wantedLean = default;
+            return;
+        }
         var arm = there - shoulder + lean; // of somebody who stands upright
-        wantedLean = arm.Normalized * MathF.Max(0f, arm.Length - Reach);
+        wantedLean = (way ?? arm.Normalized) * MathF.Max(0f, arm.Length - Reach);
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
     }
 
-    /// <summary>Whoever clicks at what lies on the floor ahead gets down to it: along the line of sight, so that the pointer stays on it.</summary>
+    /// <summary>Whoever clicks at a thing, or at somebody small, on the floor ahead gets down to it.</summary>
     private bool KneelsFor(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         float lacking = Vector3.Distance(hit.Point, shoulder - lean) - Reach;
-        if (!controls.grab.IsDown || !IsLoose(hit.Body) || hit.Point.y > KneeHeight || lacking < MostLean || lacking > MostKneeling) return false;
+        if (!controls.grab.IsDown || hit.Body is null || hit.Point.y > KneeHeight || lacking < MostLean || lacking > MostKneeling) return false;
 
         wantedLean = way * (lacking + KneelingGain);
         return true;
     }
 
-    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + MostLean;
+    /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
+    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + MostLean + (wantedLean == default ? 0f : Stretch);
 
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;

@@ -30,9 +30,9 @@ public partial class DesktopPlayer
         LeanTowards(shoulder, place);
 
         var position = place ?? eye + (way * holdDistance);
-        // What a pointer only crosses isn't meant: it leads the thing no farther away.
+        // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
-        if (haste > OnTheWay) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
+        if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
         position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         float rise = slot is null ? RiseOnTheWay(hand, position, position.y) : 0f;
         if (rise > 0f) position.y += rise + LiftOnTheWay;

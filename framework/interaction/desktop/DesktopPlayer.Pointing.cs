@@ -1,12 +1,37 @@
 namespace QuillfenVR;
 
-// For what is chosen from afar, without a hand.
+// What the player points at, and what is chosen from afar, without a hand.
 public partial class DesktopPlayer
 {
+    private const float ThumbWidth = 0.03f; // a metre from who stands upright
+
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
     private readonly record struct Aim(Vector3 Eye, Vector3 Way, bool Touches, RayHit Hit)
     {
         public void Deconstruct(out Vector3 eye, out Vector3 way) => (eye, way) = (Eye, Way);
+    }
+
+    /// <summary>Whoever points a thumb's width beside something small, or through a banana's bend, means it.</summary>
+    private Aim Mean(in Aim aim)
+    {
+        if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
+
+        float distance = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
+        var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * distance), ThumbWidth * (distance + lean.Length), inTheWay, Touchable);
+        var meant = aim;
+        float least = ThumbWidth;
+        for (int i = 0; i < count; i++)
+        {
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargeItem) continue;
+
+            var middle = inTheWay[i].Bounds.center - from;
+            var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
+            float aside = Vector3.ProjectOnPlane(seen, way).Length / (seen.Length + lean.Length);
+            if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body)
+                (least, meant) = (aside, aim with { Touches = true, Hit = hit });
+        }
+        return meant;
     }
 
     /// <summary>Neither a headset nor a script moves the player.</summary>

@@ -38,8 +38,9 @@ public partial class DesktopPlayer
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
     }
 
-    /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go.</summary>
+    /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
     /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
     private Vector3? FindAim(Ray sight, float levelest) =>
-        FindSurface(sight.origin, sight.direction, out var hit, FarthestAim) && hit.Distance > NearestAim && hit.Normal.y <= levelest ? rig.Origin.ToWorldPoint(hit.Point) : null;
+        FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Normal.y <= levelest
+        && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null) ? rig.Origin.ToWorldPoint(hit.Point) : null;
 }
