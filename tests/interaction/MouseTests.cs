@@ -8,7 +8,11 @@ public sealed class MouseTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        Input.Mouse.Report(MouseControl.Left, false); // or the next player would come with a fist
+        world.Dispose();
+    }
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static Vector3 Eyes => Rig.HMDCamera.Transform.Position;
