@@ -10,7 +10,9 @@ public sealed class MouseTests : IDisposable
 
     public void Dispose()
     {
-        Input.Mouse.Report(MouseControl.Left, false); // or the next player would come with a fist
+        // Or the next player would come with a fist, and walk on.
+        Input.Mouse.Report(MouseControl.Left, false);
+        foreach (var key in (Key[])[Key.W, Key.F, Key.E, Key.Space]) Input.Keys.Report(key, false);
         world.Dispose();
     }
 
