@@ -4,6 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float ThumbWidth = 0.03f; // a metre from who stands upright
+    private const float LargestMeant = 0.5f; // metres; what is larger is pointed at, or not
 
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
     private readonly record struct Aim(Vector3 Eye, Vector3 Way, bool Touches, RayHit Hit)
@@ -23,7 +24,7 @@ public partial class DesktopPlayer
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargeItem) continue;
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
