@@ -67,6 +67,7 @@ public sealed class JourneyTests : IDisposable
         GoTo("Resort/ToTheBeach");
         Assert.False(banana.SceneObject.ActiveInHierarchy);
         Assert.Equal("Beach", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Null(Teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheStove"), instant: false)); // a host's call from there comes too late
         var ball = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Ball");
         ball.Transform.Position += new Vector3(-0.5f, 0.3f, 0f);
         world.Step(200);

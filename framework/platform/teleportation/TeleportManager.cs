@@ -74,7 +74,10 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     /// <summary>Takes the player to a zone. Null when that isn't allowed, or another journey is under way.</summary>
     /// <param name="instant">Without a fade, a sound or a save.</param>
     public Routine Teleport(TeleportZone zone, bool instant) =>
-        playerTeleportingEnabled && !IsTeleporting && !IsBetweenGroups && zone != null ? SetOut(zone, instant) : null;
+        playerTeleportingEnabled && !IsTeleporting && !IsBetweenGroups && zone != null && !IsLeftBehind(zone) ? SetOut(zone, instant) : null;
+
+    /// <summary>Its scene sleeps, and only the way to another group wakes it: who was to send the player there comes too late.</summary>
+    private static bool IsLeftBehind(TeleportZone zone) => zone.GetSceneController() is { SceneObject.ActiveInHierarchy: false };
 
     /// <summary>Leaves a teleport where it is. One that has arrived goes on.</summary>
     public void CancelTeleport()
