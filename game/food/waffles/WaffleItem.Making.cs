@@ -158,7 +158,7 @@ public partial class WaffleItem
         if (Get<SandwichSliceItem>() is { } slice) slice.SetRadius(SmallestReach());
         Wear();
         GetBelow<ColorableItem>()?.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
-        if (Get<EdibleItem>() is { } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken); // one from a saved game was bitten before it had its shape
+        if (Get<EdibleItem>() is { NumberOfBitesTaken: > 0 } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken); // one from a saved game was bitten before it had its shape
         OnFinishedCreatingWaffle?.Invoke(this);
         EscapeIfLoose();
     }
