@@ -10,7 +10,11 @@ public class MeshRenderer : Renderer
     public Mesh? Mesh
     {
         get => mesh;
-        set => mesh = value;
+        set
+        {
+            mesh = value;
+            if (IsRunning) ReadSoon();
+        }
     }
 
     /// <summary>Multiplies the colours, so that copies of a thing differ.</summary>
@@ -23,6 +27,12 @@ public class MeshRenderer : Renderer
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
+        ReadSoon();
+    }
+
+    /// <summary>Somebody will look at it, and need not wait for its corners then.</summary>
+    private void ReadSoon()
+    {
         if (mesh != null && Drawing.Current is not null) mesh!.ReadSoon();
     }
 

@@ -55,7 +55,7 @@ public class SkyboxRenderer : Component
     private readonly List<Mesh> bakedMeshes = [];
     private Material skyboxMaterial, spriteCloudsMaterial, backgroundSpritesMaterial;
     private Texture skyGradientTexture;
-    private bool skyboxInitialized, isChanged;
+    private bool skyboxInitialized, isBackgroundBaked, isChanged;
 
     /// <summary>What lies below the horizon, where nothing else does. Clear: the horizon's colour goes on.</summary>
     public Color GroundColor
@@ -155,7 +155,6 @@ public class SkyboxRenderer : Component
         var rings = Array.ConvertAll(cloudRings, ring => Bake(ring.Clouds, ring.Azimuth, ring.Elevation, spriteCloudsMaterial));
         Show(cloudsMeshRenderer, rings.Length > 0 ? rings[0] : null, spriteCloudsMaterial);
         if (rings.Length > 0) spriteCloudsMaterial.SetVector(RotationParams, new Vector4(-9f, 1f, -cloudRings[0].RotationSpeed * Maths.ToRadians, 0f));
-        if (backgroundSpriteElements.Count > 0) Show(backgroundMeshRenderer, Bake(backgroundSpriteElements, 0f, 0f, backgroundSpritesMaterial), backgroundSpritesMaterial);
         UpdateMaterials();
     }
 
@@ -198,6 +197,13 @@ public class SkyboxRenderer : Component
         Vector3 ColorAt(float height) => (Vector3)(Vector4)skyColor.Evaluate(height).Linear;
     }
 
+    /// <summary>Signs of stars are painted at the first dusk, and not on the way into the game.</summary>
+    private void BakeBackground()
+    {
+        isBackgroundBaked = true;
+        if (backgroundSpriteElements.Count > 0) Show(backgroundMeshRenderer, Bake(backgroundSpriteElements, 0f, 0f, backgroundSpritesMaterial), backgroundSpritesMaterial);
+    }
+
     private void UpdateMaterials()
     {
         isChanged = false;
@@ -207,6 +213,7 @@ public class SkyboxRenderer : Component
         skyboxMaterial.SetFloat(Exposure, -exposure);
         skyboxMaterial.SetFloat(Stars, stars);
         skyboxMaterial.SetKeyword(HasStars, stars > 0f);
+        if (!isBackgroundBaked && (stars > 0f || !areSpritesStars)) BakeBackground();
         if (areSpritesStars && backgroundMeshRenderer != null)
         {
             backgroundSpritesMaterial.SetKeyword(HasStars, true);
