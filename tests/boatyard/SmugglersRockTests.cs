@@ -52,6 +52,25 @@ public sealed class SmugglersRockTests : IDisposable
     }
 
     [Fact]
+    public void SignpostsLeadThereAndBack()
+    {
+        Assert.DoesNotContain(Signposts, static s => s.Target.Name == "OnTheRock");
+        world.GoTo("Boatyard/AtTheCapstan");
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        foreach (string zone in new[] { "OnTheRock", "AtTheCannon", "OnTheRock" })
+        {
+            var sign = Signposts.Single(s => s.Target.Name == zone);
+            world.PointAt(sign.Transform.Find("Words").Position, 250); // it may stand behind the guest
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(1.5f);
+            Assert.Equal(zone, TeleportManager.Instance.CurrentZone.Name);
+        }
+    }
+
+    private static IEnumerable<TeleportEnvironmentHighlight> Signposts => World.Current.Scenes.FindAll<TeleportEnvironmentHighlight>().Where(static s => s.Name == "Signpost" && s.Target);
+
+    [Fact]
     public void TheShipIsMadeForItsBottle()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));

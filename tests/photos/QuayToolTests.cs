@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -45,6 +46,28 @@ public sealed class QuayToolTests : IDisposable
         Assert.True(hook.AttachItem.HasParent && !hook.IsLatched); // home
         Assert.True(Assets.Load<GoalData>("Goals/LadderDown").IsComplete);
         Assert.Contains(Nest, TeleportManager.Instance.GetReachableZones());
+    }
+
+    [Fact]
+    public void TheLadderLeadsUpAndDown()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/LadderDown"));
+        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(Nest.TeleportZoneData, true);
+        world.GoTo("Playground/AtTheLauncher"); // it hangs there when one comes back
+        world.GoTo("Square/AtTheQuay");
+        var ladder = World.Current.Scenes.FindAll<TeleportEnvironmentConnection>().Single(static c => c.Name == "Down").Transform;
+        Click(ladder.ToWorldPoint(new Vector3(0f, -1.2f, 0f)));
+        Assert.Equal(Nest, TeleportManager.Instance.CurrentZone);
+        Click(ladder.ToWorldPoint(new Vector3(0.2f, 0.8f, 0.08f))); // what one holds on to
+        Assert.Equal("AtTheQuay", TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    private void Click(Vector3 place)
+    {
+        world.PointAt(place, 100);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1.5f);
     }
 
     [Fact]
