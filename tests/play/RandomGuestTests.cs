@@ -212,9 +212,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private static bool IsOnOffer(PickupableItem item) =>
         item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray } && tray.ChildPrefabs.Exists(p => p && p.TryGet(out WorldItem kind) && kind.Data == item.WorldItem.Data);
 
-    private static string PlacesOf(string kind) => string.Join(", ", World.Current.Scenes.FindAll<PickupableItem>()
+    private static string PlacesOf(string kind) => string.Join(", ", World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
-        .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}"));
+        .Select(static i => $"{i.Transform.Position} in {i.Transform.Parent?.Name} of {i.SceneObject.Scene?.Name}{(i.SceneObject.ActiveInHierarchy ? "" : " (aside)")}"));
 
     /// <summary>Places farther away may never have been awake.</summary>
     private static Dictionary<string, int> Things(float within) => World.Current.Scenes.FindAll<PickupableItem>()

@@ -66,7 +66,7 @@ public class PhotoKiosk : Component
 
     private void ShowPrevious(PushableButton button) => Step(-1);
     private void ShowNext(PushableButton button) => Step(1);
-    private void ShowNewest(CameraPicture photo) => Show(Storage.NumSavedPhotos - 1);
+    private void ShowNewest(CameraPicture photo) => Show(Math.Max(Storage.NumSavedPhotos - 1, 0));
     private void Keep(AttachPoint point, Attachment attachment) => Storage.SavePhoto(attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>());
 
     private void Step(int way)
