@@ -148,6 +148,22 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseThawsTheDesk()
+    {
+        // Still lukewarm: the stove has only just begun.
+        var (pot, handle) = (Find<PickupableItem>("CocoaPot"), Find<GrabbableItem>("Switch"));
+        world.GoTo("Lookout/OnTheDeck");
+        world.Take(pot);
+        world.GoTo("Lookout/AtTheFan");
+        world.PointAt(handle.Transform.Position, 100);
+        Input.Keys.Report(Key.E, true);
+        world.Run(3f);
+        Input.Keys.Report(Key.E, false);
+        world.Run(3f);
+        Assert.True(handle.Enabled);
+    }
+
+    [Fact]
     public void TheMousePlaysTheXylophone()
     {
         var (xylophone, mallet) = (Find<XylophoneController>("Bars"), Find<PickupableItem>("Mallet"));
