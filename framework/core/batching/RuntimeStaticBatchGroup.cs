@@ -5,6 +5,8 @@ namespace QuillfenVR;
 /// <summary>Pieces of scenery that become one mesh, a moment after their place has woken.</summary>
 public class RuntimeStaticBatchGroup : Component
 {
+    private const int CornersInAFrame = 12000;
+
     private readonly List<RuntimeStaticBatchObject> objectsToBatch = [];
 
     public bool IsBatching { get; private set; }
@@ -35,7 +37,7 @@ public class RuntimeStaticBatchGroup : Component
             yield return null; // the others join meanwhile
             yield return Wait.PhysicsStep;
 
-            Combine();
+            yield return Combine();
             HasBatchingRun = true;
         }
         finally
@@ -45,11 +47,11 @@ public class RuntimeStaticBatchGroup : Component
     }
 
     /// <summary>What is switched off becomes one piece with all that will be switched on together with it.</summary>
-    private void Combine()
+    private IEnumerator Combine()
     {
         var pieces = objectsToBatch.FindAll(static p => p != null && p.Renderer is { Enabled: true, Mesh: { } mesh } && mesh);
-        foreach (var set in pieces.GroupBy(static p => SwitchOf(p.Renderer.SceneObject)))
-            if (set.Count() > 1) Combine([.. set], set.Key == null ? SceneObject : new SceneObject(Name, set.Key.Transform));
+        foreach (var set in pieces.GroupBy(static p => SwitchOf(p.Renderer.SceneObject)).ToArray())
+            if (set.Count() > 1) yield return Combine([.. set], set.Key);
     }
 
     /// <summary>None for what is seen already.</summary>
@@ -59,14 +61,21 @@ public class RuntimeStaticBatchGroup : Component
         return thing;
     }
 
-    private static void Combine(RuntimeStaticBatchObject[] pieces, SceneObject place)
+    /// <summary>Over some frames, if there is much to join. The pieces are seen until the whole is there.</summary>
+    private IEnumerator Combine(RuntimeStaticBatchObject[] pieces, SceneObject switched)
     {
-        var whole = new Mesh(place.Name);
+        var (whole, parent) = (new Mesh(Name), switched == null ? Transform : switched.Transform);
+        int corners = 0;
         foreach (var piece in pieces)
         {
-            whole.Append(Painted(piece.Renderer), place.Transform.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
-            piece.Renderer.Enabled = false;
+            whole.Append(Painted(piece.Renderer), parent.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
+            if (whole.VertexCount - corners < CornersInAFrame) continue;
+
+            corners = whole.VertexCount;
+            yield return null;
         }
+        foreach (var piece in pieces) piece.Renderer.Enabled = false;
+        var place = switched == null ? SceneObject : new SceneObject(Name, parent);
         var renderer = place.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterials, renderer.Shadows) = (whole, pieces[0].Renderer.SharedMaterials, pieces[0].Renderer.Shadows);
     }
