@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A boat that a capstan hauls up its slip, and that a lever lets go into the water.</summary>
-public class BoatSlip : Component
+public class BoatSlip : Component, ISetByHand
 {
     private enum State { Afloat, OnRope, Sliding, Drifting }
 
@@ -31,6 +31,8 @@ public class BoatSlip : Component
     /// <summary>0 in the water, 1 at the top.</summary>
     public float Progress => metres / path.SplineLength;
 
+    float ISetByHand.NormalizedAxisValue => Progress;
+
     protected override void OnCreated()
     {
         path = way.GetOptimizedPath();
@@ -56,6 +58,13 @@ public class BoatSlip : Component
         capstan.OnRotationChanged -= Haul;
         brake.OnHingeActivated -= LetGo;
         states.Stop();
+    }
+
+    public void Restore(float normalizedValue)
+    {
+        metres = normalizedValue * path.SplineLength;
+        states.ChangeState(metres > 0f ? State.OnRope : State.Afloat);
+        Place();
     }
 
     private void Haul(GrabbedSpinner spinner, Quaternion from, Quaternion to)

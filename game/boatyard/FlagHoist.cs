@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A flag on an endless rope. Each time it comes down, another one is there to go up.</summary>
-public class FlagHoist : Component
+public class FlagHoist : Component, ISetByHand
 {
     [Authored] private LoopingPullableController rope;
     [Authored] private Transform flag;
@@ -20,12 +20,25 @@ public class FlagHoist : Component
     private bool isUp;
     private int color;
 
+    /// <summary>Of the way that all flags go, each up and down.</summary>
+    public float NormalizedAxisValue => (color + (Maths.InverseLerp(lowest, highest, height) / 2f)) / colors.Length;
+
     protected override void OnEnabled() => rope.OnPulledDistanceChanged += Pulled;
     protected override void OnDisabled() => rope.OnPulledDistanceChanged -= Pulled;
 
     protected override void OnStarted()
     {
         height = lowest;
+        Place();
+        Dress();
+    }
+
+    public void Restore(float normalizedValue)
+    {
+        float flags = MathF.Round(normalizedValue * colors.Length, 3);
+        color = (int)flags;
+        float share = (flags - color) * 2f;
+        (height, isUp) = (Maths.Lerp(lowest, highest, share), share == 1f);
         Place();
         Dress();
     }

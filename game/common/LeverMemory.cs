@@ -3,6 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Lets a saved game find a door, drawer, dial or wheel as it was left, with all that lies in it.</summary>
+/// <remarks>On a part that only drives a machine, it keeps how far the machine above it has come.</remarks>
 public class LeverMemory : PropertyItem
 {
     private ISetByHand lever;
@@ -22,7 +23,7 @@ public class LeverMemory : PropertyItem
 
     protected override void FlexibleAwake()
     {
-        lever = Get<ISetByHand>();
+        lever = GetAbove<ISetByHand>();
         carrier = CarriedLevers.Of(this);
     }
 
@@ -31,13 +32,13 @@ public class LeverMemory : PropertyItem
     {
         base.OnStarted();
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
-        GrabbableItem.OnReleased += LetGo;
+        if (GrabbableItem) GrabbableItem.OnReleased += LetGo; // a rope is pulled by its grips
     }
 
     protected override void OnDestroyed()
     {
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
-        GrabbableItem.OnReleased -= LetGo;
+        if (GrabbableItem) GrabbableItem.OnReleased -= LetGo;
         base.OnDestroyed();
     }
 

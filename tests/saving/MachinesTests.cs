@@ -33,6 +33,8 @@ public sealed class MachinesTests : IDisposable
             world.Run(1f);
             place = Find<PickupableItem>("P3").Transform.Position;
             Find<PickupableItem>("P3").Rigidbody.Position += new Vector3(0.1f, 0.3f, 0.1f);
+            Find<BoatSlip>("BoatSlip").Restore(0.5f);
+            Find<FlagHoist>("FlagHoist").Restore(0.7f); // the fourth flag, at the top
             world.Run(1f);
             Save();
         }
@@ -41,6 +43,8 @@ public sealed class MachinesTests : IDisposable
             ContinueSavedGame.Slot = Slot;
             Resort.Open("DiveSite/Boatyard");
             world.Run(1f);
+            Assert.Equal(0.5f, Find<BoatSlip>("BoatSlip").Progress, 0.01f);
+            Assert.Equal(0.7f, Find<FlagHoist>("FlagHoist").NormalizedAxisValue, 0.001f);
             Assert.NotInRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.05f);
             World.Current.Scenes.FindAll<GrabbableHinge>().First(static h => h.Name == "Lever" && h.Transform.Parent.Find("Pins") != null).TweenToNormalizedAxisValue(1f, 0.2f);
             world.Run(0.5f);
