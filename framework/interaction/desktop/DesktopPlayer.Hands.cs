@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, DeepLean = 0.2f;
+    private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
     private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
@@ -202,7 +202,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>The player bends as far as it takes for the hand to get there.</summary>
-    /// <param name="way">The line of sight, for what is pointed at: so the pointer stays on it.</param>
+    /// <param name="way">The line of sight, for what is pointed at: who bends far follows it, so that the pointer stays there.</param>
     private void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null)
     {
         if (place is not { } there || !CanReach(shoulder, there))
@@ -211,7 +211,8 @@ public partial class DesktopPlayer
             return;
         }
         var arm = there - shoulder + lean; // of somebody who stands upright
-        wantedLean = (way ?? arm.Normalized) * MathF.Max(0f, arm.Length - Reach);
+        float lacking = MathF.Max(0f, arm.Length - Reach);
+        wantedLean = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
     }
 
