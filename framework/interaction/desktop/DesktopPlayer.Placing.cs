@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
-    private const float MostOffPointer = 0.15f, Arrived = 0.02f; // metres
+    private const float MostOffPointer = 0.15f, Arrived = 0.02f, RightBefore = 0.1f; // metres
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandPerPointer = 1.5f; // metres a second
     private const float OnTheWay = 1.2f; // half pictures a second
 
@@ -34,14 +34,16 @@ public partial class DesktopPlayer
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
         position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
-        float rise = slot is null ? RiseOnTheWay(hand, position, position.y) : 0f;
+        // The last bit into a slot leads past its walls.
+        bool isBeforeSlot = slot is not null && MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
+        float rise = isBeforeSlot ? 0f : RiseOnTheWay(hand, position, position.y);
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isUnderWay = place is not null && Vector3.Distance(hand.Position, position) > Arrived;
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         bool isLoaded = IsLoaded(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
-        hand.Follow(rise > 0f || hollow is not null ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+        hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>

@@ -6,17 +6,10 @@ public class StarRatedItem : PropertyItem
     private const string OverrideFolder = "WorldItemDataCollections/StarRatingOverrides";
     private const int MostStars = 5, Seed = 5381, Mixer = 1566083941;
 
-    private static WorldItemDataCollection[] ratingOverrideCollections = [];
+    private static readonly PerWorld<WorldItemDataCollection[]> Judged = new(static () => Assets.LoadAll<WorldItemDataCollection>(OverrideFolder));
 
     /// <summary>What has one star, what has two...</summary>
-    public static WorldItemDataCollection[] RatingOverrideCollections
-    {
-        get
-        {
-            if (ratingOverrideCollections.Length == 0) ratingOverrideCollections = Assets.LoadAll<WorldItemDataCollection>(OverrideFolder);
-            return ratingOverrideCollections;
-        }
-    }
+    public static WorldItemDataCollection[] RatingOverrideCollections => Judged.Value;
 
     public static int GetStarRatingOfWID1To5(WorldItemData kind)
     {
