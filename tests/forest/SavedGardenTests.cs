@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Forest;
 
@@ -13,6 +14,19 @@ public sealed class SavedGardenTests : IDisposable
     {
         ContinueSavedGame.Slot = -1;
         SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    /// <summary>The second day goes on with what the first one left.</summary>
+    private static void OnTwoDays(string place, Action<int> play)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open(place);
+            world.Run(1f);
+            play(day);
+        }
     }
 
     [Fact]
@@ -37,9 +51,7 @@ public sealed class SavedGardenTests : IDisposable
             world.Run(1f);
             before = Plants();
             Assert.Equal(4, before.Length);
-            SaveStateManager.Instance.SetSaveStateIndex(Slot);
-            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-            SaveStateManager.Instance.SetSaveStateIndex(-1);
+            SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
         {
@@ -53,64 +65,48 @@ public sealed class SavedGardenTests : IDisposable
     [Fact]
     public void AnEmptyBoxStaysEmpty()
     {
-        for (int day = 0; day < 2; day++)
+        OnTwoDays("Forest/Garden", static day =>
         {
-            using var world = new TestWorld();
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Forest/Garden");
-            world.Run(1f);
             var patch = World.Current.Scenes.FindAll<PlantPatchController>().Single();
             Assert.Equal(1 - day, patch.NumPlants);
             patch.PlantAttachPoint.DestroyChildren(playEffects: false);
-        }
+        });
     }
 
     [Fact]
     public void AMarshmallowWaitsOnItsStick()
     {
-        for (int day = 0; day < 2; day++)
+        OnTwoDays("Forest/AtTheFire", static day =>
         {
-            using var world = new TestWorld();
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Forest/AtTheFire");
-            world.Run(1f);
             var sticks = World.Current.Scenes.FindAll<Skewer>();
             var points = Array.ConvertAll(sticks, static s => s.Transform.Find("Point").Get<AttachPoint>());
             Assert.Equal(3, sticks.Length);
             Assert.Equal(day, points.Count(static p => p.HasChildren));
             if (day == 0) Put("Forest/Marshmallow", points[0], 0f);
-        }
+        });
     }
 
     [Fact]
     public void APinStaysInTheTrailsMap()
     {
-        for (int day = 0; day < 2; day++)
+        OnTwoDays("Hiking", static day =>
         {
-            using var world = new TestWorld();
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Hiking");
-            world.Run(1f);
             var hole = World.Current.Scenes.FindAll<HikingMapController>().Single().Transform.Find("Peak").GetBelow<AttachPoint>();
             Assert.Equal(day == 1, hole.HasChildren);
             if (day == 0) Put("Hiking/PeakPin", hole, 0f);
-        }
+        });
     }
 
     [Fact]
     public void OfAllFishTheCaughtOneIsKept()
     {
-        for (int day = 0; day < 2; day++)
+        OnTwoDays("Forest/AtTheRiver", static day =>
         {
-            using var world = new TestWorld();
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Forest/AtTheRiver");
-            world.Run(1f);
             var fish = World.Current.Scenes.FindAll<FishController>();
             Assert.True(fish.Length > 5);
             Assert.Equal(day, fish.Count(static f => f.Get<RiverStock>() == null));
             if (day == 0) TrackedPlayer.Hold(fish[0].PickupableItem);
-        }
+        });
     }
 
     [Fact]

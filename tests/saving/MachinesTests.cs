@@ -16,13 +16,6 @@ public sealed class MachinesTests : IDisposable
     private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
-    private static void Save()
-    {
-        SaveStateManager.Instance.SetSaveStateIndex(Slot);
-        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-        SaveStateManager.Instance.SetSaveStateIndex(-1);
-    }
-
     [Fact]
     public void KnowTheirThingsAgain()
     {
@@ -36,7 +29,7 @@ public sealed class MachinesTests : IDisposable
             Find<BoatSlip>("BoatSlip").Restore(0.5f);
             Find<FlagHoist>("FlagHoist").Restore(0.7f); // the fourth flag, at the top
             world.Run(1f);
-            Save();
+            SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
         {
@@ -74,7 +67,7 @@ public sealed class MachinesTests : IDisposable
             glove.Transform.Position += new Vector3(-0.5f, 0.2f, 0f);
             world.Run(1f);
             destination = Shown;
-            Save();
+            SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
         {

@@ -42,7 +42,7 @@ public sealed class PlacesTests : IDisposable
             MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
             world.Step(200);
             Assert.Equal(first, Things());
-            Save();
+            SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
         {
@@ -64,7 +64,7 @@ public sealed class PlacesTests : IDisposable
             pip.ParentInstance.UnregisterIfNeeded(); // he would give it back
             pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Beach/Starfish"));
             world.Step(10);
-            Save();
+            SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
         {
@@ -73,13 +73,6 @@ public sealed class PlacesTests : IDisposable
             world.Step(10);
             Assert.Equal("Starfish", World.Current.Scenes.FindAll<Bot>().Single().InventoryController.GetCurrentContentsItems().Single().Name);
         }
-    }
-
-    private static void Save()
-    {
-        SaveStateManager.Instance.SetSaveStateIndex(Slot);
-        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-        SaveStateManager.Instance.SetSaveStateIndex(-1);
     }
 
     private static (PickupableItem Thing, float Height)[] LooseThings() =>
