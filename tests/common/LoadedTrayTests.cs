@@ -62,9 +62,16 @@ public sealed class LoadedTrayTests : IDisposable
         MultiSceneController.Instance.DoSceneGroupTransition("DiveSite");
         world.Run(4f);
         Assert.True(hand.CurrGrabbedItem.Get<CameraPicture>().Texture);
+
+        // A hand that opens on the way drops it where one arrives.
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(4f);
+        for (int i = 0; i < 200 && photo.SceneObject.Scene.BuildIndex >= 0; i++) world.Step();
         hand.TryRelease(applyReleaseForces: false, forced: true);
+        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        world.Run(4f);
+        Assert.Null(hand.CurrGrabbedItem);
+        Assert.InRange(Vector3.Distance(photo.Transform.Position, hand.Transform.Position), 0f, 2f);
+        _ = new InputScript("0: { right: { grip: down } }", World.Current);
 
         // A thing of another name than its template's comes along, too.
         hand.GrabGrabbable(tin);

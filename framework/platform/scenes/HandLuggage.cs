@@ -64,7 +64,11 @@ internal sealed class HandLuggage
         }
         if (item == null) return;
 
-        if (item == keptAlive) item.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
+        if (item == keptAlive)
+        {
+            item.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
+            item.Transform.SetPose(pose.Position, pose.Rotation); // a hand that opened on the way left it between the places
+        }
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
         if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
         Reorient();
