@@ -19,7 +19,7 @@ public sealed class DutyBoardTests : IDisposable
         Assert.Equal([false, true, false, false, false], Ticks());
 
         board.SceneObject.SetActive(false);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/Boatyard")); // with all its steps
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/Duties")); // with all its steps
         board.SceneObject.SetActive(true);
         Assert.Equal([true, true, true, true, true], Ticks());
 
@@ -34,7 +34,7 @@ public sealed class DutyBoardTests : IDisposable
         var heap = World.Current.Scenes.FindAll<ScaleDownOnSubgoalComplete>()[0];
         var prize = heap.Transform.Parent.Find("Prize").SceneObject;
         float size = heap.Transform.LocalScale.x;
-        foreach (var duty in Assets.Load<GoalData>("Goals/Boatyard").Subgoals)
+        foreach (var duty in Assets.Load<GoalData>("Goals/Duties").Subgoals)
         {
             Assert.False(prize.ActiveInHierarchy);
             GoalManager.Instance.CompleteGoal(duty);
@@ -42,7 +42,7 @@ public sealed class DutyBoardTests : IDisposable
             Assert.True(!heap || heap.Transform.LocalScale.x < size);
             size = heap ? heap.Transform.LocalScale.x : 0f;
         }
-        Assert.True(!heap, $"{heap?.Transform.LocalScale} {GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/Boatyard"))}");
+        Assert.True(!heap, $"{heap?.Transform.LocalScale} {GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/Duties"))}");
         Assert.True(prize.ActiveInHierarchy);
     }
 }
