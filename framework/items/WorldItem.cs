@@ -24,9 +24,10 @@ public partial class WorldItem : Component
 
     private string cachedItemName = "";
     private bool registeredAsExisting, registeredAsEnabled, wokeWithoutKind;
-    private WorldItemState lastGeneratedState;
+    private WorldItemState lastGeneratedState, stateToWakeWith;
     private WorldItem builtInto;
     private WorldItemData firstKind; // an ice lolly may be a stick by now
+    private bool hasWoken;
 
     public event Action<PropertyItem> OnPropertyItemChangedState;
 
@@ -62,7 +63,7 @@ public partial class WorldItem : Component
     }
 
     /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
-    public bool IsPart => builtInto != null && Transform.IsBelow(builtInto.Transform) && !HasTemplate;
+    public bool IsPart => (hasWoken ? builtInto : FindOwner()) is { } owner && owner != null && Transform.IsBelow(owner.Transform) && !HasTemplate;
 
     /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something bigger, or a thing that nothing could make anew.</summary>
     public bool StaysInPlace => IsPart || !CanBeMade;
@@ -71,11 +72,12 @@ public partial class WorldItem : Component
     public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
 
     private bool HasTemplate => SceneObject.Template is { } name
-        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == firstKind;
+        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == (firstKind ?? worldItemData);
 
     protected override void OnCreated()
     {
-        builtInto = Transform.Parent?.GetAbove<WorldItem>(includeInactive: true);
+        hasWoken = true;
+        builtInto = FindOwner();
         SetupLensManagersBasedOnCurrentWID();
         ReportExisting();
         firstKind = worldItemData;
@@ -83,7 +85,15 @@ public partial class WorldItem : Component
     }
 
     protected override void OnEnabled() => ReportEnabled();
-    protected override void OnStarted() => HasStartRun = true;
+
+    protected override void OnStarted()
+    {
+        HasStartRun = true;
+        if (stateToWakeWith is not { } state) return;
+
+        stateToWakeWith = null;
+        state.ApplyStateToExistingWorldItem(this);
+    }
 
     protected override void OnDisabled()
     {
@@ -107,6 +117,8 @@ public partial class WorldItem : Component
         if (registeredAsExisting) WorldItemTrackingManager.Instance.ItemDestroyed(this, isBeingSwitched: false, suppressEvents: false);
         registeredAsExisting = false;
     }
+
+    private WorldItem FindOwner() => Transform.Parent?.GetAbove<WorldItem>(includeInactive: true);
 
     // ---- behaviours ----
 
@@ -222,6 +234,12 @@ public partial class WorldItem : Component
     /// <summary>The item's saved state, rebuilt if it is out of date. It is one object, updated in place.</summary>
     public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty)
     {
+        if (stateToWakeWith is { } asleep)
+        {
+            wasDirty = false;
+            asleep.RepresentsItemInstance = representsInstance;
+            return asleep;
+        }
         wasDirty = IsDirty;
         if (IsDirty)
         {
@@ -232,6 +250,15 @@ public partial class WorldItem : Component
         }
         lastGeneratedState.RepresentsItemInstance = representsInstance;
         return lastGeneratedState;
+    }
+
+    /// <summary>What has never been awake has no behaviours yet that could take a state, unless others set them up before their time. It gets the state as it wakes.</summary>
+    internal bool KeepsForWaking(WorldItemState state)
+    {
+        if (hasWoken || Array.TrueForAll(SceneObject.All<PropertyItem>(), b => ReferenceEquals(GetPropertyItem(b.GetType()), b))) return false;
+
+        stateToWakeWith = state;
+        return true;
     }
 
     /// <summary>All that was saved of the item is back, which can be nothing.</summary>

@@ -107,6 +107,8 @@ public class WorldItemState
 
     public void ApplyStateToExistingWorldItem(WorldItem item)
     {
+        if (item.KeepsForWaking(this)) return;
+
         foreach (var state in PropertyItemStates) state.LoadStateOntoItem(item);
     }
 

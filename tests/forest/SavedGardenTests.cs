@@ -98,6 +98,22 @@ public sealed class SavedGardenTests : IDisposable
     }
 
     [Fact]
+    public void TheTrailGoesOnWhereOneStoppedAndKeepsWhatLiesElsewhere()
+    {
+        OnTwoDays("Hiking/OnTheTrail", static day =>
+        {
+            var hike = World.Current.Scenes.FindAll<HikeController>().Single();
+            if (day == 0) Berry().ForceNumBitesTaken(1);
+            hike.ChangeHikeSpot(Assets.Load<HikeSpotData>($"Hiking/{(day == 0 ? "AtThePond" : hike.CurrentHikeSpot.GetHikeSpotInDirection(HikeDirection.South).Name)}"));
+            World.Current.Step(TestWorld.Frame);
+            Assert.Equal(day == 0 ? "AtThePond" : "AtTheCrossroads", hike.CurrentHikeSpot.Name);
+            if (day == 1) Assert.Equal(1, Berry().NumberOfBitesTaken);
+
+            static EdibleItem Berry() => World.Current.Scenes.FindAll<EdibleItem>().Single(static e => e.Name == "Berry1");
+        });
+    }
+
+    [Fact]
     public void OfAllFishTheCaughtOneIsKept()
     {
         OnTwoDays("Forest/AtTheRiver", static day =>

@@ -51,6 +51,7 @@ public sealed class TrailMemoryTests : IDisposable
             Resort.Open($"Hiking/{start}");
             world.Run(1f);
             if (start != "OnTheTrail") Go(world, "OnTheTrail");
+            if (back is null) Go(world, "TrailSouth"); // the game goes on at the pond
             string a = string.Join(" ", Lying());
             Go(world, "TrailNorth");
             Assert.Equal($"{string.Join(" ", crossroads)} | {string.Join(" ", pond)}", $"{a} | {string.Join(" ", Lying())}");

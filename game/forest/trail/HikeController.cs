@@ -47,7 +47,7 @@ public class HikeController : BrainControlledModule
     protected override void OnStarted()
     {
         base.OnStarted();
-        ChangeHikeSpot(firstHikeSpot);
+        if (currentHikeSpot == null) ChangeHikeSpot(firstHikeSpot);
     }
 
     protected override void OnDestroyed()

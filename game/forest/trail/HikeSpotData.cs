@@ -1,4 +1,7 @@
+using QuillfenVR.Saving;
+
 /// <summary>A place on the trail, and what lies around it.</summary>
+[CreateAssetPathDataLookup]
 public class HikeSpotData : Asset
 {
     [Authored] private HikeSpotConnections connections = new();
