@@ -214,6 +214,7 @@ public sealed class MouseTests : IDisposable
     [Theory]
     [InlineData("Resort", "AtTheRailing")]
     [InlineData("AtTheOven", "AtTheOven")] // before open sea
+    [InlineData("AtTheSweets", "AtTheSweets")] // the quay's gates stand across the water
     public void WalkingOnLeadsToTheNextPlace(string from, string to)
     {
         Resort.Open(from);

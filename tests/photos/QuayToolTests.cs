@@ -60,6 +60,11 @@ public sealed class QuayToolTests : IDisposable
         Assert.Equal(Nest, TeleportManager.Instance.CurrentZone);
         Click(ladder.ToWorldPoint(new Vector3(0.2f, 0.8f, 0.08f))); // what one holds on to
         Assert.Equal("AtTheQuay", TeleportManager.Instance.CurrentZone.Name);
+
+        world.GoTo("Square/InTheNest");
+        _ = new InputScript("0: { keys: { W: down } }", World.Current);
+        world.Run(2.5f);
+        Assert.Equal("AtTheQuay", TeleportManager.Instance.CurrentZone.Name);
     }
 
     private void Click(Vector3 place)

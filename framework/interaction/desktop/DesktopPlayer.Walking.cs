@@ -5,9 +5,11 @@ namespace QuillfenVR;
 // On foot, in a place and on to the next one.
 public partial class DesktopPlayer
 {
-    private const float SecondsAtEdge = 0.5f, MostAside = 55f; // degrees
+    private const float SecondsAtEdge = 0.5f;
+    private const float MostAside = 55f, MostAsideOfGoal = 30f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
-    private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.5f, WadingDepth = 2f;
+    private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
+    private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.3f; // half as wide
 
     private float secondsAtEdge;
@@ -57,21 +59,38 @@ public partial class DesktopPlayer
         secondsAtEdge = isAtEdge ? secondsAtEdge + Time.RealDelta : 0f;
         if (secondsAtEdge < SecondsAtEdge) return;
 
-        var way = rig.Origin.ToWorldDirection(step);
+        hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+    }
+
+    /// <summary>What is close by may lie aside. Gates and farther places are walked to on purpose.</summary>
+    private TeleportZone FindNextPlace(Vector3 way)
+    {
         TeleportZone next = null;
         float least = float.PositiveInfinity;
         foreach (var zone in TeleportManager.Instance.GetReachableZones())
         {
             var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
-            if (there.Length > (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink ? FarthestGate : FarthestWalk)) continue;
+            bool isGate = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+            if (there.Length > (isGate ? FarthestGate : FarthestWalk)) continue;
 
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
-            if (aside < MostAside && effort < least && HasWayTo(zone.Position)) (next, least) = (zone, effort);
+            if (aside < (isGate || there.Length > FarthestGate ? MostAsideOfGoal : MostAside) && effort < least && HasWayTo(zone.Position)) (next, least) = (zone, effort);
         }
-        hasWalkedOn = next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+        return next;
     }
 
-    /// <summary>Over ground, and over water as far as a footbridge leads; not up a wall.</summary>
+    /// <summary>From a perch, every step leads down.</summary>
+    private TeleportZone FindFootOfLadder()
+    {
+        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        {
+            var way = zone.Position - rig.Origin.Position;
+            if (way.y < -ChestHeight && way.y > -LongestLadder && MathUtils.SetY(way, 0f).Length < LadderReach) return zone;
+        }
+        return null;
+    }
+
+    /// <summary>Over ground, and over water as far as a footbridge leads; not up a wall, nor over a counter into the sea.</summary>
     private bool HasWayTo(Vector3 place)
     {
         var from = rig.Origin.Position;
@@ -81,8 +100,14 @@ public partial class DesktopPlayer
         for (float walked = Stride; walked < length && overWater < LongestBridge; walked += Stride)
         {
             var over = MathUtils.SetY(Vector3.Lerp(from, place, walked / length), MathF.Max(from.y, place.y) + ChestHeight);
-            overWater = Physics.Raycast(over, Vector3.Down, out _, ChestHeight + climb + WadingDepth, Touchable) ? 0f : overWater + Stride;
+            bool isGround = Physics.Raycast(over, Vector3.Down, out _, ChestHeight + climb + WadingDepth, Touchable);
+            if (!isGround && overWater == 0f && IsBarred(from, place, walked)) return false;
+
+            overWater = isGround ? 0f : overWater + Stride;
         }
         return overWater < LongestBridge;
     }
+
+    private static bool IsBarred(Vector3 from, Vector3 to, float metres) =>
+        Physics.Raycast(from + (Vector3.Up * LapHeight), MathUtils.SetY(to - from, 0f), out var bar, metres, Touchable) && bar.Body is null;
 }
