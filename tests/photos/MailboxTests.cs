@@ -107,6 +107,19 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
+    public void PostcardsGoHome()
+    {
+        OpenWith(Show);
+        var card = Assets.Load<SceneObject>("Photos/Postcard").Copy(mailbox.Transform.Position + Vector3.Up, Quaternion.Identity);
+        Assert.NotNull(card.Get<AttachItem>().ForceAttachTo(mailbox.Transform.Find("Slope/Left").Get<AttachPoint>(), playEffects: false, mute: true));
+        RaiseFlag();
+        world.Run(1.5f);
+        Assert.False(card);
+        Assert.Equal("Your postcard is on its way home!", Says);
+        Assert.True(mailbox.LidHinge.NormalizedAxisValue > 0.9f);
+    }
+
+    [Fact]
     public void SavesForWhoHasNoFeed()
     {
         OpenWith(Feed);

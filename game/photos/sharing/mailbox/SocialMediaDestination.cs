@@ -31,6 +31,9 @@ public abstract class SocialMediaDestination : Component
         if (photos.Count > 0) mailbox.Open();
     }
 
+    /// <summary>Wherever the dial points, they go home.</summary>
+    public void PostcardsSent(int count) => Announce(count > 1 ? $"{count} postcards are on their way home!" : "Your postcard is on its way home!");
+
     protected void Say(string text)
     {
         Stop(resetSubtextRoutine);

@@ -1,7 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>Sends photos away: a dial says where to, and the flag says when.</summary>
+/// <summary>Sends photos away: a dial says where to, and the flag says when. Postcards have their address.</summary>
 public class SocialMediaMailbox : Component
 {
     private const float ClosingTime = 0.2f, FlagPause = 0.5f;
@@ -58,12 +58,28 @@ public class SocialMediaMailbox : Component
     {
         if (isInitial || current == null) return;
 
-        var photos = new List<CameraPicture>();
-        foreach (var slot in pictureAttachPoints)
-            if (slot.HasChildren && slot.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo) photos.Add(photo);
-        if (photos.Count > 0) lidHinge.TweenToNormalizedAxisValue(0f, ClosingTime);
+        var mail = pictureAttachPoints.Where(static slot => slot.HasChildren).Select(static slot => slot.Attachments[0].ChildItem.WorldItem).ToArray();
+        var photos = mail.Select(static item => item.GetPropertyItem<CameraPicture>()).Where(static photo => photo != null).ToList();
+        var postcards = mail.Where(static item => item.GetPropertyItem<PostcardController>() != null).ToArray();
+        if (mail.Length > 0) lidHinge.TweenToNormalizedAxisValue(0f, ClosingTime);
         flagHinge.TweenToNormalizedAxisValue(0f, ClosingTime, tweenDelay: FlagPause);
         current.MediaSubmitted(photos);
+        if (postcards.Length > 0) Start(SendHome(postcards, opensAgain: photos.Count == 0));
+    }
+
+    private IEnumerator SendHome(WorldItem[] postcards, bool opensAgain)
+    {
+        try
+        {
+            yield return Wait.Seconds(ClosingTime + FlagPause);
+            foreach (var postcard in postcards)
+                if (postcard) Destroy(postcard.SceneObject);
+            current.PostcardsSent(postcards.Length);
+        }
+        finally
+        {
+            if (opensAgain && lidHinge) Open();
+        }
     }
 
     /// <summary>Ready for more.</summary>
