@@ -71,6 +71,12 @@ public sealed class PhotoMouseTests : IDisposable
         camera.OnPictureTaken += (_, taken, _) => photo = taken;
         world.PointAt(camera.Transform.Position, 60);
         world.HoldButton(true);
+
+        // What its button brushes against doesn't press it.
+        Assets.Load<SceneObject>("Items/Lemon").Copy(camera.Transform.Find("ButtonZone").Position, Quaternion.Identity).Get<Body>().IsKinematic = true;
+        world.Run(0.5f);
+        Assert.Null(photo);
+
         var ahead = Eyes.Forward;
         world.Press(Key.R);
         world.Run(1f);
