@@ -44,13 +44,13 @@ public sealed class LookoutTests : IDisposable
         Push("Power");
         Assert.Equal("OFF", Find<Engine.Text>("State").Value);
         world.Run(5f);
-        Assert.Equal(1f, Fog);
+        Assert.Equal(4000f, Fog);
 
         // Tamed, it leaves a view.
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TameTheStorm"));
         Push("Power");
         world.Run(5f);
-        Assert.Equal(1f + (0.4f * 419f), Fog, 0.1f);
+        Assert.Equal(4000f - (0.4f * 3580f), Fog, 0.1f);
         Assert.True(Find<MeshRenderer>("Gauge").IsActive);
     }
 
@@ -113,15 +113,36 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
-    public void TheMouseStartsTheStorm()
+    public void WhoDucksSnowballsByMouseAndKeysHoldsOut()
     {
         world.GoTo("Lookout/InTheStorm");
         world.PointAt(Find<PushableButton>("Brave").Transform.Position, 60);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(9);
         Input.Mouse.Report(MouseControl.Left, false);
-        world.Run(0.5f);
-        Assert.Equal("Duck!", Find<Engine.Text>("Title").Value);
+        world.Run(0.3f);
+        var (title, eyes) = (Find<Engine.Text>("Title"), QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera);
+        Assert.Equal("Duck!", title.Value);
+
+        var (thrown, seen) = (new HashSet<Body>(), new HashSet<Body>());
+        while (title.Value == "Duck!")
+        {
+            bool isNear = false;
+            foreach (var ball in World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.TryGet(out DestroyAfterTime _)).Select(static b => b.Get<Body>()))
+            {
+                if (ball.Velocity.Length < 1f) continue;
+
+                thrown.Add(ball);
+                var place = eyes.WorldToViewport(ball.Position);
+                if (place is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f }) seen.Add(ball);
+                isNear |= place.z is > 0f and < 3f;
+            }
+            Input.Keys.Report(Key.LeftShift, isNear);
+            world.Step();
+        }
+        Assert.Equal("You held out!", title.Value);
+        Assert.InRange(thrown.Count, 8, 14);
+        Assert.Equal(thrown.Count, seen.Count);
     }
 
     [Fact]
