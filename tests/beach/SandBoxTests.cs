@@ -1,0 +1,68 @@
+using QuillfenVR;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>Castles on the sand table.</summary>
+public sealed class SandBoxTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SandBoxTests()
+    {
+        Resort.Open("Beach/AtTheSandTable");
+        world.Step(30);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private SandBoxController Table => world.Scenes.FindAll<SandBoxController>().Single();
+
+    private void Clear()
+    {
+        for (int row = 0; row < SandBoxController.NUM_ROWS; row++)
+            for (int column = 0; column < SandBoxController.NUM_COLUMNS; column++) Table.GetSandCubeCell(row, column, 0).Clear(playEffects: true);
+        world.Run(seconds: 2);
+        Assert.Equal(0, Table.NumAttachedCubes);
+    }
+
+    private SandCubeController Put(int row, int column, int layer, string kind = "SandBlock")
+    {
+        var cube = SpawnUtils.SpawnFromTemplate<SandCubeController>(Assets.Load<SceneObject>("Beach/" + kind));
+        cube.Get<AttachItem>().ForceAttachTo(Table.GetSandCubeCell(row, column, layer).AttachPoint, playEffects: false, mute: true);
+        return cube;
+    }
+
+    [Fact]
+    public void WhatLosesItsGroundCrumblesAndWhatLeansOnOthersStays()
+    {
+        Clear();
+        for (int layer = 0; layer < 5; layer++) Put(3, 4, layer);
+        Assert.Equal((5, 4), (Table.NumAttachedCubes, Table.GetSerializedSandcastle().Height));
+        Assert.Same(Table.GetSerializedSandcastle(), Table.GetSerializedSandcastle());
+
+        Put(3, 5, 0);
+        Put(3, 5, 1);
+        Table.GetSandCubeCell(3, 4, 0).Clear(playEffects: true);
+        world.Run(seconds: 2);
+        Assert.Equal(6, Table.NumAttachedCubes);
+
+        Table.GetSandCubeCell(3, 5, 0).Clear(playEffects: true);
+        world.Run(seconds: 0.2f);
+        Assert.InRange(Table.NumAttachedCubes, 1, 4);
+        world.Run(seconds: 2);
+        Assert.Equal(0, Table.NumAttachedCubes);
+        Assert.False(Table.GetSandCubeCell(3, 4, 1).SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ACastleIsBuiltWithTheMouse()
+    {
+        _ = new SceneObject("Spot", null, Table.GetSandCubeCell(1, 5, 0).Transform.Position);
+        int before = Table.NumAttachedCubes;
+        _ = new InputScript("0: { mouse: { aim: Blocks in: 40 } } 90: { mouse: { left: down } } 110: { mouse: { aim: Spot in: 50 } } 200: { mouse: { left: up } }", World.Current);
+        world.Step(300);
+        Assert.Equal(before + 1, Table.NumAttachedCubes);
+        Assert.Equal(new(1, 5, 0), Table.GetSerializedSandcastle().SandCubes[^1].coordinates);
+    }
+}

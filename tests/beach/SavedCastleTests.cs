@@ -1,0 +1,52 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>The tide doesn't reach the sand table.</summary>
+public sealed class SavedCastleTests : IDisposable
+{
+    private const int Slot = 4;
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static string[] Castle() =>
+    [
+        .. World.Current.Scenes.FindAll<SandCubeController>().Where(static c => c.CellAttachPoint.ParentPoint?.Name.StartsWith("SandCube") == true)
+            .Select(static c => $"{c.CellAttachPoint.ParentPoint.Name} {c.WorldItemData.Name} {c.Transform.Forward} {c.Transform.Up} {c.Colorable.CurrentColor}").Order(),
+    ];
+
+    [Fact]
+    public void ACastleStandsThereTheNextDayAsItWasLeft()
+    {
+        string[] before;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Beach");
+            world.Run(1f);
+            var table = world.Scenes.FindAll<SandBoxController>().Single();
+            table.GetSandCubeCell(2, 3, 0).Clear(playEffects: false); // one corner is left to hang on its neighbours
+            table.LoadCastleFromSerializable(new()
+            {
+                SandCubes = [new() { coordinates = new(1, 4, 0), sandCubeDataName = "SandGate", attachLocationEulerAngles = new(0f, 90f, 0f), color = Color.Red }],
+            });
+            world.Run(1f);
+            before = Castle();
+            Assert.Contains(before, static c => c.StartsWith("SandCubeAttachPoint [1, 4, 0] SandGate (-1.00, 0.00"));
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Beach");
+            world.Run(1f);
+            Assert.Equal(before, Castle());
+            Assert.Equal(before.Length, world.Scenes.FindAll<SandBoxController>().Single().NumAttachedCubes);
+        }
+    }
+}
