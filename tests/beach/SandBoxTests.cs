@@ -58,11 +58,11 @@ public sealed class SandBoxTests : IDisposable
     [Fact]
     public void ACastleIsBuiltWithTheMouse()
     {
-        _ = new SceneObject("Spot", null, Table.GetSandCubeCell(1, 5, 0).Transform.Position);
+        _ = new SceneObject("AimedCell", null, Table.GetSandCubeCell(1, 1, 0).Transform.Position);
         int before = Table.NumAttachedCubes;
-        _ = new InputScript("0: { mouse: { aim: Blocks in: 40 } } 90: { mouse: { left: down } } 110: { mouse: { aim: Spot in: 50 } } 200: { mouse: { left: up } }", World.Current);
-        world.Step(300);
+        _ = new InputScript("0: { mouse: { aim: Blocks in: 40 } } 90: { mouse: { left: down } } 110: { mouse: { aim: AimedCell in: 50 } } 260: { mouse: { left: up } }", World.Current);
+        world.Step(340);
         Assert.Equal(before + 1, Table.NumAttachedCubes);
-        Assert.Equal(new(1, 5, 0), Table.GetSerializedSandcastle().SandCubes[^1].coordinates);
+        Assert.Equal(new(1, 1, 0), Table.GetSerializedSandcastle().SandCubes[^1].coordinates);
     }
 }

@@ -69,6 +69,8 @@ public partial class SandCubeController : PropertyItem
         base.OnEnabled();
         pickupable.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
         pickupable.OnReleasedWasNotSwappedBetweenHands += Released;
+        attachItem.OnAttachedToParent += ParentChanged;
+        attachItem.OnDetachedFromParent += ParentChanged;
         attachItem.OnChildAttached += DecorationChanged;
         attachItem.OnChildDetached += DecorationChanged;
         buoyancyBodyController.OnUnderwaterStateChange += GotWet;
@@ -79,6 +81,8 @@ public partial class SandCubeController : PropertyItem
         base.OnDisabled();
         pickupable.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
         pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
+        attachItem.OnAttachedToParent -= ParentChanged;
+        attachItem.OnDetachedFromParent -= ParentChanged;
         attachItem.OnChildAttached -= DecorationChanged;
         attachItem.OnChildDetached -= DecorationChanged;
         buoyancyBodyController.OnUnderwaterStateChange -= GotWet;
@@ -93,6 +97,7 @@ public partial class SandCubeController : PropertyItem
             colliderStateOnGrab = colliderRoot.SceneObject.ActiveSelf;
             SetColliderState(true);
         }
+        ChooseLayer();
         Start(TurnToCells());
     }
 
@@ -100,6 +105,16 @@ public partial class SandCubeController : PropertyItem
     {
         if (cellAttachPoint.IsAttached) SetColliderState(colliderStateOnGrab);
         colliderRoot.LocalScale = defaultScale;
+        ChooseLayer();
+    }
+
+    private void ParentChanged(AttachItem item, Attachment attachment) => ChooseLayer();
+
+    /// <summary>A cube in a hand passes through those of the castle: it would get stuck on the first tower.</summary>
+    private void ChooseLayer()
+    {
+        int layer = pickupable.IsCurrInHand || attachItem.HasParent ? Layers.IGNORE_SELF_INT : Layers.INTERACTABLE_INT;
+        foreach (var collider in colliderRoot.AllBelow<Collider>(includeInactive: true)) collider.SceneObject.Layer = layer;
     }
 
     private IEnumerator TurnToCells()
