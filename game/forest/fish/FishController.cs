@@ -8,7 +8,7 @@ public partial class FishController : PropertyItem
     public const float NORMALIZED_GROWTH_THRESHOLD_FOR_BIG = 0.5f;
 
     [Authored] private FishSpecies species;
-    [Authored] private AttachItem attachItem;
+    [Authored] protected AttachItem attachItem;
     [Authored] protected PickupableItem pickupable;
     [Authored] protected BuoyancyBodyController buoyancyBody;
 

@@ -1,19 +1,9 @@
-using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Tells something of its place to whoever pushes its button: another thing each time. It is quiet while a host speaks.</summary>
-public class HikingPlaque : Component, ICaptionTrigger
+/// <summary>Tells something of its place to whoever pushes its button: another thing each time.</summary>
+public class HikingPlaque : TalkingPlaque
 {
-    private const float VolumeBesideBots = 0.18f;
-
-    [Authored] private PushableButton button;
-    [Authored] private AudioSourceHelper source;
-
-    /// <summary>Bobs while it speaks: by how much, and how fast.</summary>
-    [Authored] private Transform speaker;
-    [Authored] private float squashScale = 0.05f, squashSpeed = 2f;
-    [Authored] private ParticleSystem speakingPFX;
     [Authored] private Transform displayPivot;
 
     /// <summary>Otherwise with the first push.</summary>
@@ -23,15 +13,6 @@ public class HikingPlaque : Component, ICaptionTrigger
     private int nextClipInt;
     private SceneObject displayPrefab;
     private bool hasDisplay;
-    private LensRequest<float> volumeDuckRequest;
-    private Routine playRoutine;
-
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
-
-    private bool IsSpeaking => playRoutine is { IsDone: false };
 
     public void Setup(SoundClip initialResponse, SoundClip[] furtherResponses, SceneObject display)
     {
@@ -50,72 +31,18 @@ public class HikingPlaque : Component, ICaptionTrigger
         (display.LocalPosition, display.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
     }
 
-    protected override void OnEnabled()
+    protected override void Button_OnButtonPushed(PushableButton pushed)
     {
-        button.OnButtonPushed += Button_OnButtonPushed;
-        BotVoiceController.OnGlobalSomethingBeganSpeaking += Duck;
-        BotVoiceController.OnGlobalAllBotsDoneSpeaking += Unduck;
-        if (BotVoiceController.IsAnyoneSpeaking) Duck();
-        OnCaptionTriggerEnabled(this);
-    }
-
-    protected override void OnDisabled()
-    {
-        button.OnButtonPushed -= Button_OnButtonPushed;
-        BotVoiceController.OnGlobalSomethingBeganSpeaking -= Duck;
-        BotVoiceController.OnGlobalAllBotsDoneSpeaking -= Unduck;
-        Unduck();
-        OnCaptionTriggerDisabled(this);
-    }
-
-    private void Button_OnButtonPushed(PushableButton pushed)
-    {
-        if (!IsSpeaking && voClips.Length > 0) playRoutine = Start(Speak());
+        base.Button_OnButtonPushed(pushed);
         ShowDisplay();
     }
 
-    private IEnumerator Speak()
+    protected override IEnumerable<SoundClip> ChooseWords()
     {
+        if (voClips.Length == 0) yield break;
+
         var clip = voClips[nextClipInt];
         nextClipInt = (nextClipInt + 1) % voClips.Length;
-        if (clip == null) yield break;
-
-        try
-        {
-            source.Play(clip);
-            OnBeganPlayingCaptionedAudio(this, source);
-            if (volumeDuckRequest is null) speakingPFX.Play();
-            for (float end = Time.Now + clip.Length; Time.Now < end;)
-            {
-                float squash = squashScale * MathF.Sin(Time.Now * squashSpeed);
-                speaker.LocalScale = new(1f - squash, 1f + squash, 1f);
-                yield return null;
-            }
-        }
-        finally
-        {
-            if (speaker) speaker.LocalScale = Vector3.One;
-            if (speakingPFX) speakingPFX.Stop();
-            OnStoppedPlayingCaptionedAudio(this, source);
-        }
-    }
-
-    private void Duck()
-    {
-        if (volumeDuckRequest is not null) return;
-
-        source.volumeScaleLens.AddRequest(volumeDuckRequest = new(this, VolumeBesideBots));
-        source.UpdateImplementationVolume();
-        speakingPFX.Stop();
-    }
-
-    private void Unduck()
-    {
-        if (volumeDuckRequest is null) return;
-
-        source.volumeScaleLens.RemoveRequest(volumeDuckRequest);
-        volumeDuckRequest = null;
-        source.UpdateImplementationVolume();
-        if (IsSpeaking && IsActive) speakingPFX.Play();
+        if (clip != null) yield return clip;
     }
 }

@@ -1,0 +1,87 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Where an eel lives that eats whatever comes by. For its favourite food it gives something back, once.</summary>
+public class EelFeedZone : Component
+{
+    private const float Reach = 2.6f, Pull = 0.04f; // metres, and newton seconds a metre
+
+    [Authored] private EdibleItemCollectionZone edibleZone;
+    [Authored] private WorldItemData desiredFoodData;
+    [Authored] private BaseTemplateSpawner eelSpawner;
+
+    /// <summary>Seconds that it looks at the food.</summary>
+    [Authored] private float biteTime = 1f;
+    [Authored] private bool giveReward;
+    [Authored] private SceneObject rewardPrefab;
+    [Authored] private float rewardSpeed = 8f;
+
+    /// <summary>The reward flies upwards from here.</summary>
+    [Authored] private Transform rewardSource;
+    [Authored] private Transform IdealFoodPos;
+
+    private EelCreatureController eelController;
+    private Routine eatRoutine;
+    private bool gaveReward;
+
+    protected override void OnCreated()
+    {
+        eelController = eelSpawner.LastSpawnedObject.Get<EelCreatureController>();
+        eelController.SceneObject.SetActive(false);
+    }
+
+    protected override void OnEnabled() => edibleZone.OnPropertyItemEntered += FoodCame;
+
+    protected override void OnDisabled()
+    {
+        edibleZone.OnPropertyItemEntered -= FoodCame;
+        eatRoutine = null;
+        eelController.SceneObject.SetActive(false);
+    }
+
+    private void FoodCame(EdibleItem food) => eatRoutine ??= Start(EatFoodAsync(food));
+
+    private IEnumerator EatFoodAsync(EdibleItem food)
+    {
+        yield return null;
+        eelController.SceneObject.SetActive(true);
+        for (float timer = 0f; timer < biteTime; timer += Time.Delta)
+        {
+            if (food) Follow(food);
+            yield return null;
+        }
+        eelController.Bite();
+        yield return Wait.Seconds(0.1f);
+        if (food)
+        {
+            if (giveReward && !gaveReward && food.WorldItem.Data == desiredFoodData)
+            {
+                gaveReward = true;
+                TimeManager.Invoke(SpawnReward, 2.5f);
+            }
+            Destroy(food.SceneObject);
+        }
+        yield return Wait.Seconds(1.9f);
+        eelController.SceneObject.SetActive(false);
+        eatRoutine = null;
+    }
+
+    private void Follow(EdibleItem food)
+    {
+        var way = IdealFoodPos.Position - food.Transform.Position;
+        if (way.Length > Reach && food.WorldItem.GetPropertyItem<PhysicsItem>() is { HasRigidbody: true } item)
+            item.PrimaryRigidbody.AddForce((way + (Vector3.Up * 0.5f)) * Pull, ForceKind.Impulse);
+        eelController.Transform.Position = food.Transform.Position;
+    }
+
+    private void SpawnReward()
+    {
+        // Here, wherever the player is by now.
+        var body = SpawnUtils.SpawnFromTemplate<Body>(rewardPrefab, rewardSource.Position, parent: this.GetTransientSceneRoot());
+        body.Velocity = rewardSource.Up * rewardSpeed;
+        body.AddTorque(new Vector3(Twist(), Twist(), Twist()));
+
+        static float Twist() => SharedRandom.Range(-200, 200);
+    }
+}

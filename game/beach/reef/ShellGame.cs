@@ -1,0 +1,69 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Three shells, one key, and ever quicker swaps. Whoever points out the right one keeps the key.</summary>
+/// <remarks>Here: who plays, and where the shells belong. How a game goes stands beside it.</remarks>
+public partial class ShellGame : Component
+{
+    [Authored] private BodyPartItemCollectionZone startGameTrigger;
+
+    // Three places each: to rest, to be mixed, and to choose from.
+    [Authored] private Transform[] restingPositions = [], gamePositions = [], choicePositions = [];
+    [Authored] private BaseTemplateSpawner[] shellSpawners = [];
+    [Authored] private int timesToShuffle = 15;
+    [Authored] private SoundClip correctSound, incorrectSound, switchSound;
+
+    /// <summary>By place. The first is the one that gets the key.</summary>
+    private OpeningShell[] shells = [];
+    private Routine gameRoutine;
+    private bool pickedKey;
+
+    protected override void OnCreated() => shells = Array.ConvertAll(shellSpawners, static s => s.LastSpawnedObject.Get<OpeningShell>());
+
+    protected override void OnEnabled()
+    {
+        startGameTrigger.OnHandEntered += HandEntered;
+        Cleanup();
+    }
+
+    protected override void OnDisabled()
+    {
+        startGameTrigger.OnHandEntered -= HandEntered;
+        Cleanup();
+    }
+
+    private void HandEntered(BodyPartItem hand)
+    {
+        if (gameRoutine is null && !pickedKey) gameRoutine = Start(RunGameAsync());
+    }
+
+    /// <summary>Everything back to where it rests, in the middle of a game, too.</summary>
+    private void Cleanup()
+    {
+        if (gameRoutine is not null)
+        {
+            var game = gameRoutine;
+            gameRoutine = null;
+            for (int i = 0; i < shells.Length; i++)
+            {
+                shells[i].Transform.StopTweens();
+                shells[i].Transform.MatchPositionAndRotation(restingPositions[i]);
+                shells[i].SetHoverEffect(false);
+                shells[i].SetContentsLocked(false);
+                shells[i].StopForceClosed();
+            }
+            Stop(game);
+        }
+        if (pickedKey) shells[0].SpawnContents();
+    }
+
+    private void PlaySwitchSound(OpeningShell at, float pitch = 1f) =>
+        AudioManager.Instance.Play(switchSound, at.Transform.Position, 1f, SharedRandom.Range(0.8f, 1.1f) * pitch);
+
+    private static void Move(OpeningShell shell, Transform to, float seconds)
+    {
+        shell.Transform.MoveTo(to.Position, seconds).Ease(Easing.QuadInOut);
+        shell.Transform.TurnTo(to.Rotation, seconds).Ease(Easing.QuadInOut);
+    }
+}

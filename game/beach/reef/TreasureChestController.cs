@@ -1,0 +1,121 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>A chest with a key for each hole, and a padlock that wants one number.</summary>
+/// <remarks>Here: what keeps it shut, and what is in it. The padlock and the light that comes out stand beside it.</remarks>
+public partial class TreasureChestController : Component
+{
+    [Authored] private GrabbableHinge lidHinge;
+
+    /// <summary>Each in a cylinder that turns with its key.</summary>
+    [Authored] private AttachPoint[] keyholes = [];
+    [Authored] private BaseTemplateSpawner[] spawners = [];
+    [Authored] private SceneObject homePointRoot, sparkle;
+    [Authored] private PickupableItemCollectionZone pickupableZone;
+
+    /// <summary>Whoever has reached it finds the padlock gone.</summary>
+    [Authored] private GoalData autoUnlockGoalData;
+    [Authored] private WorldItemData treasureChestWID;
+
+    private readonly List<SceneObject> treasure = [];
+    private bool hasSpawnedHook, hasBeenFullyOpened;
+
+    protected override void OnCreated()
+    {
+        if (hasSpawnedHook) return;
+
+        hasSpawnedHook = true;
+        foreach (var spawner in spawners)
+        {
+            var thing = spawner.LastSpawnedObject ?? spawner.SpawnObject();
+            thing.Transform.SetParent(this.GetTransientSceneRoot());
+            thing.SetActive(false);
+            treasure.Add(thing);
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        CheckSolved();
+        foreach (var keyhole in keyholes)
+        {
+            keyhole.OnChildAttached += KeyEntered;
+            keyhole.OnChildDetached += KeyLeft;
+        }
+        lidHinge.OnHingeActivated += LidOpened;
+        pickupableZone.OnPropertyItemExited += TreasureLeft;
+        ListenToPadlock();
+        TeleportManager.Instance.OnTeleportFadeOutFinished += PlayerLeaves;
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var keyhole in keyholes)
+        {
+            keyhole.OnChildAttached -= KeyEntered;
+            keyhole.OnChildDetached -= KeyLeft;
+        }
+        lidHinge.OnHingeActivated -= LidOpened;
+        pickupableZone.OnPropertyItemExited -= TreasureLeft;
+        IgnorePadlock();
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleportFadeOutFinished -= PlayerLeaves;
+    }
+
+    // ---- what keeps it shut ----
+    private void CheckSolved()
+    {
+        if (hasBeenFullyOpened) return;
+
+        bool isSolved = Array.TrueForAll(keyholes, static k => k.HasChildren) && padlockHinge.CurrentSnapIndex == padlockIndex;
+        if (autoUnlockGoalData != null && GoalManager.Instance.IsGoalCompleted(autoUnlockGoalData))
+        {
+            if (padlockAnim.SceneObject.ActiveSelf) DisappearPadlock();
+            isSolved = true;
+        }
+        lidHinge.SetIsRestricted(!isSolved);
+    }
+
+    /// <summary>For further latches that a chest may have.</summary>
+    public void LatchActivated(GrabbableHinge latch) => CheckSolved();
+    public void LatchDeactivated(GrabbableHinge latch) => CheckSolved();
+
+    private void KeyEntered(AttachPoint keyhole, Attachment key)
+    {
+        CheckSolved();
+        var cylinder = keyhole.Transform.Parent;
+        cylinder.StopTweens();
+        cylinder.LocalRotation = Quaternion.Identity;
+        cylinder.TurnLocalTo(Quaternion.Euler(0f, 90f, 0f), 0.5f).Ease(Easing.QuadInOut);
+    }
+
+    private void KeyLeft(AttachPoint keyhole, Attachment key)
+    {
+        var cylinder = keyhole.Transform.Parent;
+        cylinder.StopTweens();
+        cylinder.LocalRotation = Quaternion.Identity;
+        CheckSolved();
+    }
+
+    // ---- what is in it ----
+    private void LidOpened(GrabbableHinge lid)
+    {
+        if (hasBeenFullyOpened) return;
+
+        hasBeenFullyOpened = true;
+        foreach (var thing in treasure)
+            if (thing) thing.SetActive(true);
+        homePointRoot.SetActive(true);
+        DebugActivateLightChange();
+    }
+
+    private void TreasureLeft(PickupableItem item)
+    {
+        if (pickupableZone.Count == 0) sparkle.SetActive(false);
+    }
+
+    /// <summary>As if somebody had opened it.</summary>
+    public void DebugActivateCutscene() => WorldEventsManager.Instance.EventOccurredSingleItem(treasureChestWID, WorldEvents.ACTIVATED);
+}
