@@ -1,0 +1,152 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>Who lives on the sea bed, and what is to be found there.</summary>
+public sealed class ReefTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public ReefTests()
+    {
+        Resort.Open("DiveSite/AtTheRuin");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
+
+    /// <summary>With the mouse, by a spot of it.</summary>
+    private void Drag(GrabbableHinge lever, Vector3 spot, float degrees)
+    {
+        world.PointAt(lever.Transform.ToWorldPoint(spot), 110);
+        world.HoldButton(true);
+        float from = lever.CurrentAxisValue;
+        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(Maths.Lerp(from, degrees, i / 6f), spot), 20);
+        world.HoldButton(false);
+    }
+
+    [Fact]
+    public void WhoKeepsAnEyeOnTheClamWinsItsKey()
+    {
+        var clams = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>();
+        world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110); // it begins
+        OpeningShell withKey = null;
+        for (int i = 0; i < 60 && !clams.All(c => c.Hinge.Grabbable.Enabled); i++)
+        {
+            world.Run(0.5f);
+            withKey ??= Array.Find(clams, static c => c.Hinge.NormalizedAxisValue > 0.9f);
+        }
+        Assert.NotNull(withKey);
+        world.Run(0.5f);
+        world.PointAt(withKey.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)), 110);
+        world.HoldButton(true);
+        world.Run(0.3f);
+        world.HoldButton(false);
+        world.Run(4f);
+
+        var key = Find<PickupableItem>("CoralKey");
+        world.PointAt(key.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
+        world.HoldButton(true);
+        Assert.True(key.IsCurrInHand);
+        world.Run(2f);
+        Assert.True(IsDone("ClamsBeaten"));
+    }
+
+    [Fact]
+    public void TwoKeysAndTheRightNumberOpenTheChest()
+    {
+        var chest = Find<TreasureChestController>().Transform;
+        var lid = chest.Find("Lid").Get<GrabbableHinge>();
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/ClamsBeaten")); // or its memory would be in the way
+        var plate = Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.7f, -0.27f));
+        foreach (string name in new[] { "EelKey", "CoralKey" })
+        {
+            var key = Assets.Load<PickupableItem>($"DiveSite/{name}").Copy(plate, Quaternion.Identity);
+            world.Run(1f);
+            world.Take(key);
+            world.PutOn(chest.Find(name == "EelKey" ? "Hole1" : "Hole2").Position);
+            Assert.True(key.Get<AttachItem>().HasParent, name);
+        }
+        Assert.True(lid.IsRestricted);
+
+        var dial = chest.Find("Padlock/Dial").Get<GrabbableHinge>();
+        world.Take(dial);
+        for (int i = 0; i < 300 && dial.CurrentSnapIndex != 2; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(2f, 0f));
+            world.Step();
+        }
+        world.Step(20);
+        Assert.True(chest.Find("Padlock").SceneObject.ActiveSelf);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.False(chest.Find("Padlock").SceneObject.ActiveSelf);
+
+        Drag(lid, new Vector3(0f, 0.04f, -0.4f), degrees: 70f);
+        world.Run(1f);
+        Assert.True(World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.IsActive && i.Data?.Name == "ChocolateCoin") >= 4);
+        world.Run(2f);
+        Assert.True(IsDone("TreasureFound"));
+    }
+
+    [Fact]
+    public void TheEelPaysForGrapes()
+    {
+        var grapes = Find<PickupableItem>("SeaGrapes");
+        world.Take(grapes);
+        Assert.True(grapes.IsCurrInHand);
+        world.PutOn(Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.77f, 0.04f)));
+        world.Run(7f);
+        Assert.True(grapes == null);
+        var key = Find<PickupableItem>("EelKey");
+        world.Take(key);
+        Assert.True(key.IsCurrInHand);
+        Assert.True(IsDone("EelFed"));
+    }
+
+    [Fact]
+    public void AClamGrowsOnePearl()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var clam = World.Current.Scenes.FindAll<OpeningShell>().Single(static c => c.GetAbove<ShellGame>() == null && c.Transform.Parent.Name == "Near");
+        for (int pearl = 0; pearl < 2; pearl++)
+        {
+            Drag(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
+            var found = clam.Transform.Find("Contents").Get<AttachPoint>().FirstAttachedItem;
+            Assert.NotNull(found);
+            world.Take(found);
+            world.PutOn(clam.Transform.Position + new Vector3(0.3f, 0f, 0.3f));
+            Assert.False(found.HasParent);
+            clam.Hinge.TweenToNormalizedAxisValue(0f, 0.3f);
+            world.Run(1f);
+        }
+        Drag(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
+        Assert.False(clam.Transform.Find("Contents").Get<AttachPoint>().HasChildren);
+        Assert.True(IsDone("PearlFound"));
+    }
+
+    [Fact]
+    public void APufferfishBlownAtBlowsUp()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        world.Run(1f);
+        var fish = Find<PufferFishController>();
+        Assert.Equal(FishController.FishState.SwimDeepSea, fish.State);
+        for (int i = 0; i < 12; i++) world.PointAt(fish.Transform.Position, 10);
+        world.HoldButton(true);
+        world.Run(0.3f);
+        Assert.Equal(FishController.FishState.Grabbed, fish.State);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(2f);
+        Assert.Equal(FishController.FishState.Inflated, fish.State);
+        Input.Keys.Report(Key.Space, false);
+        world.HoldButton(false);
+        world.Run(11f);
+        Assert.Equal(FishController.FishState.SwimDeepSea, fish.State);
+        Assert.True(IsDone("PufferBlown"));
+    }
+}
