@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using QuillfenVR.Environment;
 
@@ -55,16 +56,20 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
-    public void TheStormGameGoesOnForWhoComesBack()
+    public void TheStormGoesOnForWhoComesBack()
     {
-        var game = Find<BrainControlledModule_ExtremeWeather>("StormGame");
-        game.StartWind(null, 0);
-        world.Run(1f);
-        game.SceneObject.SetActive(false);
-        world.Step(2);
-        game.SceneObject.SetActive(true);
-        world.Run(1.5f);
-        Assert.Equal("0:12", Find<Engine.Text>("Time").Value);
+        Push("Brave");
+        world.Run(2f);
+        foreach (string way in new[] { "Lookout/ToTheSquare", "Square/ToTheLookout" })
+        {
+            TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(way), instant: true);
+            world.Run(1.5f);
+        }
+        var (title, time) = (Find<Engine.Text>("Title"), Find<Engine.Text>("Time"));
+        Assert.Equal("Duck!", title.Value);
+        Assert.InRange(time.Value, "0:08", "0:12");
+        while (title.Value == "Duck!") world.Run(0.1f);
+        Assert.Equal("Snowed in!", title.Value);
     }
 
     [Fact]
