@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 
 /// <summary>Remembers how the player left its scene: what lies about and where, and what has become of the furniture.</summary>
 /// <remarks>What hangs on other things is saved with those.</remarks>
-public class PlaceMemory : PropertyItem, IBuiltForEachSave
+public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 {
     private const float Unmoved = 0.02f; // metres that a thing settles by itself
 
@@ -170,7 +170,7 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
 
         static bool IsSame(PickupableItem authored, LooseItem saved) => (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
-            && (!saved.Item.IsUnique || UniqueObjectManager.Instance.UniqueObjects.Any(u => u.Value && u.Value.SceneObject == authored.SceneObject && u.Key.UniqueName == saved.Item.UniqueName));
+            && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
 
     private PickupableItem Restore(PickupableItem thing, WorldItemState state, Vector3 position, Quaternion rotation)
@@ -208,78 +208,4 @@ public class PlaceMemory : PropertyItem, IBuiltForEachSave
 
     /// <summary>Of unique things, the one counts that the player has.</summary>
     private static bool HasComeAlong(WorldItemState item) => item.IsUnique && UniqueObjectManager.Instance.UniqueObjects.Any(u => u.Value && u.Key.UniqueName == item.UniqueName);
-
-    private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);
-
-    /// <summary>Itself, or the tray on which it lies.</summary>
-    private static bool IsInHand(PickupableItem item) => item.IsCurrInHand || item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true };
-
-    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
-    private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { HasParent: true };
-    private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
-
-    private IEnumerable<WorldItem> FindItems() => StandStill.Find(SceneObject.Scene, LookAround)[this].Where(i => IsSwitchedOn(i.Transform));
-
-    /// <summary>All that a scene has, by place.</summary>
-    private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
-    {
-        var places = scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).Select(static p => (p, p.Home)).ToArray();
-        return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
-            .Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i))
-            .ToLookup(i => PlaceOf(i, places));
-    }
-
-    /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to its own, else to the nearest.</summary>
-    private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
-    {
-        if (places.Length == 1) return places[0].Place;
-
-        var (position, home) = (item.Transform.Position, item.GetAbove<ScenePlace>(includeInactive: true));
-        return places.MinBy(Strangeness).Place;
-
-        float Strangeness((PlaceMemory Place, ScenePlace Home) place)
-        {
-            float distance = place.Place.area.DistanceSquared(place.Place.Transform.ToLocalPoint(position));
-            bool isHome = place.Home == home;
-            return distance == 0f ? (isHome ? -2f : -1f) : isHome ? 0f : distance;
-        }
-    }
-
-    private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
-    private IEnumerable<HikeSpot> FindSpots() => Home?.AllBelow<HikeSpot>(includeInactive: true) ?? [];
-
-    /// <summary>Or would be, were its place awake.</summary>
-    private bool IsSwitchedOn(Transform thing)
-    {
-        for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at) && !HikeSpot.IsAside(at)) return false;
-        return true;
-    }
-
-    /// <summary>From a time when the place was a scene of its own.</summary>
-    private WorldItemState FindMoved(Transform fixture)
-    {
-        string place = WayTo(Transform.Parent) + "/", way = WayTo(fixture);
-        return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
-    }
-
-    /// <summary>A memory on offer counts already, the watch is put on anew, a row and a fruit box stock themselves, a job gets a new ticket, a critter comes home, a river has fish, and a chain of buckets brings up new finds.</summary>
-    private static bool ComesByItself(WorldItem item) =>
-        item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Get<GigTicket>() != null || item.Get<RiverStock>() != null || item.Get<CritterController>() is { HasHome: true } || item.Transform.GetAbove<AutoStockingItemRespawner>(includeInactive: true) != null
-        || item.Transform.GetAbove<FruitStandBoxController>(includeInactive: true) != null || item.Transform.GetAbove<LiftBucket>(includeInactive: true) != null;
-
-    private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
-
-    /// <summary>A row of levers may share one name. The first goes without a number.</summary>
-    private static string NumberAmongNamesakes(Transform thing)
-    {
-        int before = 0;
-        foreach (var sibling in thing.Parent.Children)
-        {
-            if (sibling == thing) break;
-            if (sibling.Name == thing.Name) before++;
-        }
-        return before == 0 ? "" : $"#{before + 1}";
-    }
 }

@@ -75,6 +75,29 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>Trays that never run out come back as they came, but not without what the guest put there.</summary>
+    [Fact]
+    public void WhatGuestsPutOntoThingsOnOfferStaysTheirs()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort/AtTheBuns");
+            world.Run(1f);
+            Put("Items/Sausage", World.Current.Scenes.FindAll<HotdogBunController>().First().Transform.Find("Sausage"));
+            Put("Forest/ChocolateSlab", World.Current.Scenes.FindAll<AttachPoint>().First(static p => !p.SerializeChildAttachments && p.ChildPrefabs.Exists(static c => c.Name == "Sausage")).Transform);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort/AtTheBuns");
+            world.Run(1f);
+            Assert.Equal(["ChocolateSlab", "Sausage"], World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Sausage" or "ChocolateSlab" && !AttachItem.IsItemAttachedToParent(i.WorldItem)).Select(static i => i.Name).Order());
+        }
+
+        static void Put(string kind, Transform into) => Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
+    }
+
     private static (PickupableItem Thing, float Height)[] LooseThings() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Rigidbody is { UseGravity: true, IsKinematic: false } && !i.Transform.GetAbove<Bot>()).Select(static i => (i, i.Transform.Position.y))];
 
