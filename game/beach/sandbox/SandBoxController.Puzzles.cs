@@ -142,9 +142,9 @@ public partial class SandBoxController
         }
         finally
         {
-            if (instructionController)
+            if (instructionController && CurrentPuzzle is { } puzzle)
             {
-                instructionController.DisplayInstructions(CurrentPuzzle);
+                instructionController.DisplayInstructions(puzzle);
                 if (currentLevel + 1 < puzzleStartingLevel.Length && puzzleStartingLevel[currentLevel + 1] == currentPuzzleIndex) currentLevel++;
                 RefreshLevel();
             }

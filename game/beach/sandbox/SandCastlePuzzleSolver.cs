@@ -51,7 +51,11 @@ public class SandCastlePuzzleSolver : Component
     public static void StoreCastleToPuzzleData(SandcastleSerializable castle, WorldItemPrefabRelations kinds, SandCastlePuzzleData puzzleData)
     {
         var cubes = castle.SandCubes.ToDictionary(static c => c.coordinates, c =>
-            new SeenCube(kinds.GetPrefab(c.sandCubeDataName).Get<SandCubePrefabIniter>().DecoLayout, Quaternion.Euler(c.attachLocationEulerAngles).Inverse, c.color));
+        {
+            var kind = kinds.GetPrefab(c.sandCubeDataName).Get<SandCubePrefabIniter>();
+            var color = c.color.a > 0f ? c.color : kind.GetTemplate().Get<ColorableItem>().DefaultColor;
+            return new SeenCube(kind.DecoLayout, Quaternion.Euler(c.attachLocationEulerAngles).Inverse, color);
+        });
         Record(puzzleData, coords => cubes.TryGetValue(coords, out var cube) ? cube : null);
         puzzleData.ExpectedNumBlocks = cubes.Count;
     }
