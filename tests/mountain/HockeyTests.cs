@@ -1,0 +1,98 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>Ice hockey in the lodge's games room, against Birch.</summary>
+public sealed class HockeyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public HockeyTests()
+    {
+        Resort.Open("Mountain");
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        world.GoTo("Mountain/Mountain_GamesRoom");
+        Find<GrabbableHinge>("Dial").SetSnapIndex(0, suppressEvents: false);
+        Find<MountainSportsController>("Games").SceneObject.SetActive(false);
+        world.Step();
+        Find<MountainSportsController>("Games").SceneObject.SetActive(true);
+        world.Run(2f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+    private static IceHockeyTableController Table => Find<IceHockeyTableController>("Hockey");
+    private static PuckController Puck => World.Current.Scenes.FindAll<PuckController>().SingleOrDefault();
+
+    private void Begin()
+    {
+        Find<PushableButton>("StartButton").LockUpper();
+        Find<PushableButton>("StartButton").Unlock();
+        world.Run(2f);
+        Assert.True(Puck.Locked);
+    }
+
+    private void PutPuck(string zone)
+    {
+        Puck.Pickupable.Rigidbody.SetPose(Find<BaseCollectionZone>(zone).Transform.Position, Quaternion.Identity);
+        world.Run(1.5f);
+    }
+
+    [Fact]
+    public void AMouseMovesTheMallet()
+    {
+        world.PointAt(Find<PushableButton>("StartButton").Transform.Position, 100);
+        world.HoldButton(true);
+        world.Run(0.4f);
+        world.HoldButton(false);
+        world.Run(2f);
+        world.Take(Table.PlayerHandle);
+        float fastest = 0f;
+        for (int i = 0; i < 60 && fastest < 0.8f; i++)
+        {
+            world.PointAt(Puck.Transform.Position, 1);
+            fastest = Puck.CurrentMovementVector.Length;
+        }
+        Assert.True(fastest > 0.8f);
+        // To all sides, and far beyond the table.
+        foreach (var way in (Vector3[])[new(1f, 0f, 0f), new(-1f, 0f, -0.3f), new(0.3f, 0f, -1f), new(0f, 0f, 0.1f)])
+        {
+            world.PointAt(new Vector3(-6.7f, 0.78f, 1.56f) + way, 60);
+            Assert.True(Table.PlayerHandle.isHeld);
+        }
+    }
+
+    [Fact]
+    public void TheHostPlaysBack()
+    {
+        Begin();
+        Puck.Pickupable.Rigidbody.SetPose(Table.IceCollider.Transform.Position + new Vector3(0.2f, 0.793f, -0.2f), Quaternion.Identity);
+        float half = Table.IceCollider.Transform.Position.z;
+        for (int i = 0; i < 10 && Puck.Transform.Position.z < half; i++) world.Run(0.5f);
+        Assert.True(Puck.Transform.Position.z > half);
+    }
+
+    [Fact]
+    public void ThreeGoalsWin()
+    {
+        Begin();
+        for (int i = 0; i < 3; i++) PutPuck("FarGoal");
+        world.Run(3f);
+        Assert.Null(Puck);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/HockeyWon")));
+        Assert.Equal("Human\nWon!", Find<Engine.Text>("VictoryAt").Value);
+        Begin();
+        PutPuck("NearGoal");
+        Assert.Equal(("0", "1"), (Find<Engine.Text>("You").Value, Find<Engine.Text>("Host").Value));
+        // Who leaves has given up.
+        var place = Table.Transform.Parent.Parent.SceneObject;
+        place.SetActive(false);
+        world.Run(0.5f);
+        place.SetActive(true);
+        world.Run(1f);
+        Assert.Null(Puck);
+        Begin();
+    }
+}
