@@ -96,12 +96,20 @@ public partial class BackpackController : PropertyItem
             GrabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
             if (!IsDeployed) return;
         }
+        HandOver();
         IsDeployed = IsDeployedAndNotHeld = false;
         BecomePhysical();
         OnStowed(this);
         SceneObject.SetActive(false);
         PlayQuietly(acceptItemSound, Transform);
         StateChanged();
+    }
+
+    /// <summary>Whoever has taken hold of something in it means to have it.</summary>
+    private void HandOver()
+    {
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && item.Transform.IsBelow(contentsRoot.Transform)) item.PullOff();
     }
 
     private static void PlayQuietly(SoundClip sound, Transform at)

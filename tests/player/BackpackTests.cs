@@ -69,9 +69,10 @@ public sealed class BackpackTests : IDisposable
         world.Press(Key.B);
         world.Step(30);
         Take(lemon);
-        world.PointAt(Backpack.Transform.ToWorldPoint(new(0.5f, 0f, 0.1f)), 60);
+        world.Press(Key.B); // before it is pulled out
+        world.Step(10);
         Assert.False(slot.HasChildren);
-        world.Press(Key.B);
+        Assert.Equal(lemon, Right.CurrGrabbedItem);
         Assert.True(lemon.SceneObject.ActiveInHierarchy);
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
