@@ -94,8 +94,8 @@ public sealed class PaintingTests
             0:   { head: { at: [0 1.62 0] } right: { at: [.28 1.085 .85] turn: [20 0 0] } }
             30:  { right: { grip: down } }
             50:  { right: { at: [-.4 1.4 .45] in: 25 } }
-            80:  { right: { at: [-.466 1.25 .47] turn: [75 0 0] in: 25 } }
-            110: { right: { at: [-.466 1.1 .47] in: 15 } }
+            80:  { right: { at: [-.415 1.25 .425] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.415 1.1 .425] in: 15 } }
             130: { right: { at: [-.2 1.5 .6] turn: [0 0 0] in: 30 } }
             165: { right: { at: [-.2 1.5 .74] in: 10 } }
             180: { right: { at: [.28 1.3 .74] in: 40 } }
