@@ -33,7 +33,7 @@ public sealed class RepairMachineTests : IDisposable
     [Fact]
     public void WhoComesBackFindsTheTilesShuffled()
     {
-        var chip = Find<AttachItem>("NavChip");
+        var chip = Find<AttachItem>("DittyChip");
         chip.ForceAttachTo(slot, playEffects: true, mute: false);
         world.Step(12); // in the middle of it
         machine.SceneObject.SetActive(false);
@@ -57,7 +57,7 @@ public sealed class RepairMachineTests : IDisposable
     [Fact]
     public void WhoRoutesThePowerHasAWholeChip()
     {
-        var chip = Find<RepairableItem>("NavChip");
+        var chip = Find<RepairableItem>("DittyChip");
         var puzzle = machine.Transform.Find("Puzzle").Get<SlidingTilePuzzleController>();
         var gaps = new List<(int X, int Y)>();
         puzzle.OnOrderWasModified += () => gaps.Add(Gap);

@@ -1,0 +1,114 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>With the mouse on the boat that smokes.</summary>
+public sealed class DiveBoatTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly Transform boat;
+
+    public DiveBoatTests()
+    {
+        Resort.Open("DiveSite");
+        world.GoTo("Boatyard/OnTheBoat");
+        world.Run(seconds: 2);
+        boat = Find<DiveBoatController>("DiveBoat").Transform;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/" + goal));
+    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+
+    private void Take(Transform thing, Vector3 spot)
+    {
+        world.PointAt(thing.ToWorldPoint(spot), 90);
+        world.HoldButton(true);
+        world.Step(10);
+        Assert.Equal(thing.Name, Hand.CurrGrabbedItem?.Name);
+    }
+
+    private void PutAt(Vector3 place, int wait = 40)
+    {
+        world.PointAt(place, 90);
+        world.HoldButton(false);
+        world.Step(wait);
+    }
+
+    [Fact]
+    public void ARinsedFilterIsWhatTheEngineWants()
+    {
+        var (cup, tub) = (boat.Find("FilterPipe/Cup").Get<AttachPoint>(), boat.Find("RinseTub"));
+        var filter = cup.FirstAttachedItem.Transform;
+        Take(filter, Vector3.Up * 0.04f);
+        PutAt(tub.Position + (Vector3.Up * 0.1f), wait: 120);
+        Assert.True(filter.Get<LiquidChangingItem>().Clean);
+        Assert.False(IsDone("BoatFilter"));
+        Take(filter, Vector3.Up * 0.04f);
+        PutAt(cup.Transform.Position);
+        Assert.Equal(filter, cup.FirstAttachedItem?.Transform);
+        Assert.True(IsDone("BoatFilter"));
+    }
+
+    [Fact]
+    public void PouredOilLetsTheEngineGoDown()
+    {
+        var (can, mouth) = (boat.Find("OilCan"), boat.Find("Engine/Lift/Block/Mouth"));
+        Take(can, Vector3.Up * 0.06f);
+        world.PointAt(mouth.Position, 90);
+        Input.Keys.Report(Key.E, true);
+        for (int i = 0; i < 10 && !IsDone("BoatOil"); i++) world.Run(seconds: 1);
+        Input.Keys.Report(Key.E, false);
+        Assert.True(IsDone("BoatOil"));
+        world.Run(seconds: 7);
+        Assert.True(mouth.Position.y < 0f);
+    }
+
+    [Fact]
+    public void BlinkingKnobsAreTurnedToTheMark()
+    {
+        var wheel = boat.Find("Helm/Wheel");
+        var knobs = Enumerable.Range(1, 6).Select(i => wheel.Find($"K{i}").Get<MeshRenderer>()).ToArray();
+        var mark = boat.Find("Helm").ToWorldPoint(new Vector3(0f, 0.272f, 0f));
+        for (int i = 0; i < 8 && !IsDone("BoatWheel"); i++)
+        {
+            var blinking = knobs.First(k => k.SharedMaterial != knobs.First(o => o != k && knobs.Count(s => s.SharedMaterial == o.SharedMaterial) > 1).SharedMaterial);
+            Take(wheel, wheel.ToLocalPoint(blinking.Transform.Position));
+            PutAt(mark, wait: 20);
+        }
+        Assert.True(IsDone("BoatWheel"));
+    }
+
+    [Fact]
+    public void OnlyAWholeBoatGoesToTheReef()
+    {
+        var throttle = boat.Find("Throttle");
+        Push();
+        Assert.Equal("OnTheBoat", TeleportManager.Instance.CurrentZoneData.Name);
+
+        var fixer = boat.Get<BrokenDiveBoatAutoFixer>();
+        fixer.FixFilter();
+        fixer.FixOil();
+        fixer.FixChip();
+        fixer.FixWheel();
+        world.Run(seconds: 2);
+        Assert.True(IsDone("BoatMended"));
+        Push();
+        Assert.Equal("OnTheSeaBed", TeleportManager.Instance.CurrentZoneData.Name);
+        world.GoTo("Boatyard/OnTheBoat");
+        world.Run(seconds: 3);
+        Assert.Equal("DiveRibbon", boat.Find("Shelf/Ribbon").Get<AttachPoint>().FirstAttachedItem?.Name);
+
+        void Push()
+        {
+            Take(throttle, Vector3.Up * 0.23f);
+            world.PointAt(throttle.Position + new Vector3(0f, 0.12f, 0.35f), 90);
+            world.HoldButton(false);
+            world.Run(seconds: 2);
+        }
+    }
+}
