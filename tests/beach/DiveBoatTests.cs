@@ -42,7 +42,7 @@ public sealed class DiveBoatTests : IDisposable
     [Fact]
     public void ARinsedFilterIsWhatTheEngineWants()
     {
-        var (cup, tub) = (boat.Find("FilterPipe/Cup").Get<AttachPoint>(), boat.Find("RinseTub"));
+        var (cup, tub) = (boat.Find("FilterPipe/Cup").Get<AttachPoint>(), Find<WorldItem>("RinseTub").Transform);
         var filter = cup.FirstAttachedItem.Transform;
         Take(filter, Vector3.Up * 0.04f);
         PutAt(tub.Position + (Vector3.Up * 0.1f), wait: 120);
@@ -57,7 +57,7 @@ public sealed class DiveBoatTests : IDisposable
     [Fact]
     public void PouredOilLetsTheEngineGoDown()
     {
-        var (can, mouth) = (boat.Find("OilCan"), boat.Find("Engine/Lift/Block/Mouth"));
+        var (can, mouth) = (Find<WorldItem>("OilCan").Transform, boat.Find("Engine/Lift/Block/Mouth"));
         Take(can, Vector3.Up * 0.06f);
         world.PointAt(mouth.Position, 90);
         Input.Keys.Report(Key.E, true);

@@ -56,7 +56,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
     public void TestTask()
     {
         Stop(calibration);
-        calibration = Start(Calibrate());
+        if (IsActive) calibration = Start(Calibrate()); // whoever comes back is asked anew
     }
 
     public void TestCompleteTask()

@@ -1,0 +1,75 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>Whoever mends the boat over two days finds the one half done, and the other as it was.</summary>
+public sealed class BoatRepairTests : IDisposable
+{
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
+    private static Transform Boat => World.Current.Scenes.FindAll<DiveBoatController>().Single().Transform;
+    private static AttachPoint FilterCup => Boat.Find("FilterPipe/Cup").Get<AttachPoint>();
+    private static AttachPoint ChipBox => Boat.Find("ChipBox/Slot").Get<AttachPoint>();
+    private static AttachPoint Machine => World.Current.Scenes.FindAll<JanitorRepairMachineController>().Single().Transform.Find("Slot").Get<AttachPoint>();
+    private static WorldItem[] All(string kind) => [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data && i.Data.Name == kind)];
+
+    [Fact]
+    public void NothingIsLostOrDoubled()
+    {
+        using (var world = new TestWorld())
+        {
+            Open(world);
+            var filter = FilterCup.FirstAttachedItem;
+            filter.Get<LiquidChangingItem>().CleanItem();
+            Move(filter, FilterCup);
+            Move(ChipBox.FirstAttachedItem, Machine);
+            world.Run(1.5f);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Open(world);
+            Assert.True(FilterCup.FirstAttachedItem?.Get<LiquidChangingItem>().Clean);
+            Assert.True(IsDone("BoatFilter"));
+            Assert.False(FilterCup.Enabled, "open");
+            Assert.False(FilterCup.FirstAttachedItem.GrabbableItem.Enabled);
+            Assert.Equal(All("NavChip").Single(), Machine.FirstAttachedItem?.WorldItem);
+            Assert.True(Machine.AttachItem.Transform.Find("Puzzle").SceneObject.ActiveInHierarchy);
+
+            var chip = Machine.FirstAttachedItem;
+            chip.Get<RepairableItem>().SetState(RepairableItem.States.Repaired);
+            Move(chip, ChipBox);
+            Assert.True(IsDone("BoatChip"));
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Open(world);
+            Assert.Equal(All("NavChip").Single(), ChipBox.FirstAttachedItem?.WorldItem);
+            Assert.False(ChipBox.FirstAttachedItem.GrabbableItem.Enabled);
+            Assert.Single(All("BoatFilter"));
+        }
+    }
+
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/" + goal));
+
+    private static void Open(TestWorld world)
+    {
+        Resort.Open("DiveSite");
+        world.GoTo("Boatyard/OnTheBoat");
+        world.Run(2f);
+    }
+
+    private static void Move(AttachItem thing, AttachPoint to)
+    {
+        thing.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        thing.ForceAttachTo(to, playEffects: false, mute: true);
+    }
+}
