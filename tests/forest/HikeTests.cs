@@ -36,6 +36,15 @@ public sealed class HikeTests : IDisposable
         Assert.False(berry.SceneObject.ActiveInHierarchy);
         Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
 
+        // Pebbles lie ready for who would like to knock at a frog's.
+        var pebble = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Pebble1");
+        Assert.InRange(pebble.Transform.Position.y - hike.Transform.Position.y, 0.6f, 0.7f);
+        var frog = world.Scenes.FindAll<AnswersKnock>()[0].Transform;
+        var seat = frog.Position;
+        pebble.Rigidbody.Position = seat + (Vector3.Up * 0.5f);
+        world.Run(0.4f);
+        Assert.True(frog.Position.y > seat.y + 0.02f);
+
         Go("TrailSouth");
         Assert.Equal("AtTheCrossroads", hike.CurrentHikeSpot.Name);
         Assert.True(berry.SceneObject.ActiveInHierarchy);

@@ -1,0 +1,35 @@
+using System.Collections;
+using QuillfenVR.Audio;
+
+/// <summary>Is at home: whoever touches it or hits it with something is answered with a hop and a word.</summary>
+public class AnswersKnock : Component
+{
+    [Authored] private SoundClip answer;
+
+    /// <summary>Metres.</summary>
+    [Authored] private float hop = 0.14f;
+
+    private Routine answering;
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (IsActive && answering is not { IsRunning: true }) answering = Start(Answer());
+    }
+
+    private IEnumerator Answer()
+    {
+        var seat = Transform.LocalPosition;
+        try
+        {
+            if (AudioManager.Instance) AudioManager.Instance.Play(answer, Transform, 1f, 1f);
+            yield return Transform.MoveLocalTo(seat + (Vector3.Up * hop), 0.16f).Ease(Easing.QuadOut);
+            yield return Transform.MoveLocalTo(seat, 0.14f).Ease(Easing.QuadIn);
+            yield return Wait.Seconds(0.5f);
+        }
+        finally
+        {
+            Transform.StopTweens();
+            Transform.LocalPosition = seat;
+        }
+    }
+}
