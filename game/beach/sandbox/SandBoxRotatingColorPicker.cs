@@ -75,7 +75,9 @@ public class SandBoxRotatingColorPicker : Component
         if (index == materialIndex) return;
 
         materialIndex = index;
-        foreach (var handle in handleRenderers) handle.Material.Color = dialTints[index];
+        var look = new PropertyBlock();
+        look.SetColor(PropertyName.Color, dialTints[index]);
+        foreach (var handle in handleRenderers) handle.SetPropertyBlock(look);
         foreach (var shell in spawnedShells) shell.SetPaletteIndex(materialIndexToPaletteColorIndex[index]);
     }
 
