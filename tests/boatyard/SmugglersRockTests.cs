@@ -108,6 +108,28 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.True(plate.Get<Body>().IsKinematic);
     }
 
+    [Theory] // used before an apple, or pushed at it
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheMousePunchesAnAppleOffItsLine(bool isUsed)
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var apple = Find<AttachItem>("AppleLine").AttachPoints[1].FirstAttachedItem;
+        var from = apple.PhysicsItem.LocalBounds.center + apple.Transform.Position;
+        world.PointAt(from, 120); // it hangs beside the guest
+        world.Take(Find<PickupableItem>("RightGlove"));
+        if (isUsed)
+        {
+            for (int i = 0; i < 40; i++) world.PointAt(Vector3.Lerp(apple.Transform.Position + (Vector3.Down * 0.3f), from, i / 30f), 4);
+            Assert.True(apple.HasParent);
+            world.Press(Key.E);
+        }
+        else world.PointAt(from, 30);
+        world.Run(0.4f);
+        Assert.True(apple == null || Vector3.Distance(from, apple.Transform.Position) > 1f);
+    }
+
     [Fact]
     public void AGloveFitsTheHandAndSendsThingsFlying()
     {

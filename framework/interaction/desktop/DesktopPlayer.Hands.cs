@@ -82,7 +82,7 @@ public partial class DesktopPlayer
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
+        guide.IsSoft = touches && hit.Body is not null ? IsLoose(hit.Body) : !controls.grab.IsDown && !(touches && FeelsTouch(hit.Point));
         guide.Throw = FindThrow(hand);
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
@@ -264,7 +264,7 @@ public partial class DesktopPlayer
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (TakesOff(hand, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
         if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
             AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);

@@ -12,7 +12,7 @@ public partial class DesktopPlayer
     private bool LeadTip(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
     {
         var hit = aim.Hit;
-        if (hand.Held.Get<IWorksAtTip>() is not { } tool || !aim.Touches || !CanReach(Shoulder(hand), hit.Point)) return false;
+        if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches || !CanReach(Shoulder(hand), hit.Point)) return false;
 
         LeanTowards(Shoulder(hand), hit.Point);
         if (Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f)

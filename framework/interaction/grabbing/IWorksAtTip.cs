@@ -9,6 +9,9 @@ public interface IWorksAtTip
     /// <summary>Waits over what it is for, and comes down when it is used.</summary>
     bool Strikes => false;
 
+    /// <summary>Draws back before what can be hit, and goes right through it.</summary>
+    bool Punches => false;
+
     /// <summary>Works on its way, too, and so isn't lifted for it.</summary>
     bool Draws => false;
 

@@ -1,8 +1,10 @@
 using QuillfenVR;
 
 /// <summary>Sends things flying. What then hits something hard goes up in smoke.</summary>
-public class BoxingGlove : MittBase
+public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
 {
+    private static readonly Vector3 Knuckles = new(0f, 0.085f, 0.123f);
+
     // Metres a second: of a blow that counts, of a crash that ends a flight, and of anything that flies.
     [Authored] private float minPunchVelocity = 1f, punchedItemExplodeMinHitVelocity = 5f, maxPunchVelocity = 60f;
     [Authored] private PointVelocityTracker velocityTracker;
@@ -15,6 +17,10 @@ public class BoxingGlove : MittBase
     private readonly Dictionary<PickupableItem, CollisionEventsProperty> activePunchItems = [];
     private readonly List<PickupableItem> settled = [];
     private float lastExplodeEffectTime = float.NegativeInfinity, lastDetachOnHitTime = float.NegativeInfinity;
+
+    /// <summary>The knuckles.</summary>
+    public Ray Tip => new(Transform.ToWorldPoint(Knuckles), Transform.Forward);
+    public bool Punches => true;
 
     protected override void OnDisabled()
     {
