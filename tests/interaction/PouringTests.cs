@@ -30,5 +30,28 @@ public sealed class PouringTests : IDisposable
         Assert.True(glass.Transform.Up.y > 0.95f && mug.Transform.Up.y > 0.95f);
     }
 
+    [Theory] // what is held over which, and whether some of it is poured first
+    [InlineData("Carafe", "Tumbler", true)]
+    [InlineData("Tumbler", "Carafe", false)]
+    [InlineData("Juice", "Mug", false)]
+    public void WhatIsLetGoOverAGlassStandsBesideIt(string held, string below, bool pours)
+    {
+        var (jug, glass) = (Find(held), Find(below));
+        _ = new InputScript($$"""
+            0:   { mouse: { aim: {{held}} in: 80 } }
+            85:  { mouse: { left: down } }
+            100: { mouse: { aim: {{below}} in: 80 } }
+            200: { keys: { E: {{(pours ? "down" : "up")}} } }
+            250: { mouse: { left: up } }
+            252: { keys: { E: up } }
+            """, World.Current);
+        world.Run(4.5f);
+
+        Assert.False(jug.Get<PickupableItem>().IsCurrInHand);
+        Assert.Equal(pours, glass.FluidFullPercent > 0.1f && glass.Name == "Tumbler");
+        Assert.True(jug.Transform.Up.y > 0.95f && glass.Transform.Up.y > 0.95f, $"{held} stands {jug.Transform.Up}, {below} {glass.Transform.Up}");
+        Assert.Equal(glass.Transform.Position.y, jug.Transform.Position.y, 0.02f);
+    }
+
     private static FluidContainerController Find(string name) => World.Current.Scenes.FindAll<FluidContainerController>().Single(c => c.Name == name);
 }

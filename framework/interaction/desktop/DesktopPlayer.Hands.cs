@@ -82,7 +82,7 @@ public partial class DesktopPlayer
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && hit.Body is not null ? IsLoose(hit.Body) : !controls.grab.IsDown && !(touches && FeelsTouch(hit.Point));
+        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         guide.Throw = FindThrow(hand);
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
@@ -252,7 +252,7 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         // What has its own place in the hand, as a camera, is aimed with the pointer; the rest stays as it was taken.
         var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(way, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
-        if (Pour(hand, aim, rotation, seconds)) return;
+        if (landing is null && Pour(hand, aim, rotation, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
@@ -369,7 +369,10 @@ public partial class DesktopPlayer
     /// <summary>The held thing's lowest point in the hand, along an axis of it that points up. The hand itself is at 0.</summary>
     private static float LowestAlong(DesktopHand hand, Vector3 upInHand)
     {
-        var bounds = hand.Held.PhysicsItem.LocalBounds;
+        var item = hand.Held.PhysicsItem;
+        var bounds = item.LocalBounds;
+        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleInHand(hand), upInHand) - (bounds.extents.x * item.Transform.WorldScale.x));
+
         float lowest = 0f;
         for (int i = 0; i < 8; i++) lowest = MathF.Min(lowest, Vector3.Dot(hand.Interaction.FindInGrip(bounds.Corner(i)), upInHand));
         return lowest;

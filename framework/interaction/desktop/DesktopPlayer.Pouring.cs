@@ -15,6 +15,7 @@ public partial class DesktopPlayer
     private readonly Collider[] aroundPointer = new Collider[32];
     private float leaning;
     private bool isDrinking, isOverMouth, isInPlace;
+    private PhysicsItem glass; // loose, below the held vessel
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
     private bool Pour(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
@@ -29,7 +30,7 @@ public partial class DesktopPlayer
             leaning = 0f;
             return false;
         }
-        bool isWanted = (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+        bool isWanted = !isLanding && (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
         bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
         isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
@@ -62,6 +63,7 @@ public partial class DesktopPlayer
         LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f;
+        glass = isOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
         hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;
     }

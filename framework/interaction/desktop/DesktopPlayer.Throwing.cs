@@ -26,10 +26,11 @@ public partial class DesktopPlayer
         else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
     }
 
-    /// <summary>How the held thing flies if the hand lets go now; null for what isn't thrown.</summary>
+    /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
     private Vector3? FindThrow(DesktopHand hand)
     {
-        if (!IsThrowing || hand.Held is not PickupableItem held || IsTethered(held)) return null;
+        if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
+        if (!IsThrowing) return pointerSpeed.Length < MovedOnPurpose ? Vector3.Zero : null;
 
         float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
         var thrown = rig.Origin.ToWorldDirection(MathUtils.SetY(pointing.direction, MathF.Max(pointing.direction.y, LeastRise)).Normalized) * speed;

@@ -105,7 +105,7 @@ public partial class DesktopPlayer : Component
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
         bool close = controls.grab.IsDown && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close || landing is not null, controls.use.IsDown, isPointing);
+        Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: false);
@@ -120,10 +120,10 @@ public partial class DesktopPlayer : Component
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
     private void SwitchHands()
     {
-        Hand.KeepsHold = Hand.Held != null && landing is null;
+        Hand.KeepsHold = Hand.Held != null && !isLanding;
         Hand.StaysInPlace = isOverMouth || leaning > 0f;
         Hand.Guide = new HandGuide();
-        (lastClick, landing) = (float.NegativeInfinity, null);
+        (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
         active = 1 - active;
     }
 
