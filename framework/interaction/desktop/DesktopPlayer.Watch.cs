@@ -11,9 +11,9 @@ public partial class DesktopPlayer
     /// <summary>Inwards, up and ahead of the eyes, where a watch that nobody asked for leaves the middle of the view free.</summary>
     private static readonly Vector3 InTheCorner = new(-0.16f, -0.13f, 0.5f);
 
-    private const float SecondsOfCalm = 1f, StillPointer = 0.08f; // half pictures a second
+    private const float SecondsOfCalm = 1f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
 
-    private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince;
+    private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince, lastUse = float.NegativeInfinity;
     private Vector3? wristTarget;
 
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
@@ -29,8 +29,12 @@ public partial class DesktopPlayer
         else showWristUntil = Time.Now + seconds;
     }
 
+    /// <summary>Pours, eats or paints, or has just done so.</summary>
+    public bool IsUsingHand => IsPlaying && Time.Now < lastUse + SecondsAfterUse;
+
     private void WaitForCalm()
     {
+        if (Hand.Held != null && (controls.use.IsDown || controls.toFace.IsDown || leaning > 0f)) lastUse = Time.Now;
         if (StandsStill || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if (controls.grab.WentDown && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm) return;

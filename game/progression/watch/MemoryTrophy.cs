@@ -40,7 +40,7 @@ public class MemoryTrophy : Component
     [Authored] private Text nameLabel;
 
     private float besides;
-    private bool hasStarted, hasLoggedCompletion, triedToDestroy;
+    private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
 
@@ -93,13 +93,23 @@ public class MemoryTrophy : Component
 
     protected override void OnLateFrame()
     {
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        if (!hasAppeared && !hasStarted) Appear(!rig.TryGet(out DesktopPlayer player) || !player.IsUsingHand);
         // Memories that wait in the same place are seen side by side.
-        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var view = rig.HMDCamera;
         var camera = view.Transform;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position = KeepInView(rootTransform.Position + (camera.Right * besides), view);
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+    }
+
+    /// <summary>Not before the eyes of somebody who is pouring.</summary>
+    private void Appear(bool isTime)
+    {
+        hasAppeared = isTime;
+        rootTransform.SceneObject.SetActive(isTime);
+        grabbableItem.Enabled = isTime;
     }
 
     /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
