@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Items;
 
@@ -51,6 +52,7 @@ public sealed class FridgeTests : IDisposable
         Assert.False(MeltableItem.IsMelted(thing));
         world.Run(gone - whole);
         Assert.Equal(rest, thing == null ? null : thing.ItemName);
+        if (thing != null) Assert.Equal(rest, thing.CloneFromState().ItemName); // the next day, too
     }
 
     [Fact]

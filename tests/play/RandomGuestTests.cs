@@ -163,7 +163,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     {
         string place = Place;
         var zone = TeleportManager.Instance.CurrentZoneData;
-        SaveStateManager.Instance.SetSaveStateIndex(3);
+        ContinueSavedGame.Choose(3); // the guest may have taken another pass at the museum
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));

@@ -114,6 +114,7 @@ public class MeltableItem : PropertyItem
 
         ReflectMeltedState();
         physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
+        BecomeWhatIsLeft();
     }
 
     // ---- heat ----
@@ -233,7 +234,12 @@ public class MeltableItem : PropertyItem
         }
         OnMeltComplete?.Invoke(this);
         if (destroyOnMelt) Destroy(SceneObject);
-        else if (optionalWIDToBecomeWhenMelted != null) WorldItem.ManualSetData(optionalWIDToBecomeWhenMelted);
+        else BecomeWhatIsLeft();
+    }
+
+    private void BecomeWhatIsLeft()
+    {
+        if (optionalWIDToBecomeWhenMelted != null) WorldItem.ManualSetData(optionalWIDToBecomeWhenMelted);
         Enabled = false;
     }
 
