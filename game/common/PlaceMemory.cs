@@ -141,9 +141,9 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             if (known is null && HasComeAlong(item.Item)) continue;
 
             bool isHere = area.Contains(item.Position);
-            // One above the other, so that they fall onto a heap.
-            var position = isHere ? Transform.ToWorldPoint(item.Position) : washedUp.Position + (0.2f * lost++ * Vector3.Up);
-            var rotation = isHere ? Transform.Rotation * item.Rotation : washedUp.Rotation;
+            var (position, rotation) = isHere ? (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation)
+                : known?.Get<ObjectGravityScalar>() is not null ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
+                : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
             var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;
 

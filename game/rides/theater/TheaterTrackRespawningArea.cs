@@ -12,6 +12,9 @@ public class TheaterTrackRespawningArea : Component
     private readonly List<PickupableItem> trackedItems = [];
     private readonly Dictionary<WorldItemData, SceneObjectTemplateSpawner> spawnersByKind = [];
 
+    /// <summary>It lies on the table, and goes with it.</summary>
+    public bool IsInStock(PickupableItem item) => trackedItems.Contains(item);
+
     protected override void OnCreated()
     {
         foreach (var spawner in spawners)
