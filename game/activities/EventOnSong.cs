@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 /// <summary>Hears one song on one xylophone.</summary>
 public class EventOnSong : Component
 {
-    [Authored] private XylophoneController xylophone;
+    [Authored] private Xylophone xylophone;
 
     /// <summary>The labels of its bars, one after the other.</summary>
     [Authored] private string song = "";

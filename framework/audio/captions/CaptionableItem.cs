@@ -127,7 +127,7 @@ public class CaptionableItem : Component
         if (!manager || audioSourceHelperToCaption == null || audioSourceHelperToCaption.Clip == null) return;
 
         var library = manager.SelectedCaptionLibraryData;
-        if (library == null || library.CaptionsOf(audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
+        if (library == null || FindWords(library, audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
         {
             audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = null;
             return;
@@ -138,7 +138,7 @@ public class CaptionableItem : Component
         var (source, height) = FindAnchor(speaker);
         foreach (var caption in captions)
         {
-            caption.Icon = manager.GetCaptionSpriteFromSpeakerSource(captionedWorldItemData);
+            caption.Icon = FindIcon(audioSourceHelperToCaption.Clip, captionedWorldItemData);
             caption.Parent = speaker.Transform;
             caption.LocalSourcePosition = source;
             caption.WorldAnchorOffset = new Vector3(0f, height, 0f) + additionalWorldAnchorOffset;
@@ -146,6 +146,9 @@ public class CaptionableItem : Component
         }
         audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = captions;
     }
+
+    protected virtual List<SpeechCaptionTimingData> FindWords(CaptionLibraryData library, SoundClip clip) => library.CaptionsOf(clip);
+    protected virtual Sprite FindIcon(SoundClip clip, WorldItemData speaker) => CaptionManager.Instance.GetCaptionSpriteFromSpeakerSource(speaker);
 
     /// <summary>What the source has not yet said, counted from now. Captions that would go before the manager's next look are left out.</summary>
     private static IEnumerable<SpeechCaptionTimingData> StillToCome(List<SpeechCaptionTimingData> timings, AudioSourceHelper source)

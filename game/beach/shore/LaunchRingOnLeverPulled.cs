@@ -1,0 +1,78 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Draws a ring down with its lever, and flings it up when that is let go.</summary>
+public class LaunchRingOnLeverPulled : Component
+{
+    private const float LeastPull = 0.05f;
+
+    [Authored] private AttachPoint attachPoint;
+    [Authored] private GrabbableHinge lever;
+
+    /// <summary>Where the ring is when the lever is all the way down.</summary>
+    [Authored] private Transform attachPointLowPosition;
+
+    // Metres a second; and how much of chance is in it.
+    [Authored] private FloatRange releaseForceRange = new(20f, 40f);
+    [Authored] private float randomForceAmount = 2f, randomRotationForceAmount = 5f;
+    [Authored] private SoundClip cantLaunchRingSFX;
+
+    /// <summary>Rings pass through them.</summary>
+    [Authored] private Collider[] problemColliders = [];
+
+    private Vector3 startingAttachPointPosition;
+
+    protected override void OnCreated() => startingAttachPointPosition = attachPoint.Transform.Position;
+
+    protected override void OnEnabled()
+    {
+        attachPoint.OnRefillStarted += RefillStarted;
+        lever.Grabbable.OnGrabbedUpdate += Pulled;
+        lever.Grabbable.OnReleasedWasNotSwappedBetweenHands += Released;
+    }
+
+    protected override void OnDisabled()
+    {
+        attachPoint.OnRefillStarted -= RefillStarted;
+        lever.Grabbable.OnGrabbedUpdate -= Pulled;
+        lever.Grabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
+        if (attachPoint) attachPoint.Transform.Position = startingAttachPointPosition;
+    }
+
+    private void RefillStarted(AttachPoint point, Attachment ring)
+    {
+        if (ring.ChildItem.TryGet(out DolphinRing dolphinRing)) dolphinRing.SetLauncher(this);
+        foreach (var own in problemColliders)
+            foreach (var its in ring.ChildItem.PhysicsItem.AllColliders) PhysicsSafe.IgnoreCollision(own, its);
+    }
+
+    private void Pulled(GrabbableItem grip, InteractionHandController hand) =>
+        attachPoint.Transform.Position = Vector3.Lerp(startingAttachPointPosition, attachPointLowPosition.Position, lever.NormalizedAxisValue);
+
+    private void Released(GrabbableItem grip, InteractionHandController hand)
+    {
+        if (lever.NormalizedAxisValue < LeastPull) return;
+
+        if (attachPoint.FirstAttachedItem is { PhysicsItem: { } ring } && attachPoint.HasChildren)
+        {
+            attachPoint.ForceDetachChildren(playEffects: true);
+            if (ring.HasRigidbody) Launch(ring);
+            else ring.OnRigidbodyAdded += LaunchOnce;
+        }
+        else AudioManager.Instance.Play(cantLaunchRingSFX, Transform, 0.9f, 0.7f);
+        attachPoint.Transform.Position = startingAttachPointPosition;
+    }
+
+    private void LaunchOnce(PhysicsItem ring)
+    {
+        ring.OnRigidbodyAdded -= LaunchOnce;
+        Launch(ring);
+    }
+
+    private void Launch(PhysicsItem ring)
+    {
+        var body = ring.PrimaryRigidbody;
+        body.AddForce((Vector3.Up * releaseForceRange.Lerp(Maths.Clamp01(lever.NormalizedAxisValue))) + (SharedRandom.InsideSphere * randomForceAmount), ForceKind.VelocityChange);
+        body.AddTorque(SharedRandom.InsideSphere * randomRotationForceAmount, ForceKind.VelocityChange);
+    }
+}
