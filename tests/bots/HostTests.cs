@@ -279,7 +279,7 @@ public sealed class BeachHostTests : IDisposable
         world.Run(0.5f);
         Assert.Equal("", said);
 
-        var starfish = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Starfish");
+        var starfish = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Starfish");
         starfish.Transform.Position = hand.Transform.Position;
         hand.InteractionHandController.GrabGrabbable(starfish);
         world.Run(1.5f);

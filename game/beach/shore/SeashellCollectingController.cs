@@ -1,10 +1,13 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Surf that rocks what lies in it, and brings new shells for those that are taken.</summary>
 /// <remarks>Here: what there is to find. How the waves move it stands beside it.</remarks>
 public partial class SeashellCollectingController : Component
 {
+    private const float Settling = 0.3f; // seconds
+
     /// <summary>A kind of thing that the sea keeps bringing.</summary>
     public class itemToSpawn
     {
@@ -30,12 +33,14 @@ public partial class SeashellCollectingController : Component
 
     private bool hasSpawned;
 
-    protected override void OnStarted()
+    /// <summary>Once all that was left here lies in its place again.</summary>
+    private IEnumerator Fill()
     {
+        yield return Wait.Seconds(Settling);
+
         hasSpawned = true;
-        int total = 0;
-        foreach (var setting in spawnSettings)
-            for (int i = 0; i < setting.MinimumRequired; i++, total++) SpawnSingleThingAcrossZones(setting);
+        foreach (var setting in spawnSettings) RestoreMinimum(setting.Kind);
+        int total = Math.Max(itemsInCollection.Count, spawnSettings.Sum(static s => s.MinimumRequired));
         for (; total < maximumItemCount && spawnSettings.Length > 0; total++) SpawnSingleThingAcrossZones(MathUtils.Random(spawnSettings));
     }
 
@@ -45,6 +50,7 @@ public partial class SeashellCollectingController : Component
         foreach (var entry in waveEffectArea.ActivePhysicsItemsTriggerInfo) ItemEntered(entry.PhysicsItem, waveEffectArea);
         waveEffectArea.OnItemEnterTrigger += ItemEntered;
         waveEffectArea.OnItemExitTrigger += ItemLeft;
+        if (!hasSpawned) Start(Fill());
     }
 
     protected override void OnDisabled()
@@ -60,7 +66,7 @@ public partial class SeashellCollectingController : Component
     {
         var at = MathUtils.Random(spawnPositions).Position;
         at += new Vector3(SharedRandom.Range(-spawnAreaBounds.x, spawnAreaBounds.x), 0f, SharedRandom.Range(-spawnAreaBounds.y, spawnAreaBounds.y));
-        SpawnUtils.SpawnFromTemplate(setting.Prefab, at, SharedRandom.Rotation);
+SpawnUtils.SpawnFromTemplate(setting.Prefab, at, SharedRandom.Rotation, this.GetTransientSceneRoot());
     }
 
     private void ItemEntered(PhysicsItem item, BaseCollectionZone zone)

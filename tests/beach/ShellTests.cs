@@ -1,0 +1,95 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>What lies along the water's edge.</summary>
+public sealed class ShellTests : IDisposable
+{
+    private const int Slot = 5;
+
+    private TestWorld world = new();
+
+    public ShellTests()
+    {
+        Resort.Open("Beach/AtTheShells");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+        world.Dispose();
+    }
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+
+    [Fact]
+    public void ThePaintedSongIsPlayedWithTheMouse()
+    {
+        var crab = Find<ShellNoteSequenceDetector>("ShellRow").Transform.Find("Crab/Body");
+        float hidden = crab.Position.y;
+        foreach (string shell in new[] { "Red", "Green", "Yellow", "Blue", "White", "Red" }) // the first is a mistake
+        {
+            world.PointAt(Find<MusicGameShellNote>(shell).Transform.ToWorldPoint(new(0f, 0.03f, -0.02f)), 60);
+            Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShellSongPlayed")));
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(0.3f);
+        }
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShellSongPlayed")));
+        Assert.True(crab.Position.y > hidden + 0.5f);
+        world.Run(4f);
+        Assert.Equal(hidden, crab.Position.y, 0.01f);
+    }
+
+    [Fact]
+    public void AHermitCrabWithoutItsHouseStaysSo()
+    {
+        var crab = Find<HermitCrabController>("SnailCrab");
+        Assert.True(HermitCrabController.HasShell(crab.WorldItem));
+        var house = crab.ShellAttachPoint.FirstAttachedItem;
+        world.Take(house);
+        world.PutOn(Find<HermitCrabController>("SpireCrab").Transform.Position + new Vector3(0.1f, 0f, -0.2f));
+        Assert.False(HermitCrabController.HasShell(crab.WorldItem));
+
+        SavedGame.Save(Slot);
+        world.Dispose();
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Beach/AtTheShells");
+        world.Run(seconds: 1);
+        Assert.Equal([false, true], new[] { "SnailCrab", "SpireCrab" }.Select(static n => HermitCrabController.HasShell(Find<WorldItem>(n))));
+    }
+
+    [Fact]
+    public void OneThatLiesOnItsBackHopsUp()
+    {
+        var crab = Find<HermitCrabController>("SpireCrab");
+        crab.ShellAttachPoint.DestroyChildren(playEffects: false);
+        crab.Get<Body>().SetPose(crab.Transform.Position + (Vector3.Up * 0.08f), Quaternion.Euler(0f, 0f, 180f));
+        world.Run(2f);
+        Assert.True(crab.Transform.Up.y < 0.25f);
+        world.Run(5f);
+        Assert.True(crab.Transform.Up.y > 0.9f);
+    }
+
+    [Fact]
+    public void TheSurfBringsNewShellsForThoseThatAreTaken()
+    {
+        var surf = World.Current.Scenes.FindAll<SeashellCollectingController>().Single();
+        world.Run(3f);
+        var zone = surf.GetBelow<BaseCollectionZone>();
+        int before = Count();
+        Assert.True(before >= 2);
+        foreach (var shell in Shells().ToArray()) shell.Get<Body>().Position += new Vector3(-4f, 1f, 0f);
+        world.Run(2f);
+        Assert.True(Count() >= 2);
+
+        int Count() => Shells().Count();
+        IEnumerable<WorldItem> Shells() => zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem.WorldItem).Where(static i => i.Data.Name == "Shell");
+    }
+}
