@@ -80,13 +80,16 @@ public partial class DesktopPlayer : ITeleportAim
     private bool IsOfPlace(AttachItem shelf) => !shelf.TryGet<PickupableItem>(out _) && !shelf.Transform.IsBelow(rig.Transform)
         && shelf.GetAbove<HandFollower>() is null && shelf.GetAbove<HeadFollower>() is null;
 
-    /// <summary>A walk about the room doesn't carry over: the player arrives in the middle of a place, and looks at what it has to show.</summary>
+    /// <summary>
+    /// A walk about the room doesn't carry over: the player arrives in the middle of a place, and looks at what it has to show.
+    /// The hands are at rest: where they were before, there may be a counter here.
+    /// </summary>
     private void Arrive(TeleportZone to, TeleportZone from)
     {
         if (Input.Headset.Mover != Mover) return;
 
-        var (position, turn) = (HeadPosition, Heading.Inverse);
+        var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, UsualPitch, Vector2.Zero);
-        foreach (var hand in hands) hand.Jump(HeadPosition + (turn * (hand.Position - position)), turn * hand.Rotation);
+        foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
     }
 }
