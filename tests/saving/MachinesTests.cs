@@ -1,10 +1,11 @@
 using QuillfenVR;
+using QuillfenVR.Brain;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
 
-/// <summary>The next day, machines stand as they were left, and work.</summary>
+/// <summary>The next day, machines stand as they were left, and work; and hosts remember.</summary>
 public sealed class MachinesTests : IDisposable
 {
     private const int Slot = 3;
@@ -14,6 +15,7 @@ public sealed class MachinesTests : IDisposable
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
     private static void Set(string lever, float value) => Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(value, 0.2f);
     private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
+    private static BrainVariableListStatusController PipsMemory => Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
     [Fact]
@@ -57,6 +59,7 @@ public sealed class MachinesTests : IDisposable
             Find<GrabbableSpinner>("Wheel").Restore(0.375f);
             world.Run(1f);
             Find<CrushableItem>("SodaCan").SetState(CrushableItem.CrushState.Crushed);
+            PipsMemory.SetVariable("tookPhoto", true);
             world.GoTo("Square/AtThePost");
             world.Run(1f);
             Set("Dial", 0f);
@@ -78,6 +81,7 @@ public sealed class MachinesTests : IDisposable
             Assert.True(Find<PickupableItem>("IceLolly") is { Enabled: true, Rigidbody.IsKinematic: false }, "The fridge is open, and nothing can be taken out of it");
             var lockedUp = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Duck-4");
             Assert.False(lockedUp.Enabled);
+            Assert.True(PipsMemory.GetBoolVariable("tookPhoto"));
             World.Current.Scenes.FindAll<BoltLocksDoor>().Single().GetBelow<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.2f);
             world.Run(0.5f);
             Assert.True(lockedUp.Enabled, "Who unlocks the locker can't take what is in it");

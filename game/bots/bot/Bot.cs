@@ -87,17 +87,17 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     public void Setup(
         BrainData brain, WorldItemData kind, UniqueObjectData identity, BotCostumeData costume, bool changesCostumeAtOnce, bool usesReplica, Quaternion startRotation)
     {
-        if (brain != null)
-        {
-            FindParentInstance();
-            ParentInstance.ManualSetBrain(brain);
-        }
         if (kind != null) worldItem.ManualSetData(kind);
         if (identity != null)
         {
             uniqueObject.ManualChangeUniqueObjectData(identity);
             SceneObject.Name = identity.UniqueName;
             if (replicaBot != null) replicaBot.SceneObject.Name = identity.UniqueName + "_ReplicaBot";
+        }
+        if (brain != null)
+        {
+            FindParentInstance();
+            ParentInstance.ManualSetBrain(brain); // what it remembers is saved under the bot's name
         }
         if (costume != null) (currentCostumeData, startInstantCostumeChange) = (costume, changesCostumeAtOnce);
         if (startRotation != Quaternion.Identity)
