@@ -39,6 +39,9 @@ public class MemoryTrophy : Component
     [Authored] private ParticleSystem[] particleSystems = [];
     [Authored] private Text nameLabel;
 
+    /// <summary>Behind the name, and as wide as it needs.</summary>
+    [Authored] private SpriteRenderer nameTag;
+
     private float besides;
     private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
 
@@ -53,6 +56,7 @@ public class MemoryTrophy : Component
         var lighter = Color.Lerp(color, Color.White, lighterColorAmount);
         nameLabel.Value = goal.FriendlyName;
         nameLabel.Color = Color.Lerp(color, Color.Black, InkInName);
+        nameTag.Size = new Vector2(nameLabel.TextBounds.Size.x + nameTag.Size.y, nameTag.Size.y);
         foreach (var renderer in renderersToColor) SetRendererColor(renderer, color);
         foreach (var renderer in renderersToUseLighterColor) SetRendererColor(renderer, lighter);
         if (goal.MemorySprite != null) rendererForSprite.Sprite = goal.MemorySprite;
