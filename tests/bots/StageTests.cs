@@ -83,7 +83,7 @@ public sealed class StageTests : IDisposable
         Lever("Sea").SetNormalizedAxisValue(1f);
         for (int i = 0; i < 90; i++)
         {
-            Lever("Crank").SetNormalizedAxisValue(0.5f - (i / 178f));
+            Lever("Crank").SetNormalizedAxisValue(0.5f + (i / 178f));
             world.Step();
         }
         var looks = World.Current.Scenes.FindAll<MeshRenderer>();
