@@ -16,10 +16,13 @@ public partial class PlaceMemory
 
     /// <summary>It is saved with that, or comes anew with it. Who puts a sausage into a bun on offer, or a pear between the lemons, finds it again all the same.</summary>
     private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
-        && (IsOnOffer(item) || !(NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem)));
+        && (IsOnOffer(item) || !(NeverRunsOut(point) || IsChance(point) || IsOnOffer(point.AttachItem.WorldItem)));
 
     private static bool IsOnOffer(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
         && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem)) && point.ChildPrefabs.Exists(p => p && p.TryGet(out WorldItem kind) && kind.Data == item.Data);
+
+    /// <summary>Where a dart happened to hit.</summary>
+    private static bool IsChance(AttachPoint spot) => spot is { IsProcedural: true, SerializeChildAttachments: false };
 
     private static bool NeverRunsOut(AttachPoint tray) => !tray.SerializeChildAttachments && tray.ChildPrefabs.Count > 0;
 

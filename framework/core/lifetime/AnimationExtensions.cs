@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 /// <summary>Plays and poses clips by hand. Without a clip, the player's default one is meant.</summary>
@@ -23,6 +25,19 @@ public static class AnimationExtensions
         state.NormalizedTime = normalizedTime;
         player.Sample();
         state.Enabled = false;
+    }
+
+    /// <summary>Poses the default clip bit by bit: forwards to raise a part, backwards to lower it. At once, it shows the end and is through a frame later.</summary>
+    public static IEnumerator PoseOverItsLength(this ClipPlayer player, bool raises, bool instant = false)
+    {
+        float length = player.Clip.Length;
+        for (float timer = instant ? length : 0f; timer <= length;)
+        {
+            timer += Time.Delta;
+            float share = Maths.Clamp01(timer / length);
+            player.SetToNormalizedTimeAndSample(raises ? share : 1f - share);
+            yield return null;
+        }
     }
 
     /// <summary>Stops the default clip in its last pose; played backwards, in its first.</summary>

@@ -93,12 +93,13 @@ public class BreakableItem : PropertyItem
     // ---- blows ----
     protected override void OnContactBegan(Contact contact)
     {
-        if (specificColliderToListenTo == null) Hit(contact);
+        if (specificColliderToListenTo == null) HandleCollision(contact);
     }
 
-    private void SpecificCollider_OnEnterCollision(CollisionEvents events, Contact contact) => Hit(contact);
+    private void SpecificCollider_OnEnterCollision(CollisionEvents events, Contact contact) => HandleCollision(contact);
 
-    private void Hit(Contact contact)
+    /// <summary>Also for who hears of its blows from somebody else: what sticks to a wall has no body of its own.</summary>
+    public void HandleCollision(Contact contact)
     {
         if (!Enabled || (broken && !canBreakMultipleTimes) || !breaksFromCollision || Time.Now < breakProtectionEndTime) return;
 
