@@ -1,0 +1,54 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>A jigsaw puzzle that was begun goes on the next day.</summary>
+public sealed class HalfAPuzzleTests : IDisposable
+{
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
+    private static Transform Mill => World.Current.Scenes.FindAll<PuzzleController>().Single().Transform;
+    private static AttachPoint Socket(int i) => Mill.Find($"S{i}").Get<AttachPoint>();
+    private static PuzzlePieceItem[] Pieces => [.. World.Current.Scenes.FindAll<PuzzlePieceItem>().OrderBy(static p => p.Name)];
+
+    [Fact]
+    public void HasAllItsPieces()
+    {
+        using (var world = new TestWorld())
+        {
+            Open(world);
+            var photo = World.Current.Scenes.FindAll<CameraPicture>().First(static p => p.Name == "HarbourPrint" || p.Name == "CameraPicture");
+            photo.Get<AttachItem>().ForceAttachTo(Mill.Find("Slot").Get<AttachPoint>(), playEffects: false, mute: true);
+            world.Run(5f);
+            for (int i = 1; i <= 2; i++) Pieces[i - 1].Get<AttachItem>().ForceAttachTo(Socket(i), playEffects: false, mute: true);
+            EngineObject.DestroyNow(Pieces[5].SceneObject); // somebody lost it
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Open(world);
+            world.Run(1f);
+            Assert.Equal(["PuzzlePiece1", "PuzzlePiece2", "PuzzlePiece3", "PuzzlePiece4", "PuzzlePiece5", "PuzzlePiece6"], Pieces.Select(static p => p.Name));
+            Assert.Equal(("PuzzlePiece1", "PuzzlePiece2"), (Socket(1).FirstAttachedItem?.Name, Socket(2).FirstAttachedItem?.Name));
+            Assert.All(Pieces, static p => Assert.Equal(PuzzlePieceManager.Instance.PuzzlePieceMat, p.GetMaterial()));
+            Assert.NotNull(PuzzlePieceManager.Instance.PuzzlePieceMat.MainTexture);
+
+            for (int i = 3; i <= 6; i++) Pieces[i - 1].Get<AttachItem>().ForceAttachTo(Socket(i), playEffects: false, mute: true);
+            world.Run(1f);
+            Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/PhotoPieced")));
+        }
+    }
+
+    private static void Open(TestWorld world)
+    {
+        Resort.Open("DiveSite");
+        world.GoTo("Boatyard/AtTheWorkshop");
+        world.Run(1f);
+    }
+}
