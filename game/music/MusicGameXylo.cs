@@ -3,6 +3,8 @@ public class MusicGameXylo : Xylophone
 {
     [Authored] private List<XylophoneNote> notes2 = [];
 
+    private MusicGameShellNote[] shells = [];
+
     public List<XylophoneNote> CurrentNoteScale { get; private set; }
 
     protected override void OnCreated() => CurrentNoteScale = notes;
@@ -10,15 +12,14 @@ public class MusicGameXylo : Xylophone
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        foreach (var shell in Shells) shell.OnHit += ShellHit;
+        shells = [.. notes.Concat(notes2).Select(static n => n.noteCollider.GetAbove<MusicGameShellNote>())];
+        foreach (var shell in shells) shell.OnHit += ShellHit;
     }
 
     protected override void OnDisabled()
     {
-        foreach (var shell in Shells) shell.OnHit -= ShellHit;
+        foreach (var shell in shells) shell.OnHit -= ShellHit;
     }
-
-    private IEnumerable<MusicGameShellNote> Shells => notes.Concat(notes2).Select(static n => n.noteCollider.GetAbove<MusicGameShellNote>());
 
     public void SwapNoteScale(bool toggle)
     {

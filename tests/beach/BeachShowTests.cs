@@ -1,0 +1,74 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>Who performs on the beach.</summary>
+public sealed class BeachShowTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
+
+    private void Play(string song)
+    {
+        foreach (string note in song.Split(' '))
+        {
+            world.PointAt(Find<MusicGameShellNote>($"B{Array.IndexOf(["C", "D", "E", "F", "G", "A", "B", "C2"], note) + 1}").Transform.Position, 50);
+            world.HoldButton(true);
+            world.HoldButton(false);
+        }
+    }
+
+    [Fact]
+    public void TheBandHearsAllItsSongsBack()
+    {
+        Resort.Open("Beach/UnderThePalms");
+        world.Run(seconds: 1);
+        var (sign, singer) = (Find<Engine.Text>("Progress"), Find<CoconutCrab>("S1").Transform.Find("Body"));
+        float below = singer.Position.y;
+        Play("E D C"); // nobody is there yet
+        Assert.Equal("1 of 4", sign.Value);
+        world.Run(3.5f);
+        Play("G F E B");
+        world.Run(1f);
+        Assert.True(singer.Position.y > below + 0.3f);
+        var signs = new List<string>();
+        foreach (string song in new[] { "E D C", "C E G", "G G A G", "E G C2 A" })
+        {
+            signs.Add(sign.Value);
+            Play(song);
+        }
+        Assert.Equal(["1 of 4", "2 of 4", "3 of 4", "4 of 4"], signs);
+        world.Run(2f);
+        Assert.Equal("Free\nPlay!", sign.Value);
+        Assert.True(IsDone("CrabBand"));
+        Assert.Equal(below, singer.Position.y, 0.05f);
+    }
+
+    [Fact]
+    public void ADolphinLeapsForARing()
+    {
+        Resort.Open("Beach/AtTheDolphins");
+        world.Run(seconds: 1);
+        var lever = Find<GrabbableHinge>("Lever");
+        var knob = new Vector3(0f, 0.25f, -0.03f);
+        world.PointAt(lever.Transform.ToWorldPoint(knob), 110);
+        world.HoldButton(true);
+        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(12f * i, knob), 15);
+        Assert.True(lever.NormalizedAxisValue > 0.6f);
+        world.HoldButton(false);
+        float highest = float.MinValue;
+        for (int i = 0; i < 40; i++)
+        {
+            world.Run(0.1f);
+            foreach (var dolphin in World.Current.Scenes.FindAll<DolphinController>()) highest = MathF.Max(highest, dolphin.Transform.Position.y);
+        }
+        Assert.InRange(highest, 1f, 2f);
+        Assert.True(IsDone("DolphinLeap"));
+        Assert.Empty(World.Current.Scenes.FindAll<DolphinController>());
+    }
+}
