@@ -28,6 +28,11 @@ public partial class SandBoxController
             heightGrabbable.OnReleasedWasNotSwappedBetweenHands += HeightReleased;
         }
         if (toggleObjectBasedOnCurrentZone != null) toggleObjectBasedOnCurrentZone.OnToggle += ShowSourceCubes;
+        if (cardPrinter != null)
+        {
+            cardPrinter.OnCardDetached += CardDetached;
+            cardPrinter.OnCardAttached += CardAttached;
+        }
         UpdateCollapse();
     }
 
@@ -41,6 +46,11 @@ public partial class SandBoxController
             heightGrabbable.OnReleasedWasNotSwappedBetweenHands -= HeightReleased;
         }
         if (toggleObjectBasedOnCurrentZone is not null) toggleObjectBasedOnCurrentZone.OnToggle -= ShowSourceCubes;
+        if (cardPrinter is not null)
+        {
+            cardPrinter.OnCardDetached -= CardDetached;
+            cardPrinter.OnCardAttached -= CardAttached;
+        }
         HideBorders();
     }
 

@@ -142,7 +142,12 @@ public partial class SandCubeController : PropertyItem
         if (pickupable.Rigidbody is { } body && body) body.IsKinematic = stored;
         pickupable.Enabled = !stored;
         isStored = stored;
+        if (!stored) Destroy(Get<Exhibit>());
+        else if (!TryGet(out Exhibit _)) Add<Exhibit>();
     }
+
+    /// <summary>The card that it came from is saved.</summary>
+    private sealed class Exhibit : Component, ILaidOutAnew;
 
     // ---- water ----
     private void GotWet(BuoyancyBodyController body)

@@ -1,0 +1,26 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>Shows castles so large that one could live in them.</summary>
+public class RareZizeraDisplayLocation : CastleDisplay
+{
+    // Heights in the world: of the table once the castle is seen, and of the castle's top before.
+    [Authored] private float targetWorldHeightForBase, startingWorldHeightForTopOfCastle;
+    [Authored] private float RarezizeraSizeMultiplier = 20f;
+
+    protected override Vector3 ShownAt => MathUtils.SetY(Table.Position, targetWorldHeightForBase);
+    protected override Vector3 HiddenAt(int layers) => MathUtils.SetY(Table.Position, startingWorldHeightForTopOfCastle - (HeightPerCube * layers));
+    protected override void MoveTable(Vector3 to) => Table.Position = to;
+
+    protected override IEnumerator Build(SandcastleSerializable castle)
+    {
+        LoadCastleFromSerializable(castle);
+        yield break;
+    }
+
+    /// <summary>All cubes at once.</summary>
+    public void LoadCastleFromSerializable(SandcastleSerializable castle)
+    {
+        foreach (var _ in Place(castle, RarezizeraSizeMultiplier)) { }
+    }
+}
