@@ -1,0 +1,32 @@
+using QuillfenVR;
+
+/// <summary>Breaks ice with its tip: a cube of a sculpture, or at once whatever else is made of it.</summary>
+public class IcePickController : Component, IWorksAtTip
+{
+    private const float TipContactOffset = 0.001f;
+
+    [Authored] private Collider tipCollider;
+    [Authored] private OneShotEffect breakFx, breakFx_LowPerf;
+
+    private IceSculptingStationController lastIceSculptureController;
+
+    public Ray Tip => new(tipCollider.Transform.Position, Transform.Up);
+    public bool Strikes => true;
+
+    protected override void OnCreated() => tipCollider.ContactOffset = TipContactOffset;
+
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (contact.Own != tipCollider || contact.OtherBody is not { } struck) return;
+
+        if (lastIceSculptureController == null || lastIceSculptureController.Rigidbody != struck)
+            lastIceSculptureController = struck.GetAbove<IceSculptingStationController>();
+        if (lastIceSculptureController != null) lastIceSculptureController.BreakBlock(contact.Other);
+
+        if (struck.TryGet(out IceBlockWithItem block) && block.TryGet(out MeltableItem ice)) ice.Melt(immediate: true);
+        else if (struck.TryGet(out MeltByHotLiquid frozen)) frozen.FinishMeltIfNeeded();
+        else return;
+
+        OneShotEffectManager.Instance.PlayEffect(FenPlatformManager.IsPerformanceLevelBelowStandard ? breakFx_LowPerf : breakFx, contact.Points[0].Position, Quaternion.Identity, Color.White);
+    }
+}

@@ -1,0 +1,27 @@
+using QuillfenVR;
+
+/// <summary>A sculpture to carve: how it looks from two sides, and how many cubes lie behind each other there.</summary>
+public class PicrossSolutionData : Asset
+{
+    [Authored] private string puzzleName = "";
+    [Authored] private Sprite frontSprite, rightSprite;
+
+    /// <summary>Neither has to be there.</summary>
+    [Authored] private GoalData completionGoal;
+    [Authored] private BotActionData successVO;
+
+    /// <summary>Row by row, the lowest first.</summary>
+    [Authored] public int[] FrontSide = new int[16], RightSide = new int[16];
+
+    public string PuzzleName => puzzleName;
+    public Sprite FrontSprite => frontSprite;
+    public Sprite RightSprite => rightSprite;
+    public GoalData CompletionGoal => completionGoal;
+    public BotActionData SuccessVO => successVO;
+}
+
+/// <summary>What is right and wrong about a sculpture.</summary>
+public readonly record struct PicrossJudgementData(bool frontCorrect, bool sideCorrect, bool cubesOutsideSolveRange, int numCubesRelativeToSolution)
+{
+    public bool IsCorrect => frontCorrect && sideCorrect && !cubesOutsideSolveRange;
+}

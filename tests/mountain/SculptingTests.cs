@@ -1,0 +1,115 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>A block of ice becomes what the pictures show.</summary>
+public sealed class SculptingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly IceSculptingStationController station;
+
+    public SculptingTests()
+    {
+        Resort.Open("Mountain/AtTheIceTable");
+        world.Run(seconds: 2f);
+        station = World.Current.Scenes.FindAll<IceSculptingStationController>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private VoxelModel Ice => station.Model;
+    private T Find<T>(string name) where T : Component => station.AllBelow<T>(includeInactive: true).First(c => c.Name == name);
+    private bool IsFilled(int x, int y, int z) => Ice.GetCellData(x, y, z).IsFilled;
+
+    private void Break(int x, int y, int z)
+    {
+        station.BreakBlock(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, y, z)), playEffects: true);
+        world.Run(seconds: 0.6f);
+    }
+
+    private void Pour(int x, int y, int z, float celsius)
+    {
+        var trigger = Ice.GetCellData(x, y, z).LiquidTrigger;
+        var liquid = new FluidImpactParticleManager.FluidImpactDetails { temperatureCelsius = celsius, particleColor = Color.Red };
+        liquid.Add(Assets.Load<WorldItemData>("Mountain/RedColdWater"), Color.White, 5f);
+        for (int i = 0; i < 5; i++) trigger.Get<ParticleImpactZone>().ApplyFluidImpact(liquid);
+        world.Run(seconds: 0.6f);
+    }
+
+    [Fact]
+    public void ALighthouseIsCarvedAndJudged()
+    {
+        Assert.Equal((64, "CHIPS\n1/2"), (Ice.NumFilled(), Find<Engine.Text>("Level").Value));
+        for (int y = 3; y >= 1; y--)
+            for (int x = 1; x <= 4; x++)
+                for (int z = 1; z <= 4; z++)
+                    if (x is 1 or 4 || z is 1 or 4) Ice.SetCellFilled(x, y, z, false);
+        Ice.SetCellFilled(2, 3, 2, false);
+        Judge();
+        Assert.Equal((false, true), (Find<SpriteRenderer>("Front").Sprite.Name.EndsWith("stairs"), Find<SpriteRenderer>("FrontFrame").Enabled));
+
+        Ice.SetCellFilled(2, 3, 2, true);
+        Judge();
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/IceLighthouse")));
+        Assert.Equal((64, "CHIPS\n2/2", "Stairs"), (Ice.NumFilled(), Find<Engine.Text>("Level").Value, Find<Engine.Text>("Name").Value));
+    }
+
+    private void Judge()
+    {
+        Find<GrabbableSlider>("Rope").SetNormalizedAxisValue(0f);
+        world.Run(seconds: 1.5f);
+    }
+
+    [Fact]
+    public void CubesFallGrowAndMelt()
+    {
+        // Under an overhang of two cubes the last support goes.
+        for (int x = 1; x <= 4; x++)
+            for (int z = 1; z <= 4; z++)
+                for (int y = 0; y < 4; y++)
+                    if ((x, z) is not ((1, 1) or (2, 1)) || (x == 2 && y < 2)) Ice.SetCellFilled(x, y, z, false);
+        Ice.Rebuild();
+        Assert.Equal(6, Ice.NumFilled());
+        Break(1, 3, 1);
+        Assert.Equal(5, Ice.NumFilled()); // it still hangs on its neighbour
+        Break(1, 2, 1);
+        Assert.Equal((true, true, false, false), (IsFilled(2, 0, 1), IsFilled(2, 1, 1), IsFilled(2, 2, 1), IsFilled(2, 3, 1)));
+
+        Pour(2, 1, 1, celsius: 4f);
+        Assert.True(IsFilled(2, 2, 1));
+        Assert.True(Ice.GetCellData(2, 2, 1).Color.r > Ice.GetCellData(2, 2, 1).Color.b);
+        Pour(2, 2, 1, celsius: 85f);
+        Assert.False(IsFilled(2, 2, 1));
+        Pour(3, 0, 1, celsius: 4f);
+        Assert.True(IsFilled(3, 0, 1));
+    }
+
+    [Fact]
+    public void WhoLeavesWhileCubesFallFindsThemLanded()
+    {
+        for (int y = 0; y < 3; y++) Ice.SetCellFilled(1, y, 1, y == 0);
+        Ice.SetCellFilled(2, 3, 1, false);
+        Ice.SetCellFilled(1, 3, 2, false);
+        station.BreakBlock(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(1, 2, 1)), playEffects: false);
+        world.Step(3);
+        Assert.False(IsFilled(1, 3, 1));
+        station.SceneObject.SetActive(false);
+        world.Step(3);
+        station.SceneObject.SetActive(true);
+        world.Step(3);
+        Assert.True(IsFilled(1, 1, 1));
+        Assert.DoesNotContain(Ice.Transform.Children.ToArray(), static c => c.Name.StartsWith("LooseIce"));
+    }
+
+    [Fact]
+    public void TheMouseTakesThePickAndBreaksACube()
+    {
+        var pick = World.Current.Scenes.FindAll<IcePickController>().Single();
+        world.Take(pick.Get<PickupableItem>());
+        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 2, 1)), 60);
+        _ = new InputScript("0: { keys: { E: down } } +25: { keys: { E: up } }", World.Current);
+        world.Run(seconds: 2f);
+        Assert.InRange(Ice.NumFilled(), 60, 63);
+    }
+}
