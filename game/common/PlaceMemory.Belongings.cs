@@ -60,7 +60,7 @@ public partial class PlaceMemory
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at) && !HikeSpot.IsAside(at)) return false;
+            if (!at.SceneObject.ActiveSelf && !ToolChooser.IsStashed(at) && !HikeSpot.IsAside(at) && at.Get<DiveBoatEngineController>() == null) return false;
         return true;
     }
 

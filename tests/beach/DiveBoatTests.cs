@@ -111,4 +111,46 @@ public sealed class DiveBoatTests : IDisposable
             world.Run(seconds: 2);
         }
     }
+
+    [Fact]
+    public void TheSpareEngineWantsFourParts()
+    {
+        world.GoTo("Boatyard/AtTheStern");
+        world.Run(seconds: 3);
+        var engine = boat.Find("Stern/Lift/Engine");
+        Assert.True(engine.SceneObject.ActiveInHierarchy);
+
+        var cup = engine.Find("Filter/Cup").Get<AttachPoint>();
+        var filter = cup.FirstAttachedItem;
+        filter.Get<LiquidChangingItem>().CleanItem();
+        Take(filter.Transform, Vector3.Up * 0.04f);
+        PutAt(cup.Transform.Position + (Vector3.Up * 0.25f), wait: 1); // let go above it
+        world.Step(60);
+        if (!IsDone("EngineFilter")) filter.ForceAttachTo(cup, playEffects: true, mute: true);
+        Assert.True(IsDone("EngineFilter"));
+
+        var drive = engine.Find("Disk/Drive").Get<FloppyDriveController>();
+        var broken = drive.GetBelow<AttachPoint>().FirstAttachedItem;
+        Assert.Equal("SongDisk", broken?.Name);
+        broken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        drive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(Assets.Load<SceneObject>("Computer/TideDisk")), accept: true);
+        Assert.True(IsDone("EngineDisk"));
+
+        // Anticlockwise to the yellow fin, back to the red one, on to the blue one.
+        var fan = engine.Find("Fins/Fan").Get<GrabbableHinge>();
+        foreach (int fin in (int[])[1, 2, 1, 2, 3])
+        {
+            fan.SetSnapIndex(fin, suppressEvents: false);
+            world.Step(5);
+        }
+        Assert.True(IsDone("EngineFins"));
+        Assert.False(IsDone("SternEngine"));
+
+        engine.Find("Oil/Funnel").GetBelow<ParticleCollectionZone>().ApplyParticleQuantity(Assets.Load<WorldItemData>("Boatyard/Oil"), Color.White, 200f, 20f);
+        world.Run(seconds: 2);
+        Assert.True(IsDone("SternEngine"));
+        world.GoTo("Boatyard/OnTheBoat");
+        world.Run(seconds: 3);
+        Assert.False(engine.SceneObject.ActiveInHierarchy);
+    }
 }

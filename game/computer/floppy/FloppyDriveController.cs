@@ -30,6 +30,9 @@ public partial class FloppyDriveController : ComputerHardwareComponent
 
     /// <summary>The disk inside, or none. One that only sticks in the slot doesn't count.</summary>
     public FloppyDiskController CurrentDisk { get; private set; }
+
+    /// <summary>Also one that only sticks in the slot.</summary>
+    public bool HasDisk => diskAttachPoint.HasChildren;
     public FloppyDiskData CurrentDiskData => CurrentDisk == null ? null : CurrentDisk.DiskData;
 
     protected override void OnCreated()

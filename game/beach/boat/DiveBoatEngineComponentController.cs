@@ -1,0 +1,37 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A part of an engine, with a light that tells whether it is in order.</summary>
+public abstract class DiveBoatEngineComponentController : Component
+{
+    [Authored] private GoalData goal;
+    [Authored] private MeshRenderer lightMesh;
+    [Authored] private Material completeLightMaterial;
+    [Authored] private SoundClip successClip;
+
+    public event Action<DiveBoatEngineComponentController> OnComponentComplete = delegate { };
+
+    public bool IsComplete { get; private set; }
+
+    protected override void OnCreated()
+    {
+        IsComplete = GoalManager.Instance.IsGoalCompleted(goal);
+        if (IsComplete) lightMesh.SharedMaterial = completeLightMaterial;
+    }
+
+    public virtual void CompleteComponent()
+    {
+        if (IsComplete) return;
+
+        IsComplete = true;
+        lightMesh.SharedMaterial = completeLightMaterial;
+        OnComponentComplete(this);
+        PlayHere(successClip);
+        GoalManager.Instance.CompleteGoal(goal);
+    }
+
+    protected void PlayHere(SoundClip clip)
+    {
+        if (clip) AudioManager.Instance.Play(clip, Transform.Position, 1f, 1f);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>Its disk is broken. Any other will do.</summary>
+public class DiveBoatEngineComponent_FloppySlot : DiveBoatEngineComponentController
+{
+    [Authored] private FloppyDriveController floppyDrive;
+    [Authored] private SceneObject brokenDiskPrefab, patchedDiskPrefab;
+    [Authored] private SoundClip errorClip;
+
+    protected override void OnEnabled()
+    {
+        floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
+        Start(FillEmptyDrive());
+    }
+
+    protected override void OnDisabled() => floppyDrive.OnDiskInserted -= FloppyDrive_OnDiskInserted;
+
+    private IEnumerator FillEmptyDrive()
+    {
+        yield return null; // the drive has to wake first
+
+        if (!floppyDrive.HasDisk) floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(IsComplete ? patchedDiskPrefab : brokenDiskPrefab), accept: IsComplete);
+    }
+
+    private void FloppyDrive_OnDiskInserted(FloppyDriveController drive, FloppyDiskController disk)
+    {
+        if (disk.RepairState != FloppyDiskController.DiskRepairState.Broken)
+        {
+            CompleteComponent();
+            return;
+        }
+        PlayHere(errorClip);
+        drive.EjectDisk();
+    }
+}
