@@ -20,6 +20,9 @@ public class TeleportLink
     public IReadOnlyList<SoundClip> TraversalSound => traversalSound;
     public IReadOnlyList<SoundClip> TraversalSoundReverse => traversalSoundReverse;
 
+    /// <summary>It takes so many seconds in the dark from now on, and one of these is heard on it.</summary>
+    public void ChangeWay(float seconds, IEnumerable<SoundClip> sounds) => (blackScreenTime, traversalSound) = (seconds, [.. sounds]);
+
     public bool GoesTo(TeleportZoneData zone) => zoneA == zone || zoneB == zone;
 
     public IReadOnlyList<SoundClip> SoundsFrom(TeleportZoneData start)

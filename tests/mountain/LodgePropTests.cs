@@ -1,0 +1,66 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>What hangs and lies about in the lodge's games room.</summary>
+public sealed class LodgePropTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public LodgePropTests()
+    {
+        Resort.Open("Mountain");
+        world.GoTo("Mountain/Mountain_GamesRoom");
+        world.Run(0.5f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+
+    [Fact]
+    public void TheBirdComesOutForWhoeverHitsTheClock()
+    {
+        var clock = Find<CuckooClockController>("Clock").Transform;
+        var now = DateTime.Now;
+        Assert.InRange(Quaternion.Angle(clock.Find("Hands/Hour").LocalRotation, Quaternion.Euler(0f, 0f, now.Hour * 30f)), 0f, 31f);
+        var post = clock.Find("Post").SceneObject;
+        var ball = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Apple"), clock.ToWorldPoint(new Vector3(0f, 0f, -0.6f))).Get<Body>();
+        ball.Velocity = clock.Forward * 4f;
+        world.Run(0.3f);
+        Assert.False(post.ActiveInHierarchy);
+        ball.SetPose(clock.ToWorldPoint(new Vector3(0f, 0f, -0.6f)), Quaternion.Identity);
+        ball.Velocity = clock.Forward * 9f;
+        world.Run(0.6f);
+        Assert.True(post.ActiveInHierarchy);
+        world.Run(4f);
+        Assert.False(post.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void TheDoorCreaksUntilItIsWarm()
+    {
+        TeleportLink Way() => TeleportManager.Instance.GetLinkByDatas(Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"), Assets.Load<TeleportZoneData>("Mountain/Mountain_LodgeFireplace"));
+        Assert.Equal((0.5f, "frozen_door"), (Way().BlackScreenTime, Way().TraversalSound.Single().Name));
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        var door = Find<ChangeZoneLinkAudioDataOnGoal>("Door");
+        door.Enabled = false;
+        door.Enabled = true;
+        Assert.Equal((0f, "warm_door"), (Way().BlackScreenTime, Way().TraversalSound.Single().Name));
+    }
+
+    [Fact]
+    public void ANoseGivesWay()
+    {
+        var nose = Find<ClownNoseSquish>("Nose");
+        var ball = nose.Transform.Find("Ball");
+        world.Take(nose);
+        world.Run(0.5f);
+        Assert.Equal(0.7f, ball.LocalScale.z, 2);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(1f, ball.LocalScale.z, 2);
+    }
+}
