@@ -72,6 +72,14 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void AMouseTakesBackAPancakeThatHeHoldsOut()
+    {
+        pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Pancake"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        world.Run(3f);
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Pancake").MinBy(i => Vector3.Distance(i.Transform.Position, pip.Transform.Position)));
+    }
+
+    [Fact]
     public void GreetsWhoLooksAtHimAndAnswersWaves()
     {
         Assert.Equal("", Words);

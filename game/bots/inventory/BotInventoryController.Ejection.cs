@@ -11,6 +11,7 @@ public partial class BotInventoryController
     public const float EJECT_FORCE = 200f;
 
     private const float WindUpSeconds = 0.1f, PushSeconds = 0.6f, ThrowThroughSeconds = 0.3f, PushPerMetre = 0.85f, NoisyLift = 1.2f, CarrySpeed = 1f;
+    private const float FoodTilt = 35f, Thin = 0.3f; // degrees; high by wide
 
     // Set in the template.
     [Authored] private Transform ejectLocation;
@@ -34,8 +35,11 @@ public partial class BotInventoryController
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
-    /// <summary>Things have their faces at their backs: so the player sees what is painted on them.</summary>
-    private Quaternion HandOverRotation => Transform.Rotation * Quaternion.Euler(0f, 180f, 0f);
+    /// <summary>Things have their faces at their backs: so the player sees what is painted on them. A slice or a pancake is tilted, or one would hardly see it.</summary>
+    private Quaternion HandOverRotationOf(WorldItem item) => Transform.Rotation * Quaternion.Euler(IsThinFood(item) ? FoodTilt : 0f, 0f, 0f) * Quaternion.Euler(0f, 180f, 0f);
+
+    private static bool IsThinFood(WorldItem item) => item.TryGet<EdibleItem>(out _) && item.TryGet(out PhysicsItem body)
+        && body.LocalBounds.Size is var size && size.y < MathF.Min(size.x, size.z) * Thin;
 
     /// <summary>Gives an item away. A bot that sleeps only lets go of it.</summary>
     public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
@@ -252,13 +256,13 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null; time += Time.Delta)
         {
-            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, HandOverRotation, time));
+            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
             yield return null;
         }
         if (item == null) Drop(item);
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        Offer(item, HandOverLocation, HandOverRotation);
+        Offer(item, HandOverLocation, HandOverRotationOf(item));
         if (!item.GrabbableItem) yield break;
 
         item.GrabbableItem.Enabled = true;
@@ -282,7 +286,7 @@ public partial class BotInventoryController
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
-                Offer(item, HandOverLocation, HandOverRotation);
+                Offer(item, HandOverLocation, HandOverRotationOf(item));
                 yield return null;
             }
         }
