@@ -104,4 +104,12 @@ public sealed class SandTableControlsTests : IDisposable
         Assert.False(cube.Transform.Find("SandFace_Top").SceneObject.ActiveSelf);
         Assert.False(cube.Get<AttachItem>().HasChildren);
     }
+
+    [Fact]
+    public void ACubeThatIsPutOnPaintTakesItsColour()
+    {
+        Play("0: { mouse: { aim: Blocks in: 50 } } 100: { mouse: { left: down } } 120: { mouse: { aim: LagoonDip in: 50 } } 260: { mouse: { left: up } }", 300);
+        var cube = world.Scenes.FindAll<SandCubeController>().Single(static c => c.CellAttachPoint.ParentPoint is { Name: "LagoonDip" });
+        Assert.Equal(Assets.Load<ColorPalette>("Beach/SandPaints").Colors[4], cube.Colorable.CurrentColor);
+    }
 }

@@ -118,6 +118,11 @@ public partial class SandBoxController
         return score;
     }
 
+    public void TestSolvePuzzle()
+    {
+        if (CurrentPuzzle is { } puzzle) Succeed(puzzle);
+    }
+
     private void Succeed(SandCastlePuzzleData puzzle)
     {
         worldItem.Report(WorldEvents.ACTIVATED);

@@ -5,6 +5,7 @@ using QuillfenVR;
 /// Beside it: Cells (what goes on when a cube comes or leaves), Collapse (what has lost its ground), Castle (castles as records),
 /// Puzzles (the board and its judgement), Controls (what else one can move at the table).
 /// </remarks>
+[TestButton("Judge castle", nameof(JudgeSandcastle)), TestButton("Solve puzzle", nameof(TestSolvePuzzle))]
 public partial class SandBoxController : Component
 {
     public const int NUM_ROWS = 7, NUM_COLUMNS = 9, NUM_LAYERS = 10;

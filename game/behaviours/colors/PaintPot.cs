@@ -1,0 +1,21 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Paints whatever is put down on it.</summary>
+public class PaintPot : Component
+{
+    [Authored] private AttachPoint attachPoint;
+    [Authored] private ColorPickerItem paint;
+    [Authored] private SoundClip dipSound;
+
+    protected override void OnEnabled() => attachPoint.OnChildAttached += Paint;
+    protected override void OnDisabled() => attachPoint.OnChildAttached -= Paint;
+
+    private void Paint(AttachPoint point, Attachment attachment)
+    {
+        if (attachment.ChildItem.Get<ColorableItem>() is not { } thing || thing.CurrentColor == paint.CurrentColor) return;
+
+        thing.ChangeColor(paint.CurrentColor);
+        if (dipSound != null) AudioManager.Instance.Play(dipSound, Transform.Position, 1f, 1f);
+    }
+}
