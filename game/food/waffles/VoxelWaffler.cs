@@ -44,6 +44,7 @@ public class VoxelWaffler : Component
     {
         (xSize, ySize, cellSize) = (columns, rows, metres);
         UpdateCenterOffset();
+        if (meshRenderer.Mesh == null) meshRenderer.Mesh = waffleMesh ??= new Mesh("Waffle"); // a hand may be on it before it is baked
     }
 
     public void UpdateCenterOffset() => centerOffset = 0.5f * cellSize * new Vector3(xSize, ySize, 0f);
@@ -182,6 +183,7 @@ public class VoxelWaffler : Component
         SetSize(source.xSize, source.ySize, source.cellSize);
         if (source.hasMaterialOverride) SetMaterialOverride(source.waffleMaterial);
         cellDatas = (bool[,])source.cellDatas.Clone();
+        if (waffleMesh is not null) DestroyNow(waffleMesh);
         waffleMesh = source.waffleMesh.Copy();
         WearMaterial();
         BuildColliders();
