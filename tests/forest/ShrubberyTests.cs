@@ -77,6 +77,10 @@ public sealed class ShrubberyTests : IDisposable
         world.Take(At<PickupableItem>("Duck"));
         Put(On(pot) + (Vector3.Up * 0.13f));
         var duck = pot.AttachItem.AttachPoints.First(static p => p.HasChildren).FirstAttachedItem;
+
+        // No blossom can take its place.
+        Assert.DoesNotContain(pot.AttachItem.AttachPoints, static p => p.IsActive && p.Name == "Middle");
+
         for (int style = 1; style <= 6; style++)
         {
             var handle = pot.GetBelow<GrabbableHinge>();

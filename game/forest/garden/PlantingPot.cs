@@ -28,6 +28,7 @@ public class PlantingPot : PropertyItem
         base.OnEnabled();
         attachItem.OnChildAttached += Pot_OnChildrenChanged;
         attachItem.OnChildDetached += Pot_OnChildrenChanged;
+        shrubAttach.OnChildAttached += Shrub_OnChildAttached;
         shrubAttach.OnChildDetached += Shrub_OnChildDetached;
         flowerOrStemAttach.OnChildAttached += Flower_OnChildAttached;
         flowerOrStemAttach.OnChildDetached += Flower_OnChildDetached;
@@ -40,6 +41,7 @@ public class PlantingPot : PropertyItem
         base.OnDisabled();
         attachItem.OnChildAttached -= Pot_OnChildrenChanged;
         attachItem.OnChildDetached -= Pot_OnChildrenChanged;
+        shrubAttach.OnChildAttached -= Shrub_OnChildAttached;
         shrubAttach.OnChildDetached -= Shrub_OnChildDetached;
         flowerOrStemAttach.OnChildAttached -= Flower_OnChildAttached;
         flowerOrStemAttach.OnChildDetached -= Flower_OnChildDetached;
@@ -100,7 +102,6 @@ public class PlantingPot : PropertyItem
         }
         styleIndex = (styleIndex + 1) % maxStyleIndex;
         RefreshShrubStyle();
-        flowerOrStemAttach.SceneObject.SetActive(false);
     }
 
     public void RefreshShrubStyle()
@@ -110,6 +111,8 @@ public class PlantingPot : PropertyItem
     }
 
     // ---- either a shrub, or a flower ----
+    private void Shrub_OnChildAttached(AttachPoint point, Attachment attachment) => flowerOrStemAttach.SceneObject.SetActive(false);
+
     private void Shrub_OnChildDetached(AttachPoint point, Attachment attachment)
     {
         if (!relocatingAttach) flowerOrStemAttach.SceneObject.SetActive(true);
