@@ -50,6 +50,22 @@ public sealed class BeachShowTests : IDisposable
     }
 
     [Fact]
+    public void TheBandHearsWhatIsCarriedToIt()
+    {
+        Resort.Open("Beach/UnderThePalms");
+        world.Run(seconds: 1);
+        var (bars, singer) = (Find<XylophoneController>("HandXylophone"), Find<CoconutCrab>("S1").Transform.Find("Body"));
+        float below = singer.Position.y;
+        foreach (string note in new[] { "G", "F", "E", "B" })
+        {
+            bars.HitByMallet(bars.Transform.Find(note).Get<Collider>(), 2f);
+            world.Run(0.4f);
+        }
+        world.Run(1f);
+        Assert.True(singer.Position.y > below + 0.3f);
+    }
+
+    [Fact]
     public void ADolphinLeapsForARing()
     {
         Resort.Open("Beach/AtTheDolphins");

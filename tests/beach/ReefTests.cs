@@ -149,4 +149,63 @@ public sealed class ReefTests : IDisposable
         Assert.Equal(FishController.FishState.SwimDeepSea, fish.State);
         Assert.True(IsDone("PufferBlown"));
     }
+
+    [Fact]
+    public void ASeahorseStandsUpAgain()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var horse = Find<StationarySeaCreatureController>().Transform;
+        horse.Get<Body>().SetPose(horse.Position + (Vector3.Up * 0.05f), Quaternion.Euler(90f, 0f, 0f));
+        world.Run(4f);
+        Assert.True(horse.Up.y > 0.98f, $"It leans by {horse.Up}");
+    }
+
+    [Fact]
+    public void TheShelfShowsWhatWasFoundInItsOrder()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var shelf = Find<CollectionDiorama>().Transform;
+        var second = shelf.Find("Second");
+        float below = second.Position.y;
+        foreach (string goal in new[] { "EelFed", "PearlFound" }) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        world.Run(2f);
+        Assert.Equal(["EelOnTop", "PearlOnTop"], new[] { "T1", "T2" }.Select(n => shelf.Find(n).Get<AttachPoint>().FirstAttachedItem.Transform.Find("Content").Children[0].Name));
+        Assert.Equal(below, second.Position.y, 0.01f);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
+        world.Run(2f);
+        Assert.True(second.Position.y > below + 0.4f);
+        Assert.True(IsDone("HalfTheReef"));
+    }
+
+    [Fact]
+    public void WhoeverLeavesTheOpenChestTakesNoDarknessAlong()
+    {
+        var (look, chest) = (SceneLook.Active, Find<TreasureChestController>());
+        var usual = look.Ambient;
+        chest.DebugActivateLightChange();
+        world.Run(1.5f);
+        Assert.True(look.Ambient.g < 0.1f);
+        world.GoTo("DiveSite/OnTheSeaBed");
+        Assert.Equal(usual, look.Ambient);
+        Assert.False(chest.Transform.Find("Light").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void WhoeverLeavesTheClamsFindsThemAtRestAndMayPlayAgain()
+    {
+        var clams = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>();
+        var rest = clams.Select(static c => c.Transform.Position).ToArray();
+        Reach();
+        world.Run(7f);
+        Assert.True(clams.All(c => c.Transform.Position.y > rest[0].y + 0.1f));
+        world.GoTo("Boatyard/AtTheCapstan");
+        world.GoTo("DiveSite/AtTheRuin");
+        Assert.All(clams, c => Assert.Contains(rest, r => Vector3.Distance(c.Transform.Position, r) < 0.04f));
+        Assert.All(clams, static c => Assert.True(c.Hinge.Grabbable.Enabled));
+        Reach();
+        world.Run(1f);
+        Assert.True(clams.Any(c => c.Transform.Position.y > rest[0].y + 0.1f));
+
+        void Reach() => world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110);
+    }
 }
