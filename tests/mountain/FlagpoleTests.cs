@@ -1,0 +1,46 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>The flag on the peak.</summary>
+public sealed class FlagpoleTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheCrankBringsThePoleAndTheRopeTheFlag()
+    {
+        Resort.Open("Summit");
+        world.Run(1f);
+        var pole = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
+        Transform flag = pole.Find("Pole/Flag"), crank = pole.Find("Side/Crank");
+        Assert.True(pole.Find("Pole").LocalPosition.y < -3f);
+
+        var hinge = crank.Get<GrabbableHinge>();
+        for (int i = 0; i < 260; i++)
+        {
+            hinge.SetNormalizedAxisValue((0.5f + (0.02f * i)) % 1f);
+            world.Step();
+        }
+        world.Run(2f);
+        Assert.Equal(0f, pole.Find("Pole").LocalPosition.y, 2);
+        Assert.False(hinge.Grabbable.Enabled);
+
+        // Hand over hand, with a mouse.
+        float low = flag.Position.y;
+        var grip = pole.Find("Pole/Rope/RightGrip");
+        for (int i = 0; i < 12 && flag.Position.y < low + 2f; i++)
+        {
+            world.PointAt(grip.Position + (Vector3.Up * 0.2f), 60);
+            world.HoldButton(true);
+            world.PointAt(grip.Position + (Vector3.Down * 0.5f), 50);
+            world.HoldButton(false);
+        }
+        world.Run(1f);
+        Assert.True(flag.Position.y > low + 2f, $"{flag.Position.y - low}");
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/FlagPlanted")));
+    }
+}
