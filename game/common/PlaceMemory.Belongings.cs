@@ -31,13 +31,15 @@ public partial class PlaceMemory
     /// <summary>All that a scene has, by place.</summary>
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
-        var places = scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true)).Select(static p => (p, p.Home)).ToArray();
+        var places = Array.ConvertAll(FindPlaces(scene), static p => (p, p.Home));
         return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
             .Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i))
             .ToLookup(i => PlaceOf(i, places));
     }
 
-    /// <summary>A scene may have several places. A thing belongs to the one in whose area it lies, else to its own, else to the nearest.</summary>
+    private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
+
+    /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in whose area it lies, else to its own, else to the nearest.</summary>
     private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
     {
         if (places.Length == 1) return places[0].Place;
@@ -49,6 +51,8 @@ public partial class PlaceMemory
         {
             float distance = place.Place.area.DistanceSquared(place.Place.Transform.ToLocalPoint(position));
             bool isHome = place.Home == home;
+            if (isHome && !place.Place.SceneObject.ActiveInHierarchy) return -3f;
+
             return distance == 0f ? (isHome ? -2f : -1f) : isHome ? 0f : distance;
         }
     }

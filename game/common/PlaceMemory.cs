@@ -134,15 +134,16 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) DestroyNow(item.SceneObject);
+        var places = FindPlaces(SceneObject.Scene);
         int lost = 0;
         foreach (var item in items)
         {
             var known = taken.GetValueOrDefault(item);
             if (known is null && HasComeAlong(item.Item)) continue;
 
-            bool isHere = area.Contains(item.Position);
-            var (position, rotation) = isHere ? (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation)
-                : known?.Get<ObjectGravityScalar>() is not null ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
+            var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
+            bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))); // or below, in a neighbour's garden
+            if (!isHere) (position, rotation) = known?.Get<ObjectGravityScalar>() is not null ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
                 : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
             var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;

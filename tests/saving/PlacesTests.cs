@@ -75,6 +75,45 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>Thrown over the balcony, it sleeps with the room, and lies on the terrace.</summary>
+    [Fact]
+    public void WhatFellOutOfARoomIsntLost()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("GuestRoom");
+            world.Run(1f);
+            if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+            world.Run(1f);
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.y < 1f);
+            TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: true);
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void AJetHasOneBallADay()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = new TestWorld();
+            SharedRandom.Seed(day); // of three kinds
+            if (day > 0) ContinueSavedGame.Slot = Slot;
+            Resort.Open("DiveSite");
+            world.Run(1f);
+            var jet = World.Current.Scenes.FindAll<HoverSpawnController>().Single().SceneObject;
+            jet.SetActive(false);
+            world.Step(2);
+            jet.SetActive(true);
+            world.Step(5);
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data?.Name == "BubbleBall");
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Trays that never run out come back as they came, but not without what the guest put there.</summary>
     [Fact]
     public void WhatGuestsPutOntoThingsOnOfferStaysTheirs()

@@ -63,6 +63,7 @@ public class HoverSpawnController : Component
     private void ItemEntered(PhysicsItem item)
     {
         Burst(item.Transform.Position);
+        if (trackedItem == null && itemPrefabs.Exists(p => p.WorldItem.Data == item.WorldItem.Data)) trackedItem = item; // that of an earlier day
         if (item == trackedItem) SnapBack(item);
         else if (datasToDestroyOnHit.Contains(item.WorldItem.Data)) Destroy(item.SceneObject);
     }
@@ -83,7 +84,7 @@ public class HoverSpawnController : Component
 
     private void ItemCarriedOff(PhysicsItem item)
     {
-        if (item == trackedItem) TimeManager.Invoke(Refill, RefillDelay);
+        if (item == trackedItem) TimeManager.Invoke(RefillIfGone, RefillDelay);
     }
 
     /// <summary>Where something breaks through the sphere's skin.</summary>
