@@ -4,13 +4,14 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
-    private const float KneeHeight = 0.45f, MostKneeling = 1.15f, KneelingGain = 0.2f;
+    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
+    private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
@@ -138,7 +139,7 @@ public partial class DesktopPlayer
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
-        if (!touches || !KneelsFor(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
+        if (!touches || !StepsTo(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (controls.toFace.IsDown && FindWorn(way) is { } worn)
@@ -216,11 +217,11 @@ public partial class DesktopPlayer
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
     }
 
-    /// <summary>Whoever clicks at a thing, or at somebody small, on the floor ahead gets down to it.</summary>
-    private bool KneelsFor(Vector3 shoulder, Vector3 way, in RayHit hit)
+    /// <summary>Whoever clicks at a thing that is a step too far takes that step, and gets down to what is on the floor, also to somebody small.</summary>
+    private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         float lacking = Vector3.Distance(hit.Point, shoulder - lean) - Reach;
-        if (!controls.grab.IsDown || hit.Body is null || hit.Point.y > KneeHeight || lacking < MostLean || lacking > MostKneeling) return false;
+        if (!controls.grab.IsDown || hit.Body is null || (hit.Point.y > KneeHeight && ItemAt(hit) == null) || lacking < MostLean || lacking > MostKneeling) return false;
 
         wantedLean = way * (lacking + KneelingGain);
         return true;
@@ -250,14 +251,16 @@ public partial class DesktopPlayer
     private void Carry(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        // What has its own place in the hand, as a camera, is aimed with the pointer; the rest stays as it was taken.
-        var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(way, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
+        // What has its own place in the hand, as a camera, is aimed with the pointer, and put down upright; the rest stays as it was taken.
+        var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
+        var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
         if (landing is null && Pour(hand, aim, rotation, seconds)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
         if (controls.toFace.IsDown || IsSelfie(hand))
         {
+            comesFromFace = true;
             LeanTowards(shoulder, null);
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
@@ -394,7 +397,7 @@ public partial class DesktopPlayer
         hand.Guide.IsSoft = true;
         if (LiftWrist(hand, seconds)) return;
 
-        if (Hand.Held is PickupableItem item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
+        if (Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {
             var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);

@@ -4,7 +4,8 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float MostOffPointer = 0.15f, Arrived = 0.02f, RightBefore = 0.1f; // metres
-    private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandPerPointer = 1.5f; // metres a second
+    private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
+    private const float Upright = 3f; // degrees
     private const float OnTheWay = 1.2f; // half pictures a second
 
     private const int Sides = 16, Rings = 7;
@@ -12,7 +13,7 @@ public partial class DesktopPlayer
 
     private Aim? landing; // of who has let go of it
     private float letGoAt;
-    private bool isUnderWay, isCrowded, isLanding;
+    private bool isUnderWay, isCrowded, isLanding, comesFromFace;
     private PhysicsItem besideWhat;
 
     /// <summary>Whoever lets go is faster than the hand, too: it opens when it is there. What would tip over on its neighbours, or on a glass, comes to stand beside them, once it doesn't lean any more.</summary>
@@ -83,12 +84,15 @@ public partial class DesktopPlayer
         float rise = isBeforeSlot ? 0f : RiseOnTheWay(hand, position, position.y);
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
-        isUnderWay = place is not null && Vector3.Distance(hand.Position, position) > Arrived;
+        bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
+        isUnderWay = place is not null && (Vector3.Distance(hand.Position, position) > Arrived || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         bool isLoaded = IsLoaded(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
-        hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+        comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
+        if (comesFromFace && !isLoaded) hand.Follow(position, rotation, seconds, HandFromFace); // straight down, or the arm would stay before the eyes
+        else hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>

@@ -72,7 +72,7 @@ public partial class CameraTool
         if (!isVelocityBelowPlacingCutoff || !IsActive) return;
 
         Start(FloatNextFrame());
-        if (!allowReGrabToTakePicture) return;
+        if (!allowReGrabToTakePicture || hand.Guide != null) return; // a mouse has a key for that
 
         var grip = hand.Transform;
         handToFollow = hand;
