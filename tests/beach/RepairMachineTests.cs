@@ -45,6 +45,23 @@ public sealed class RepairMachineTests : IDisposable
         Assert.Equal("ROUTE POWER >", Status);
     }
 
+    [Fact]
+    public void TheJanitorHasMoreToMend()
+    {
+        var chooser = Find<JanitorDeskController>("JanitorDesk").GetBelow<ToolChooser>();
+        Assert.Null(chooser.SelectedContents);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/ChipMended"));
+        chooser.Transform.Parent.SceneObject.SetActive(false);
+        world.Step(5);
+        chooser.Transform.Parent.SceneObject.SetActive(true);
+        world.Run(seconds: 5);
+        Assert.Equal("ChipRack", chooser.SelectedContents?.Name);
+        var chip = Find<RepairableItem>("GlowChip");
+        world.Take(chip);
+        world.PutOn(slot.Transform.Position + (Vector3.Up * 0.05f));
+        Assert.Equal(chip.WorldItem, slot.FirstAttachedItem?.WorldItem);
+    }
+
     private void Drag(Vector3 from, Vector3 to)
     {
         world.PointAt(from, 60);
