@@ -65,4 +65,19 @@ public sealed class SandBoxTests : IDisposable
         Assert.Equal(before + 1, Table.NumAttachedCubes);
         Assert.Equal(new(1, 1, 0), Table.GetSerializedSandcastle().SandCubes[^1].coordinates);
     }
+
+    [Fact]
+    public void TheSeaTakesItsSandBack()
+    {
+        var kind = Assets.Load<SceneObject>("Beach/SandBlock");
+        var lost = SpawnUtils.SpawnFromTemplate<SandCubeController>(kind, new Vector3(7f, 0.3f, -3f));
+        var asleep = SpawnUtils.SpawnFromTemplate<SandCubeController>(kind, new Vector3(7f, 0.3f, -2f));
+        bool isWet = false;
+        asleep.Get<BuoyancyBodyController>().OnUnderwaterStateChange += _ => isWet = true;
+        for (int i = 0; i < 180 && !isWet; i++) world.Step();
+        asleep.SceneObject.SetActive(false); // as when the guest leaves
+        world.Run(seconds: 1);
+        Assert.True(lost == null);
+        Assert.True(isWet);
+    }
 }

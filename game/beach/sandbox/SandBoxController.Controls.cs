@@ -34,6 +34,7 @@ public partial class SandBoxController
             cardPrinter.OnCardAttached += CardAttached;
         }
         UpdateCollapse();
+        ShowField(CurrentPuzzle is { Check3x3: true });
     }
 
     protected override void OnDisabled()

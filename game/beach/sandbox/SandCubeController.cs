@@ -152,7 +152,7 @@ public partial class SandCubeController : PropertyItem
     // ---- water ----
     private void GotWet(BuoyancyBodyController body)
     {
-        if (!isStored) Start(Dissolve());
+        if (!isStored && IsActive) Start(Dissolve()); // also told while its place falls asleep
     }
 
     private IEnumerator Dissolve()
