@@ -99,8 +99,13 @@ public sealed class DiveBoatTests : IDisposable
         Assert.True(IsDone("BoatMended"));
         Push();
         Assert.Equal("OnTheSeaBed", TeleportManager.Instance.CurrentZoneData.Name);
-        world.GoTo("Boatyard/OnTheBoat");
-        world.Run(seconds: 3);
+
+        // The sign down there leads up again.
+        world.PointAt(Find<Transform>("BoatSignpost").ToWorldPoint(new Vector3(0f, 1.3f, 0f)), 150);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(seconds: 4);
+        Assert.Equal("OnTheBoat", TeleportManager.Instance.CurrentZoneData.Name);
         Assert.Equal("DiveRibbon", boat.Find("Shelf/Ribbon").Get<AttachPoint>().FirstAttachedItem?.Name);
 
         void Push()
