@@ -81,6 +81,9 @@ public sealed class StageTests : IDisposable
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheDesk"), instant: true);
         world.Run(0.5f);
         Lever("Sea").SetNormalizedAxisValue(1f);
+        Lever("Crank").Get<WorldItem>().Report(WorldEvents.RELEASED);
+        world.Run(1f);
+        Assert.False(IsRemembered()); // it was only touched
         for (int i = 0; i < 90; i++)
         {
             Lever("Crank").SetNormalizedAxisValue(0.5f + (i / 178f));
@@ -91,6 +94,10 @@ public sealed class StageTests : IDisposable
         Assert.True(looks.Single(static r => r.Mesh?.Name == "nightscenery").Transform.LocalPosition.y > 0f);
         Assert.InRange(looks.Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x, 0f, 0.2f);
 
+        world.Run(1f);
+        Assert.True(IsRemembered());
+
+        static bool IsRemembered() => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/CurtainRaised"));
         static LimitedIndirectGrabbableController Lever(string name) => World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Single(l => l.Name == name);
     }
 }

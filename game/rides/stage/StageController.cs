@@ -4,6 +4,7 @@ using QuillfenVR.Brain;
 /// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a spotlight and a curtain. It keeps the props of the play in mind.</summary>
 public partial class StageController : BrainControlledModule
 {
+    private const float Raised = 0.3f; // of the curtain's way
     private const float BackDropDepth = 6f, SpotRadius = 3.5f, SpotSpeed = 8f, HandleReturn = 4f;
 
     private static readonly PropertyName TintColor = "_Color";
@@ -143,8 +144,10 @@ public partial class StageController : BrainControlledModule
     private void MoveCurtain()
     {
         var side = curtainHinge.Transform.Right;
+        bool wasRaised = curtainTime > Raised;
         curtainTime = Maths.Clamp01(curtainTime + (Vector3.SignedAngle(side, lastCrankSide, curtainHinge.Transform.Up) * curtainPerDegree));
         lastCrankSide = side;
+        if (!wasRaised && curtainTime > Raised) curtainHinge.Get<WorldItem>().Report(WorldEvents.OPENED);
         if (curtainTarget is { } target)
         {
             float left = MathF.Abs(curtainTime - target);
