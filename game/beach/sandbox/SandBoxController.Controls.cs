@@ -17,6 +17,7 @@ public partial class SandBoxController
     [Authored] private ToggleObjectBasedOnCurrentZone toggleObjectBasedOnCurrentZone;
 
     private int prevClearColumnIndex = -1;
+    private bool isHeightChanging;
 
     protected override void OnEnabled()
     {
@@ -52,6 +53,7 @@ public partial class SandBoxController
             cardPrinter.OnCardDetached -= CardDetached;
             cardPrinter.OnCardAttached -= CardAttached;
         }
+        if (isHeightChanging) SetHeightChanging(false); // who leaves lets go
         HideBorders();
     }
 
@@ -93,6 +95,7 @@ public partial class SandBoxController
 
     private void SetHeightChanging(bool isChanging)
     {
+        isHeightChanging = isChanging;
         foreach (var slider in slidersToResetOnHeightGrab) slider.Grabbable.Enabled = !isChanging;
         foreach (var hinge in hingesToResetOnHeightGrab) hinge.Grabbable.Enabled = !isChanging;
         inactiveGOsDuringHeightGrab.SetActive(!isChanging, this);

@@ -79,6 +79,7 @@ public partial class SandCubeController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        colliderRoot.LocalScale = defaultScale;
         pickupable.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
         pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
         attachItem.OnAttachedToParent -= ParentChanged;
