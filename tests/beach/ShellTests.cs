@@ -51,8 +51,15 @@ public sealed class ShellTests : IDisposable
     {
         var crab = Find<HermitCrabController>("SnailCrab");
         Assert.True(HermitCrabController.HasShell(crab.WorldItem));
+        world.PointAt(crab.Transform.ToWorldPoint(new(0f, 0.03f, -0.08f)), 110);
+        world.HoldButton(true);
+        Assert.True(crab.GrabbableItem.IsCurrInHand);
+        world.HoldButton(false);
+        world.Run(0.5f);
+
         var house = crab.ShellAttachPoint.FirstAttachedItem;
         world.Take(house);
+        Assert.True(house.PickupableItem.IsCurrInHand);
         world.PutOn(Find<HermitCrabController>("SpireCrab").Transform.Position + new Vector3(0.1f, 0f, -0.2f));
         Assert.False(HermitCrabController.HasShell(crab.WorldItem));
 
