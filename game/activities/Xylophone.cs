@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Bars with one sound, each at its own pitch; and songs that are known by heart.</summary>

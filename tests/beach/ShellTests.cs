@@ -63,14 +63,19 @@ public sealed class ShellTests : IDisposable
         world.PutOn(Find<HermitCrabController>("SpireCrab").Transform.Position + new Vector3(0.1f, 0f, -0.2f));
         Assert.False(HermitCrabController.HasShell(crab.WorldItem));
 
+        int[] brought = CountWhatTheSeaBrings();
         SavedGame.Save(Slot);
         world.Dispose();
         world = new();
         ContinueSavedGame.Slot = Slot;
         Resort.Open("Beach/AtTheShells");
         world.Run(seconds: 1);
+        Assert.Equal(brought, CountWhatTheSeaBrings());
         Assert.Equal([false, true], new[] { "SnailCrab", "SpireCrab" }.Select(static n => HermitCrabController.HasShell(Find<WorldItem>(n))));
     }
+
+    private static int[] CountWhatTheSeaBrings() =>
+        [.. new[] { "Shell", "Conch", "Starfish" }.Select(static kind => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data.Name == kind))];
 
     [Fact]
     public void OneThatLiesOnItsBackHopsUp()

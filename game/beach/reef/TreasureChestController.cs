@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;

@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 
 // The band counts in, sings its song note by note, and lights each one up on a board.
 public partial class CoconutCrabManager

@@ -1,6 +1,5 @@
 using System.Globalization;
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 

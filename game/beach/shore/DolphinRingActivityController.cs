@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 
 /// <summary>Calls a dolphin for each ring that is thrown over the water, and holds the ring up for it.</summary>
 public class DolphinRingActivityController : Component

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
 /// <summary>A crab that lives in whatever shell it is given, and remembers that somebody made it move.</summary>

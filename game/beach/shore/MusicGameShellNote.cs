@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 
 /// <summary>A shell that sounds when it is touched or hit.</summary>
 public class MusicGameShellNote : Component

@@ -39,9 +39,9 @@ public partial class SeashellCollectingController : Component
         yield return Wait.Seconds(Settling);
 
         hasSpawned = true;
+        bool isNew = itemsInCollection.Count == 0; // otherwise it only goes on
         foreach (var setting in spawnSettings) RestoreMinimum(setting.Kind);
-        int total = Math.Max(itemsInCollection.Count, spawnSettings.Sum(static s => s.MinimumRequired));
-        for (; total < maximumItemCount && spawnSettings.Length > 0; total++) SpawnSingleThingAcrossZones(MathUtils.Random(spawnSettings));
+        for (int total = spawnSettings.Sum(static s => s.MinimumRequired); isNew && total < maximumItemCount; total++) SpawnSingleThingAcrossZones(MathUtils.Random(spawnSettings));
     }
 
     protected override void OnEnabled()
@@ -66,7 +66,7 @@ public partial class SeashellCollectingController : Component
     {
         var at = MathUtils.Random(spawnPositions).Position;
         at += new Vector3(SharedRandom.Range(-spawnAreaBounds.x, spawnAreaBounds.x), 0f, SharedRandom.Range(-spawnAreaBounds.y, spawnAreaBounds.y));
-SpawnUtils.SpawnFromTemplate(setting.Prefab, at, SharedRandom.Rotation, this.GetTransientSceneRoot());
+        SpawnUtils.SpawnFromTemplate(setting.Prefab, at, SharedRandom.Rotation, this.GetTransientSceneRoot());
     }
 
     private void ItemEntered(PhysicsItem item, BaseCollectionZone zone)
