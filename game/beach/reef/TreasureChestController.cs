@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using QuillfenVR;
-using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 /// <summary>A band of crabs that comes out for a certain tune, sings another one, and wants to hear it back.</summary>

@@ -1,7 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 /// <summary>Knows a song, and listens whether somebody plays it on its shells. A crab comes out for any music.</summary>

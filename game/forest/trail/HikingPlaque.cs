@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 
 /// <summary>Tells something of its place to whoever pushes its button: another thing each time.</summary>
 public class HikingPlaque : TalkingPlaque
