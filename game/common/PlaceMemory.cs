@@ -49,16 +49,23 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     [SaveAndLoad]
     public LooseItem[] LooseItems
     {
-        get => [.. FindLooseItems().Select(i => new LooseItem
-        {
-            Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
-            Name = i.Name,
-            Position = Transform.ToLocalPoint(i.Transform.Position),
-            Rotation = Transform.Rotation.Inverse * i.Transform.Rotation,
-            IsAsleep = IsInHand(i) || (i.Rigidbody != null && i.Rigidbody.IsAsleep),
-            Spot = HikeSpot.Of(i)?.Name,
-        })];
+        get => [.. FindLooseItems().Select(Describe)];
         set => savedLooseItems = value;
+    }
+
+    private LooseItem Describe(PickupableItem item)
+    {
+        var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
+        var (position, rotation) = carrier is null ? (item.Transform.Position, item.Transform.Rotation) : carrier.Destination;
+        return new()
+        {
+            Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
+            Name = item.Name,
+            Position = Transform.ToLocalPoint(position),
+            Rotation = Transform.Rotation.Inverse * rotation,
+            IsAsleep = carrier is not null || IsInHand(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            Spot = HikeSpot.Of(item)?.Name,
+        };
     }
 
     /// <summary>The spots of a trail: each has things of its own, of which none may be left.</summary>
@@ -143,8 +150,12 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
             bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))); // or below, in a neighbour's garden
-            if (!isHere) (position, rotation) = known?.Get<ObjectGravityScalar>() is not null ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
-                : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
+            if (!isHere)
+            {
+                (position, rotation) = known?.Get<ObjectGravityScalar>() is not null
+                    ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
+                    : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
+            }
             var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;
 

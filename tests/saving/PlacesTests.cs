@@ -75,6 +75,30 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatFliesToTheGuestHoversThereTheNextDay()
+    {
+        var goal = Vector3.Zero;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Step(30);
+            var from = TeleportManager.Instance.CurrentZone.Position + new Vector3(0.3f, 1.2f, 1f);
+            goal = from + new Vector3(0f, 0.2f, -0.6f);
+            var compass = Assets.Load<PickupableItem>("Hiking/Compass").Copy(from, Quaternion.Identity);
+            Assets.Load<BotInventoryFlyoutItem>("Hosts/Carrier").Copy(from, Quaternion.Identity).DoFlyout(compass, goal, Quaternion.Identity, speed: 0.5f, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+            world.Step(10);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort");
+            world.Run(1f);
+            Assert.InRange(Vector3.Distance(goal, World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Compass").Transform.Position), 0f, 0.03f);
+        }
+    }
+
     /// <summary>Thrown over the balcony, it sleeps with the room, and lies on the terrace.</summary>
     [Fact]
     public void WhatFellOutOfARoomIsntLost()

@@ -27,6 +27,7 @@ public class BotInventoryFlyoutItem : Component
     public event Action<BotInventoryFlyoutItem> OnItemWasAttached = delegate { };
 
     public GrabbableItem Grabbable { get; private set; }
+    public (Vector3 Position, Quaternion Rotation) Destination => (worldPositionDestination, worldRotationDestination);
 
     public void DoFlyout(GrabbableItem item, Transform ejectTo, float speed, FlyPathModes pathMode) => DoFlyout(item, ejectTo.Position, ejectTo.Rotation, speed, pathMode);
 
