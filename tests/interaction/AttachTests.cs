@@ -48,6 +48,21 @@ public sealed class AttachTests : IDisposable
         Assert.Equal(["GRABBED:PotLid"], Heard());
     }
 
+    [Fact]
+    public void TheSecondLidFindsThePotCovered()
+    {
+        var lid = Find("PotLid");
+        Reach(lid, above: 0.08f);
+        Grip("down");
+        Move(new(0, 0.2f, 0));
+        Move(new(0, -0.16f, 0));
+        var rim = lid.BestParentCandidate.ParentPoint;
+        var quicker = Assets.Load<AttachItem>("Items/PotLid").Copy(rim.Transform.Position, Quaternion.Identity);
+        Assert.NotNull(quicker.ForceAttachTo(rim, playEffects: false, mute: true));
+        Grip("up");
+        Assert.Equal(quicker, Assert.Single(rim.AttachedPoints).AttachItem);
+    }
+
     [Theory] // where the hand pulls a hat, and whether the hat comes off its stand
     [InlineData(0, .08f, true)]
     [InlineData(0, .2f, false)]

@@ -168,6 +168,7 @@ public partial class AttachItem
     {
         if (!IsActive) return;
 
+        if (bestParentCandidate is { ParentPoint.IsFreeToBeParent: false }) UpdateParentCandidates(); // the other hand was quicker
         if (HasParent) SnapBack();
         else if (bestParentCandidate is { RelationData.ProgrammaticAttachOnly: false }) AttachPoint._PerformAttachment(bestParentCandidate, playEffects: true, mute: false);
 
