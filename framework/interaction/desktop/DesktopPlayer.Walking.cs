@@ -6,7 +6,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float SecondsAtEdge = 0.5f;
-    private const float MostAside = 55f, MostAsideOfGoal = 30f; // degrees
+    private const float MostAside = 55f, MostAsideOfGate = 30f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
@@ -62,7 +62,7 @@ public partial class DesktopPlayer
         hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
     }
 
-    /// <summary>What is close by may lie aside. Gates and farther places are walked to on purpose.</summary>
+    /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose.</summary>
     private TeleportZone FindNextPlace(Vector3 way)
     {
         TeleportZone next = null;
@@ -74,7 +74,8 @@ public partial class DesktopPlayer
             if (there.Length > (isGate ? FarthestGate : FarthestWalk)) continue;
 
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
-            if (aside < (isGate || there.Length > FarthestGate ? MostAsideOfGoal : MostAside) && effort < least && HasWayTo(zone.Position)) (next, least) = (zone, effort);
+            bool isStraight = aside < MostAsideOfGate;
+            if (aside < MostAside && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
         }
         return next;
     }
@@ -91,7 +92,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Over ground, and over water as far as a footbridge leads; not up a wall, nor over a counter into the sea.</summary>
-    private bool HasWayTo(Vector3 place)
+    private bool HasWayTo(Vector3 place, bool crossesWater)
     {
         var from = rig.Origin.Position;
         float length = Vector3.Distance(from, place), climb = MathF.Abs(place.y - from.y), overWater = 0f;
@@ -101,7 +102,7 @@ public partial class DesktopPlayer
         {
             var over = MathUtils.SetY(Vector3.Lerp(from, place, walked / length), MathF.Max(from.y, place.y) + ChestHeight);
             bool isGround = Physics.Raycast(over, Vector3.Down, out _, ChestHeight + climb + WadingDepth, Touchable);
-            if (!isGround && overWater == 0f && IsBarred(from, place, walked)) return false;
+            if (!isGround && overWater == 0f && (!crossesWater || IsBarred(from, place, walked))) return false;
 
             overWater = isGround ? 0f : overWater + Stride;
         }
