@@ -194,13 +194,14 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
+    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty; the surf brings some each morning.</summary>
     private static int ReplacedOnes(string kind)
     {
         var scenes = World.Current.Scenes;
         return scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == kind)
             + scenes.FindAll<BaseTemplateSpawner>().Count(s => IsOfKind(s.LastSpawnedObject) || IsOfKind(s.Template))
-            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind));
+            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind))
+            + (scenes.FindAll<SeashellCollectingController>().FirstOrDefault()?.NumberBrought(kind) ?? 0);
 
         bool IsOfKind(SceneObject thing) => thing && thing.TryGet(out WorldItem item) && item.Data != null && item.Data.Name == kind;
     }
