@@ -204,7 +204,7 @@ public sealed class ReefTests : IDisposable
         Assert.All(clams, static c => Assert.True(c.Hinge.Grabbable.Enabled));
         Reach();
         world.Run(1f);
-        Assert.True(clams.Any(c => c.Transform.Position.y > rest[0].y + 0.1f));
+        Assert.Contains(clams, c => c.Transform.Position.y > rest[0].y + 0.1f);
 
         void Reach() => world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110);
     }

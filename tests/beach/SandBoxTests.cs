@@ -1,5 +1,4 @@
 using QuillfenVR;
-using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Beach;
 

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Saving;
 

@@ -24,7 +24,7 @@ public sealed class LodgePropTests : IDisposable
     public void TheBirdComesOutForWhoeverHitsTheClock()
     {
         var clock = Find<CuckooClockController>("Clock").Transform;
-        var now = DateTime.Now;
+        var now = DateTime.UtcNow.ToLocalTime();
         Assert.InRange(Quaternion.Angle(clock.Find("Hands/Hour").LocalRotation, Quaternion.Euler(0f, 0f, now.Hour * 30f)), 0f, 31f);
         var post = clock.Find("Post").SceneObject;
         var ball = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Apple"), clock.ToWorldPoint(new Vector3(0f, 0f, -0.6f))).Get<Body>();

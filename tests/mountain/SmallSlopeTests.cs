@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Mountain;
 
 /// <summary>The small mountain in the lodge's hall.</summary>
