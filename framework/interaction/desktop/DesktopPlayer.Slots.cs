@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, StandsOut = 0.08f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -20,14 +20,16 @@ public partial class DesktopPlayer
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
         float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), owner == null ? NearPointer : NearOnSameThing, placesNear, AttachPoints, triggers: true);
+        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), NearOnSameThing, placesNear, AttachPoints, triggers: true);
         Vector3? found = null;
         float nearest = 1f;
         for (int i = 0; i < count; i++)
         {
             if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
-            float aside = Vector3.ProjectOnPlane(slot.Transform.Position - from, along).Length / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
+            // Whoever points at where a ticket is going to stand means the slot below.
+            var toSlot = slot.Transform.Position - from;
+            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + (slot.Transform.Forward * StandsOut), along).Length) / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             (nearest, receiver) = (aside, slot.AttachItem);

@@ -9,7 +9,7 @@ public partial class DesktopPlayer
     private static readonly Vector3 Raised = new(0.13f, 0f, 0.36f);
 
     /// <summary>Inwards, up and ahead of the eyes, where a watch that nobody asked for leaves the middle of the view free.</summary>
-    private static readonly Vector3 InTheCorner = new(-0.16f, -0.13f, 0.5f);
+    private static readonly Vector3 InTheCorner = new(-0.23f, -0.14f, 0.5f);
 
     private const float SecondsOfCalm = 1f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
 

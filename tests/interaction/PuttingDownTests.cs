@@ -1,0 +1,58 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>What the mouse puts down stays where it was put, the way it should stand.</summary>
+public sealed class PuttingDownTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose()
+    {
+        Input.Mouse.Report(MouseControl.Left, false); // or the next player would come with a fist
+        Input.Keys.Report(Key.Space, false);
+        world.Dispose();
+    }
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    private PickupableItem Take(string place, string name)
+    {
+        Resort.Open(place);
+        world.Step(60);
+        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        world.Take(thing);
+        return thing;
+    }
+
+    [Fact]
+    public void AnOrangeAtTheEdgeOfTheSillDoesNotRollOffTheBookBesideIt()
+    {
+        var orange = Take("AtMyWindow", "Orange");
+        var place = Rig.Origin.ToWorldPoint(new(0f, 0.83f, 0.7f));
+        world.PutOn(place);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, orange.Transform.Position), 0f, 0.12f);
+    }
+
+    [Fact]
+    public void ACameraStandsUpright()
+    {
+        var camera = Take("Square", "CameraTool");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(0.45f, 0.87f, 0.75f)));
+        Assert.InRange(camera.Transform.Up.y, 0.98f, 1f);
+    }
+
+    [Fact]
+    public void AHatIsSoonOutOfTheEyesAgain()
+    {
+        var hat = Take("Resort", "StrawHat");
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 0.8f, 0.8f)), 60);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
+        Input.Keys.Report(Key.Space, false);
+        world.Run(0.5f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 0.7f, 1.2f);
+    }
+}
