@@ -8,69 +8,14 @@ public partial class DesktopPlayer
     private const float Upright = 3f; // degrees
     private const float OnTheWay = 1.2f; // half pictures a second
 
-    private const int Sides = 16, Rings = 7;
-    private const float BetweenRings = 0.04f;
-
-    private Aim? landing; // of who has let go of it
-    private float letGoAt;
-    private bool isUnderWay, isCrowded, isLanding, comesFromFace;
-    private PhysicsItem besideWhat;
-
-    /// <summary>Whoever lets go is faster than the hand, too: it opens when it is there. What would tip over on its neighbours, or on a glass, comes to stand beside them, once it doesn't lean any more.</summary>
-    private Aim Land(in Aim aim)
-    {
-        if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
-            (isLanding, letGoAt, landing, besideWhat) = (true, Time.RealNow, glass ? null : isCrowded ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim, glass);
-        else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
-        if (isLanding && landing is null && leaning == 0f)
-        {
-            (landing, letGoAt) = (Beside(besideWhat, aim), Time.RealNow);
-            isLanding = landing is not null;
-        }
-        (isUnderWay, isCrowded, glass) = (false, false, null);
-        return landing ?? aim;
-    }
-
-    private Aim? Beside(PhysicsItem thing, in Aim aim) =>
-        thing ? FindRoom(rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center)), HalfWidth(thing) + Clearance, aim) : null;
-
-    /// <summary>The nearest place for the held thing around another one, first on the hand's own side; null where there is none.</summary>
-    private Aim? FindRoom(Vector3 middle, float halfWidth, in Aim aim)
-    {
-        if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
-
-        float width = HalfWidth(held), nearest = halfWidth > 0f ? halfWidth + width : 0f;
-        for (int i = 0; i < Sides * Rings; i++)
-        {
-            var side = Heading * Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Right * Hand.SideSign;
-            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), width, out var ground)) return aim with { Touches = true, Hit = ground };
-        }
-        return null;
-    }
-
-    private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
-
-    /// <summary>On level ground, with nothing loose around.</summary>
-    private bool HasRoom(Vector3 over, float width, out RayHit ground)
-    {
-        if (!FindSurface(over, Vector3.Down, out ground, SmallItem) || IsLoose(ground.Body) || ground.Normal.y < MostlyUp) return false;
-
-        foreach (var way in ToWalls)
-            if (!FindSurface(over + (way * width), Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > Arrived) return false;
-
-        var room = new Vector3(width + ItemOverSurface, SmallItem * 0.5f, width + ItemOverSurface);
-        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (room.y + ItemOverSurface)), room, Quaternion.Identity, inTheWay, Touchable);
-        for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;
-        return true;
-    }
+    private bool isUnderWay, isCrowded, comesFromFace;
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
         var (eye, way, touches, hit) = aim;
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
-        var hollow = slot is null && touches && !(landing is not null && besideWhat) ? OverHollow(hand, hit, rotation, shoulder) : null;
+        var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
         var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? OntoSurface(hand, hit, rotation) : null);
         LeanTowards(shoulder, place);
 

@@ -1,0 +1,67 @@
+namespace QuillfenVR;
+
+// Whoever lets go is faster than the hand: it opens when it is there. What would tip over on a glass or on its neighbours comes to stand beside them.
+public partial class DesktopPlayer
+{
+    private const int Sides = 16, Rings = 7;
+    private const float BetweenRings = 0.04f; // metres
+
+    private Aim? landing; // where the thing goes of which the player has let go
+    private bool isLanding;
+    private float letGoAt;
+    private PhysicsItem neighbour; // beside which it is to stand
+
+    private Aim Land(in Aim aim)
+    {
+        if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
+        {
+            (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
+            landing = glass ? null : isCrowded ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
+        }
+        else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
+
+        // A jug leaves its glass once it stands upright.
+        if (isLanding && landing is null && leaning == 0f)
+        {
+            (landing, letGoAt) = (FindRoomBeside(neighbour, aim), Time.RealNow);
+            isLanding = landing is not null;
+        }
+        (isUnderWay, isCrowded, glass) = (false, false, null);
+        return landing ?? aim;
+    }
+
+    private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim) =>
+        thing ? FindRoom(rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center)), HalfWidth(thing) + Clearance, aim) : null;
+
+    /// <summary>The nearest place where the held thing has room, first on the hand's own side; null where there is none.</summary>
+    /// <param name="taken">So far around the middle.</param>
+    private Aim? FindRoom(Vector3 middle, float taken, in Aim aim)
+    {
+        if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
+        for (int i = 0; i < Sides * Rings; i++)
+        {
+            var side = Heading * Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Right * Hand.SideSign;
+            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), width, out var ground)) return aim with { Touches = true, Hit = ground };
+        }
+        return null;
+    }
+
+    private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
+
+    /// <summary>On level ground, with nothing loose around.</summary>
+    private bool HasRoom(Vector3 over, float width, out RayHit ground)
+    {
+        if (!FindSurface(over, Vector3.Down, out ground, SmallItem) || IsLoose(ground.Body) || ground.Normal.y < MostlyUp) return false;
+
+        foreach (var way in ToWalls)
+            if (!FindSurface(over + (way * width), Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > Arrived) return false;
+
+        var room = new Vector3(width + ItemOverSurface, SmallItem * 0.5f, width + ItemOverSurface);
+        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (room.y + ItemOverSurface)), room, Quaternion.Identity, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;
+        return true;
+    }
+}
