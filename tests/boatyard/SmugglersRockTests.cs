@@ -131,6 +131,23 @@ public sealed class SmugglersRockTests : IDisposable
     }
 
     [Fact]
+    public void WhoHoldsSomethingBeforeAnAppleDoesNotSway()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        world.Take(Find<PickupableItem>("Gull"));
+        world.PointAt(Find<AttachItem>("AppleLine").AttachPoints[2].FirstAttachedItem.Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 150); // its upper edge
+        world.Run(1f);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var place = eyes.Position;
+        for (int i = 0; i < 10; i++)
+        {
+            world.Step(6);
+            Assert.InRange(Vector3.Distance(place, eyes.Position), 0f, 0.015f);
+        }
+    }
+
+    [Fact]
     public void AGloveFitsTheHandAndSendsThingsFlying()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));

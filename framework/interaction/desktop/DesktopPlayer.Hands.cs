@@ -13,7 +13,7 @@ public partial class DesktopPlayer
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
-    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
+    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -28,8 +28,9 @@ public partial class DesktopPlayer
 
     private readonly RayHit[] hits = new RayHit[16];
     private float holdDistance = UsualHold, gapToLips;
-    private float lastUp = float.NegativeInfinity;
-    private Vector3 lean, wantedLean;
+    private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
+    private Vector3 lean, wantedLean, settledLean;
+    private (Vector2, float, float, Vector2, GrabbableItem) postureBefore;
     private Vector3? offHolder;
     private bool looksThrough; // a camera, at its screen
     private bool looksAtPicture; // in the hand
@@ -200,6 +201,16 @@ public partial class DesktopPlayer
         var size = collider.Bounds.Size;
         if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
+    }
+
+    /// <summary>Only what players do bends them: before a thing that comes and goes under a still pointer, as they bend, they would sway.</summary>
+    private void Bend(float seconds)
+    {
+        var posture = (feet, yaw, pitch, pointer, Hand.Held);
+        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || controls.toFace.IsDown) lastMove = Time.RealNow;
+        postureBefore = posture;
+        if (Time.RealNow < lastMove + SecondsToSettle) settledLean = wantedLean;
+        lean = Vector3.Lerp(lean, settledLean, 1f - MathF.Exp(-7f * seconds));
     }
 
     /// <summary>The player bends as far as it takes for the hand to get there.</summary>

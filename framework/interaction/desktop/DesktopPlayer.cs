@@ -97,7 +97,7 @@ public partial class DesktopPlayer : Component
             if (controls.grab.IsDown && Hand.IsClosed && AreBothFree) BringHandsTogether();
             else SwitchHands();
         }
-        lean = Vector3.Lerp(lean, wantedLean, 1f - MathF.Exp(-7f * seconds));
+        Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
         bool usesBoth = PartHands(seconds);
         if (!usesBoth) MoveHands(seconds);
