@@ -111,8 +111,9 @@ public class PuzzleController : Component
         if (Manager.CurrentPuzzleTexture is null) yield break;
 
         puzzleInProgress = true;
+        var pieces = World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Select(static p => p.Name).ToHashSet(); // some may be in the backpack, or where nobody is now
         foreach (var template in puzzlePiecePrefabs)
-            if (!Manager.Pieces.Any(p => p.Name == template.Name)) Spawn(template);
+            if (!pieces.Contains(template.Name)) Spawn(template);
     }
 
     // ---- putting it together ----

@@ -24,9 +24,6 @@ public class PuzzlePieceManager : SingletonPropertyItem<PuzzlePieceManager>
     private Material puzzlePieceMat;
     private bool textureChanged = true;
 
-    /// <summary>Those that are awake somewhere.</summary>
-    public IReadOnlyList<PuzzlePieceItem> Pieces => registeredPuzzlePieces;
-
     [SaveAndLoad]
     public SaveableTexture CurrentPuzzleTexture
     {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A piece of cardboard with a part of a picture on its front, and waves at its sides that fit into each other.</summary>
 /// <remarks>It faces -z. Its edges and its back show the picture's lower left corner.</remarks>
 [Order(Wake = OrderAttribute.Spawners)] // the ghost of a held thing is made of the meshes that are there when it wakes
