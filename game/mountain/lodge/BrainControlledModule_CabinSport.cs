@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Brain;
 
 /// <summary>Lets a brain end the running game for the player.</summary>

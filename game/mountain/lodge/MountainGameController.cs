@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A game that the lodge's selector brings to its table. Derive to say what happens then.</summary>
 public abstract class MountainGameController : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Shows a lodge frozen over or thawed, and lets it drip on the way from one to the other.</summary>
 public class SkiLodgeFreezer : Component
 {
