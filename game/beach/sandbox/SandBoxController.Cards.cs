@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 // Cards take the castle along, and bring another.
 public partial class SandBoxController
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>The board beside the sand table: what to build, and how far one has come.</summary>
 public class SandBoxInstructionController : Component
 {

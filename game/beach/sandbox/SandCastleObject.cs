@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Makes cubes parts of a castle that is only to be looked at.</summary>
 public class SandCastleObject : Component
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What one face of a kind of cube looks like: a region is sand if either of its two layers has it.</summary>
 /// <remarks>
 /// Written as it looks, in four rows of four and the spot in the middle; what both layers share is written once:

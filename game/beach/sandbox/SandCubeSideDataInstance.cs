@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A face that is seen: which one, how it is turned, and in which colour.</summary>
 public class SandCubeSideDataInstance
 {

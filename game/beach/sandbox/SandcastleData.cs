@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A castle that somebody built before the guest came.</summary>
 public class SandcastleData : Asset
 {

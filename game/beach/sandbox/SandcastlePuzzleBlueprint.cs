@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Shows a castle's views apart, under its name.</summary>
 public class SandcastlePuzzleBlueprint : Component
 {
