@@ -49,11 +49,13 @@ public partial class SeashellCollectingController
         for (int i = itemsInCollection.Count - 1; i >= 0; i--)
         {
             var thing = itemsInCollection[i];
-            if (!thing.Item || !thing.Item.HasRigidbody)
+            if (!thing.Item)
             {
                 Forget(i);
                 continue;
             }
+            if (!thing.Item.HasRigidbody) continue; // it hangs on something
+
             if (thing.HasLifetime) thing.Lifetime -= Time.Delta;
             Rock(thing, thing.Item.PrimaryRigidbody, sinValue);
             if (thing.Lifetime < 0f && thing.HasLifetime && IsOut(thing.Item)) Recycle(i);

@@ -87,7 +87,7 @@ public partial class SeashellCollectingController : Component
             Forget(place);
             if (IsActive) Start(RestoreMinimumSoon(kind));
         }
-        else if (!itemsExcludedFromWaves.Contains(kind))
+        else if (item.IsActive && !itemsExcludedFromWaves.Contains(kind)) // the sea's own are gone already
             Log.Error("Tried to remove a valid wave affected thing from a list it was never added to! Events on the seashell collecting controller are firing incorrectly. Notify Gorran, or equivalent dev!", SceneObject);
     }
 
