@@ -194,21 +194,20 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty; the surf brings some each morning.</summary>
+    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
     private static int ReplacedOnes(string kind)
     {
         var scenes = World.Current.Scenes;
         return scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == kind)
             + scenes.FindAll<BaseTemplateSpawner>().Count(s => IsOfKind(s.LastSpawnedObject) || IsOfKind(s.Template))
-            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind))
-            + (scenes.FindAll<SeashellCollectingController>().FirstOrDefault()?.NumberBrought(kind) ?? 0);
+            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind));
 
         bool IsOfKind(SceneObject thing) => thing && thing.TryGet(out WorldItem item) && item.Data != null && item.Data.Name == kind;
     }
 
-    /// <summary>Also what waits behind a curtain for its act, and what a host got back onto his own head.</summary>
+    /// <summary>Also what waits behind a curtain for its act, what a host got back onto his own head, and what is in the backpack.</summary>
     private static int CountAround(string kind) => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
-        .Count(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f);
+        .Count(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind && (i.SceneObject.Scene.BuildIndex < 0 || Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f));
 
     /// <summary>Lies on a tray that never runs out, as it came.</summary>
     private static bool IsOnOffer(PickupableItem item) =>

@@ -58,7 +58,7 @@ public partial class SeashellCollectingController
 
             if (thing.HasLifetime) thing.Lifetime -= Time.Delta;
             Rock(thing, thing.Item.PrimaryRigidbody, sinValue);
-            if (thing.Lifetime < 0f && thing.HasLifetime && IsOut(thing.Item)) Recycle(i);
+            if (thing.Lifetime < 0f && thing.HasLifetime && IsOut(thing.Item)) Destroy(thing.Item.SceneObject); // as it leaves, another one comes
         }
     }
 
@@ -81,13 +81,4 @@ public partial class SeashellCollectingController
     }
 
     private bool IsOut(PhysicsItem item) => Vector3.Dot(item.Transform.Position - safeDespawnThreshold.Position, safeDespawnThreshold.Forward) > 0f;
-
-    private void Recycle(int place)
-    {
-        var item = itemsInCollection[place].Item;
-        var kind = item.WorldItem.Data;
-        Forget(place);
-        Destroy(item.SceneObject);
-        RestoreMinimum(kind);
-    }
 }

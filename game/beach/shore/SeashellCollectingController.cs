@@ -60,9 +60,6 @@ public partial class SeashellCollectingController : Component
         while (itemsInCollection.Count > 0) Forget(itemsInCollection.Count - 1);
     }
 
-    /// <summary>How many of a kind can lie in the surf when somebody first comes there.</summary>
-    public int NumberBrought(string kind) => Array.Exists(spawnSettings, s => s.Kind.Name == kind) ? maximumItemCount : 0;
-
     private itemToSpawn SettingOf(WorldItemData kind) => Array.Find(spawnSettings, s => s.Kind == kind);
 
     private void SpawnSingleThingAcrossZones(itemToSpawn setting)
