@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Knows where it stands in its pool; -1 while it rests.</summary>
 public interface IPoolIndex
 {

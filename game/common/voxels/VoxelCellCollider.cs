@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>The solid part of one cube of a <see cref="VoxelModel"/>.</summary>
 public class VoxelCellCollider : Component, IPoolIndex
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 // What one cube looks like.
 public partial class VoxelModel
 {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A shape for a <see cref="VoxelModel"/>: which cubes it has.</summary>
 public class VoxelModelData : Asset
 {
