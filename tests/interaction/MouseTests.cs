@@ -235,6 +235,27 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(["To the square →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
     }
 
+    [Fact]
+    public void NamesOfWaysNeverCoverEachOther()
+    {
+        Resort.Open("Forest");
+        world.Step(30);
+        for (int i = 0; i < 400 && Rig.HMDCamera.Transform.Forward.z > -0.95f; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(14f, 0f));
+            world.Step(1);
+        }
+        Play("0: { keys: { F: down } }", 60);
+        var names = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
+        Assert.True(names.Length > 5);
+        foreach (var name in names)
+            foreach (var other in names)
+            {
+                var (apart, room) = (name.Shift - other.Shift, (name.Place.Size + other.Place.Size) * 0.5f);
+                Assert.True(name == other || MathF.Abs(apart.x) >= room.x || MathF.Abs(apart.y) >= room.y, $"{name.GetBelow<Label>().Text} lies over {other.GetBelow<Label>().Text}");
+            }
+    }
+
     [Theory] // the boatyard and the reef each have a signpost to the square
     [InlineData("DiveSite/AtTheCapstan", "ToTheSquare")]
     [InlineData("DiveSite/OnTheSeaBed", "FromTheReef")]

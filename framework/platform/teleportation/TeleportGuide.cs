@@ -85,15 +85,19 @@ public class TeleportGuide : Component
         var room = (names.Size - size) * 0.5f;
         var at = side == 0 ? Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size) : new Vector2(side * room.x, 0f);
         at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
+        while (FindInTheWay(index, at, size) is { } other) at.y = other.Shift.y + ((size.y + other.Place.Size.y) * 0.5f) + NameGap;
+        name.Shift = at;
+    }
+
+    private Layout FindInTheWay(int index, Vector2 at, Vector2 size)
+    {
         for (int i = 0; i < index; i++)
         {
-            if (!places[i].Name.IsActive) continue;
-
-            var (other, otherSize) = (places[i].Name.Shift, places[i].Name.Place.Size);
-            if (MathF.Abs(other.x - at.x) < (size.x + otherSize.x) * 0.5f && MathF.Abs(other.y - at.y) < (size.y + otherSize.y) * 0.5f)
-                at.y = other.y + ((size.y + otherSize.y) * 0.5f) + NameGap;
+            var other = places[i].Name;
+            var (apart, room) = (other.Shift - at, (size + other.Place.Size) * 0.5f);
+            if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return other;
         }
-        name.Shift = at;
+        return null;
     }
 
     private static Transform GetPointingHand() => Rig.Hands[TeleportManager.Instance.GetTeleportButtonState(0) ? 0 : 1].Transform;
