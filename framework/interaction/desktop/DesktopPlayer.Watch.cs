@@ -12,12 +12,16 @@ public partial class DesktopPlayer
     private static readonly Vector3 InTheCorner = new(-0.23f, -0.14f, 0.5f);
 
     private const float SecondsOfCalm = 1f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
+    private const float AlmostThere = 0.04f;
 
     private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince, lastUse = float.NegativeInfinity;
     private Vector3? wristTarget;
 
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
     public Handedness CallingWrist { get; set; } = Handedness.Unknown;
+
+    /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
+    public bool ShowsWatch { get; private set; }
 
     private bool WantsToSeeWrist => controls.readWatch.IsDown || (Time.Now < showWristUntil && !controls.teleport.IsDown && !StandsStill);
 
@@ -46,6 +50,7 @@ public partial class DesktopPlayer
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)
     {
+        ShowsWatch = false;
         if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
         if (hand.Side != (CallingWrist == Handedness.Unknown ? player.WatchHandedness : CallingWrist)) return false;
 
@@ -55,7 +60,9 @@ public partial class DesktopPlayer
         position.x *= inwards;
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = wristTarget is not null && Time.Now < showWristUntil;
-        hand.Follow(isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position), rotation, seconds);
+        var place = isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position);
+        hand.Follow(place, rotation, seconds);
+        ShowsWatch = !isHeldOut && CallingWrist == Handedness.Unknown && Vector3.Distance(hand.Position, place) < AlmostThere;
         return true;
     }
 

@@ -1,0 +1,49 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Progression;
+
+/// <summary>What hovers over the watch, in a picture.</summary>
+public sealed class WatchCardTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose()
+    {
+        Input.Keys.Report(Key.Q, false);
+        world.Dispose();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the player asks for it
+    public void ItIsSeenWholeOrNotAtAll(bool isAskedFor)
+    {
+        Resort.Open("Studio");
+        world.Run(1f);
+        var watch = TidewickWatchManager.Instance.ActiveWatch;
+        Input.Keys.Report(Key.Q, isAskedFor);
+        if (!isAskedFor) watch.LiftIntoView(1f);
+        int seen = 0;
+        for (int i = 0; i < 400; i++)
+        {
+            world.Step();
+            if (i == 250) Input.Keys.Report(Key.Q, false);
+            if (FindCard() is not { } card) continue;
+
+            seen++;
+            AssertInView(card.ToWorldPoint(new(-0.075f, -0.05f, 0f)));
+            AssertInView(card.ToWorldPoint(new(0.075f, 0.05f, 0f)));
+        }
+        Assert.InRange(seen, 60, 300);
+    }
+
+    private static Transform FindCard() => World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;
+
+    private static void AssertInView(Vector3 corner)
+    {
+        var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(corner);
+        Assert.InRange(seen.x, -0.001f, 1.001f);
+        Assert.InRange(seen.y, -0.001f, 1.001f);
+    }
+}
