@@ -1,5 +1,4 @@
 using QuillfenVR;
-using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
