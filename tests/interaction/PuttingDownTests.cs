@@ -44,15 +44,16 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
-    public void AHatIsSoonOutOfTheEyesAgain()
+    public void AHatBroughtToTheHeadStaysThere()
     {
         var hat = Take("Resort", "StrawHat");
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 0.8f, 0.8f)), 60);
         Input.Keys.Report(Key.Space, true);
         world.Run(1f);
-        Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
         Input.Keys.Report(Key.Space, false);
         world.Run(0.5f);
-        Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 0.7f, 1.2f);
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.True(hat.Get<AttachItem>().HasParent);
+        Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
     }
 }

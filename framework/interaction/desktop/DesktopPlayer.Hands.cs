@@ -248,6 +248,7 @@ public partial class DesktopPlayer
     {
         heldBefore = hand.Held;
         offHolder = null;
+        bringsToHead = false;
         heldRotation = Heading.Inverse * hand.Rotation;
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
@@ -266,6 +267,7 @@ public partial class DesktopPlayer
         var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
         var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
         if (landing is null && Pour(hand, aim, rotation, seconds)) return;
+        if (PutsOn(hand)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;

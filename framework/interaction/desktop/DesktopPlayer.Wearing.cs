@@ -4,7 +4,9 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     // Metres ahead and to the side, where fingers find what is on the face. Glasses are held at the temple, a monocle by its ribbon.
-    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f;
+    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f;
+
+    private bool bringsToHead, hasPutOn;
 
     private ReadOnlySpan<AttachPoint> HeadPoints => Player is { } player ? player.WearPoints : default;
 
@@ -32,6 +34,22 @@ public partial class DesktopPlayer
             if (!point.HasChildren) break;
         }
         return place;
+    }
+
+    /// <summary>What was brought to its place on the head stays there, also when the button is still down.</summary>
+    private bool PutsOn(DesktopHand hand)
+    {
+        if (controls.toFace.WentDown) bringsToHead = true;
+        if (!controls.toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
+
+        foreach (var point in HeadPoints)
+        {
+            if (point.HasChildren || FindPointFor(point, item) is not { } own || Vector3.Distance(own.Transform.Position, point.Transform.Position) > AlmostOn) continue;
+
+            (hand.KeepsHold, hasPutOn) = (false, true);
+            return true;
+        }
+        return false;
     }
 
     /// <summary>Who looks up takes off the hat first, all others what is on the face.</summary>

@@ -103,7 +103,8 @@ public partial class DesktopPlayer : Component
         if (!usesBoth) MoveHands(seconds);
 
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
-        bool close = controls.grab.IsDown && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
+        if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
+        bool close = controls.grab.IsDown && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
