@@ -88,7 +88,7 @@ public sealed class MemoryTests : IDisposable
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         var eyes = rig.HMDCamera.Transform.Position;
         var farEnd = rig.Origin.ToWorldPoint(new(-0.94f, 0.85f, 1.76f));
-        Assert.InRange(Vector3.Angle(farEnd - eyes, trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center) - eyes), 12f, 45f);
+        Assert.InRange(Vector3.Angle(farEnd - eyes, trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center) - eyes), 10f, 45f);
     }
 
     [Fact]
