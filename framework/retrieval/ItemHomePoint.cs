@@ -143,11 +143,15 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
         return true;
     }
 
+    /// <summary>Of some things there is one only, and a host may just be holding it.</summary>
+    private bool IsOnlyOneElsewhere =>
+        Array.Exists(prefabToSpawnAsReplacement, static t => t != null && t.TryGet(out UniqueObject only) && UniqueObjectManager.Instance.UniqueObjectExists(only.UniqueObjectData));
+
     /// <summary>Makes a new item.</summary>
     public override void Refill(bool immediate, OneShotEffect effect)
     {
         DebugLog($"ItemHomePoint {Name} Refill()");
-        if (!TryToMakeAvailable(worldItemDataToMonitor)) return;
+        if (IsOnlyOneElsewhere || !TryToMakeAvailable(worldItemDataToMonitor)) return;
 
         var item = pointType == HomePointType.AttachPoint ? RefillAttachPoint(immediate) : SpawnReplacement();
         if (item == null) return;

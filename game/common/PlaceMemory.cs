@@ -143,10 +143,16 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         foreach (var item in authored) DestroyNow(item.SceneObject);
         var places = FindPlaces(SceneObject.Scene);
         int lost = 0;
-        foreach (var item in items)
+        var all = items.ToList();
+        for (int i = 0; i < all.Count; i++)
         {
+            var item = all[i];
             var known = taken.GetValueOrDefault(item);
-            if (known is null && HasComeAlong(item.Item)) continue;
+            if (known is null && FindComeAlong(item.Item) is { } there)
+            {
+                all.AddRange(TakeOff(item, there));
+                continue;
+            }
 
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
             bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))); // or below, in a neighbour's garden
@@ -219,5 +225,12 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     }
 
     /// <summary>Of unique things, the one counts that the player has.</summary>
-    private static bool HasComeAlong(WorldItemState item) => item.IsUnique && UniqueObjectManager.Instance.UniqueObjects.Any(u => u.Value && u.Key.UniqueName == item.UniqueName);
+    private static SceneObject FindComeAlong(WorldItemState item) =>
+        item.IsUnique ? UniqueObjectManager.Instance.UniqueObjects.FirstOrDefault(u => u.Value && u.Key.UniqueName == item.UniqueName).Value?.SceneObject : null;
+
+    /// <summary>What the player had put onto one that stayed behind, as a photo on the camera. What such a thing always wears, the other one has, too.</summary>
+    private static IEnumerable<LooseItem> TakeOff(LooseItem left, SceneObject there) =>
+        (left.Item.GetPropertyStateValueByKey(typeof(AttachItem).AssemblyQualifiedName, nameof(AttachItem.SerializedChildAttachments)) as AttachItem._SerializedAttachment[] ?? [])
+            .Where(a => there.TryGet(out AttachItem wearer) && wearer.AttachPoints.Exists(p => p.Name == a.ParentPointName && p.ChildPrefabs.Count == 0))
+            .Select(a => new LooseItem { Item = a.ChildItemState, Position = left.Position, Rotation = left.Rotation });
 }

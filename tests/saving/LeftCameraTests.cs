@@ -21,6 +21,8 @@ public sealed class LeftCameraTests
             today.Run(4f);
             var here = TeleportManager.Instance.CurrentZone;
             var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"), here.Position + new Vector3(0.3f, 0.3f, 0.6f), Quaternion.Identity, here.GetTransientSceneRoot());
+            var photo = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), here.Position + Vector3.Up, parent: here.GetTransientSceneRoot());
+            photo.ForceAttachTo(camera.Get<AttachItem>().AttachPoints.First(static p => p.Name == "Slot"), playEffects: false, mute: true);
             today.Run(2f);
             Assert.Equal(camera, BackpackController.ExistingCamera);
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
@@ -32,6 +34,7 @@ public sealed class LeftCameraTests
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         tomorrow.Run(4f);
         Assert.Equal(1, Cameras);
+        Assert.Contains(World.Current.Scenes.FindAll<CameraPicture>(), static p => p.SceneObject.Scene.Name == "Beach"); // it lay on the other one
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         SaveLoadHelper.Delete();
     }

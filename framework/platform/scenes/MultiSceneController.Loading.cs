@@ -179,8 +179,7 @@ public partial class MultiSceneController
             Log.Info($"Setting state of root object on {controller.SceneName} to {state}", controller.SceneObject);
             if (state)
             {
-                controller.Transform.Position = Vector3.Zero;
-                controller.SceneObject.SetActive(true);
+                Show(controller);
             }
             else
             {
@@ -189,6 +188,15 @@ public partial class MultiSceneController
                 Hide(controller);
             }
         }
+    }
+
+    private static void Show(SceneController scene)
+    {
+        scene.Transform.Position = Vector3.Zero;
+        // What was let go of on the way there came into the scene while that stood aside.
+        foreach (var item in scene.AllBelow<PickupableItem>(includeInactive: true))
+            if (item.Transform.Position.z < -0.5f * OutOfTheWay.z) item.Transform.Position += OutOfTheWay;
+        scene.SceneObject.SetActive(true);
     }
 
     private static void Hide(SceneController scene)
