@@ -171,7 +171,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         var fleeting = World.Current.Scenes.FindAll<PickupableItem>()
             .Where(static i => i.WorldItem != null && i.WorldItem.Data != null && (i.TryGet<MeltableItem>(out _) || i.Rigidbody is { Velocity.Length: > 3f }))
             .Select(static i => i.WorldItem.Data.Name).ToHashSet();
-        var aroundBefore = before.Keys.ToDictionary(static n => n, CountAround);
+        var aroundBefore = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
+            .Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, CountAround);
         var placesBefore = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null && i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, PlacesOf);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
@@ -189,8 +190,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         {
             // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
-            int most = anywhere.GetValueOrDefault(name) + ReplacedOnes(name);
-            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore[name] && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
+            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
 

@@ -288,8 +288,11 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)
     {
+        bool isOfNoScene = carried.SceneObject.Scene.BuildIndex < 0;
+        if (isOfNoScene && MultiSceneController.Instance is { IsChangingScene: true }) return; // it is laid into the hand when the new place is there
+
         MimicTransform.Mimic(carried.Transform, previous.Transform, carried.Transform, zone.Transform, mirrorZ: false);
-        if (carried.SceneObject.Scene.BuildIndex < 0) return; // it belongs to no scene, and goes everywhere
+        if (isOfNoScene) return; // it goes everywhere
 
         carried.Transform.SetParent(zone.GetSceneController().TransientRoot);
         if (!hand.IsGrabbableCurrInHand)
