@@ -182,7 +182,8 @@ public class CaptionBoxController : Component
         if (!isOpening) OnFullyClosed(this);
     }
 
-    private static string ToBinary(string text, int charsPerLine)
+    /// <summary>As robots read it.</summary>
+    public static string ToBinary(string text, int charsPerLine)
     {
         var digits = new StringBuilder();
         foreach (char[] line in text.Replace('\n', ' ').Trim().Chunk(Math.Max(charsPerLine, 1)))

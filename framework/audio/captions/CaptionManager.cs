@@ -9,21 +9,19 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     public const string PLAYER_PREFS_CAPTION_LANGUAGE_KEY = "CaptionLanguage";
     public const string NoLanguage = "None";
 
-    private const int FramesBetweenUpdates = 5;
-
     // Set in the template.
     [Authored] private CaptionIconImplementation captionIconImplementation;
     [Authored] private CaptionLibraryCollectionData mainGameCaptionLibraryCollectionData, dlcLibraryCollectionData;
     [Authored] private CaptionLibraryFontData defaultFontData;
 
-    private readonly List<Caption> activeCaptions = [], queuedCaptions = [];
+    private readonly CaptionQueue captions = new();
     private CaptionLibraryCollectionData selectedCaptionLibraryCollectionData;
 
-    public event Action<Caption> OnCaptionAdded = delegate { };
-    public event Action<Caption> OnCaptionRemoved = delegate { };
+    public event Action<Caption> OnCaptionAdded { add => captions.OnAdded += value; remove => captions.OnAdded -= value; }
+    public event Action<Caption> OnCaptionRemoved { add => captions.OnRemoved += value; remove => captions.OnRemoved -= value; }
     public event Action<CaptionLibraryData> OnCaptionLanguageChanged = delegate { };
 
-    public int NumCaptions => activeCaptions.Count;
+    public int NumCaptions => captions.Active.Count;
     public CaptionIconImplementation CaptionIconImplementation => captionIconImplementation;
 
     /// <summary>None while captions are off.</summary>
@@ -55,19 +53,7 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
         if (SelectedCaptionLibraryData == null) Enabled = false;
     }
 
-    protected override void OnFrame()
-    {
-        if (Time.FrameCount % FramesBetweenUpdates != 0) return;
-
-        for (int i = activeCaptions.Count - 1; i >= 0; i--)
-            if (i < activeCaptions.Count && activeCaptions[i].EndTime <= Time.Now) RemoveCaption(activeCaptions[i]);
-        while (queuedCaptions.Count > 0 && queuedCaptions[0].StartTime <= Time.Now)
-        {
-            var due = queuedCaptions[0];
-            queuedCaptions.RemoveAt(0);
-            AddCaption(due);
-        }
-    }
+    protected override void OnFrame() => captions.Update();
 
     protected override void OnDestroyed()
     {
@@ -95,8 +81,7 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     {
         if (selection == SelectedCaptionLibraryData) return;
 
-        RemoveCaptions([.. queuedCaptions]);
-        RemoveCaptions([.. activeCaptions]);
+        captions.Clear();
         SelectedCaptionLibraryData = selection;
         var font = selection != null && selection.FontData != null ? selection.FontData : defaultFontData;
         if (font != null) (CurrentFontAsset, CurrentFontStandardMaterial, CurrentFontCaptionMaterial) = (font.FontAsset, font.FontStandardMaterial, font.FontCaptionMaterial);
@@ -137,38 +122,17 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
 
     // ---- captions ----
 
-    /// <summary>False for a caption that waits or shows already, and for a time that has passed.</summary>
-    /// <param name="relativeStartTime">Seconds from now.</param>
-    public bool QueueCaption(Caption caption, float relativeStartTime)
+    /// <inheritdoc cref="CaptionQueue.Queue"/>
+    public bool QueueCaption(Caption caption, float relativeStartTime) => captions.Queue(caption, relativeStartTime);
+
+    /// <inheritdoc cref="CaptionQueue.Add"/>
+    public bool AddCaption(Caption caption) => captions.Add(caption);
+
+    public void RemoveCaption(Caption caption) => captions.Remove(caption);
+
+    public void RemoveCaptions(Caption[] removed)
     {
-        if (IsKnown(caption) || !(relativeStartTime >= 0f)) return false;
-
-        caption.SetStartTime(Time.Now + relativeStartTime);
-        int place = queuedCaptions.FindIndex(c => c.StartTime > caption.StartTime);
-        queuedCaptions.Insert(place < 0 ? queuedCaptions.Count : place, caption);
-        return true;
-    }
-
-    /// <summary>Shows a caption now. False when it waits or shows already.</summary>
-    public bool AddCaption(Caption caption)
-    {
-        if (IsKnown(caption)) return false;
-
-        activeCaptions.Add(caption);
-        if (caption.StartTime == 0f) caption.SetStartTime(Time.Now);
-        OnCaptionAdded(caption);
-        return true;
-    }
-
-    public void RemoveCaption(Caption caption)
-    {
-        if (activeCaptions.Remove(caption)) OnCaptionRemoved(caption);
-        else queuedCaptions.Remove(caption);
-    }
-
-    public void RemoveCaptions(Caption[] captions)
-    {
-        foreach (var caption in captions) RemoveCaption(caption);
+        foreach (var caption in removed) RemoveCaption(caption);
     }
 
     /// <param name="timings">Their times count from now.</param>
@@ -181,14 +145,12 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     public Caption[] QueueSpeechCaptions(object speaker, string fullText, float fullDuration) => QueueSpeechCaptions(speaker, SpeechCaptionTimingData.GenerateFromFullText(
         fullText, fullDuration, SpeechCaptionTimingData.CHAR_READING_RATE, SpeechCaptionTimingData.MIN_CAPTION_DURATION, SpeechCaptionTimingData.MAX_CAPTION_DURATION, false));
 
-    public Caption[] GetActiveCaptions() => [.. activeCaptions];
-    public Caption[] GetActiveCaptionsByType(CaptionType type) => [.. activeCaptions.Where(c => c.CaptionType == type)];
-    public Caption[] GetActiveCaptionsBySpeaker(object speaker) => [.. activeCaptions.Where(c => ReferenceEquals(c.Speaker, speaker))];
+    public Caption[] GetActiveCaptions() => [.. captions.Active];
+    public Caption[] GetActiveCaptionsByType(CaptionType type) => [.. captions.Active.Where(c => c.CaptionType == type)];
+    public Caption[] GetActiveCaptionsBySpeaker(object speaker) => [.. captions.Active.Where(c => ReferenceEquals(c.Speaker, speaker))];
 
     public Sprite GetCaptionSpriteFromSpeakerSource(WorldItemData speaker) =>
         captionIconImplementation == null ? null : captionIconImplementation.GetCaptionSpriteFromSpeakerSource(speaker);
-
-    private bool IsKnown(Caption caption) => activeCaptions.Contains(caption) || queuedCaptions.Contains(caption);
 
     private Caption[] QueueCaptions(CaptionType type, object speaker, SpeechCaptionTimingData[] timings)
     {

@@ -132,19 +132,25 @@ public class CaptionableItem : Component
             audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = null;
             return;
         }
+        audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = Show([.. StillToCome(timings, audioSourceHelperToCaption)], audioSourceHelperToCaption, captionedWorldItemData);
+    }
+
+    /// <summary>Queues captions whose times count from now.</summary>
+    protected virtual Caption[] Show(SpeechCaptionTimingData[] timings, AudioSourceHelper source, WorldItemData captionedItem)
+    {
         var speaker = SpeakerObject;
-        if (useAudioSourceAsSpeakerPoint) speaker = audioSourceHelperToCaption.Spatialize ? audioSourceHelperToCaption : QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
-        var captions = manager.QueueSpeechCaptions(speaker, [.. StillToCome(timings, audioSourceHelperToCaption)]);
-        var (source, height) = FindAnchor(speaker);
+        if (useAudioSourceAsSpeakerPoint) speaker = source.Spatialize ? source : QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        var captions = CaptionManager.Instance.QueueSpeechCaptions(speaker, timings);
+        var (anchor, height) = FindAnchor(speaker);
         foreach (var caption in captions)
         {
-            caption.Icon = FindIcon(audioSourceHelperToCaption.Clip, captionedWorldItemData);
+            caption.Icon = FindIcon(source.Clip, captionedItem);
             caption.Parent = speaker.Transform;
-            caption.LocalSourcePosition = source;
+            caption.LocalSourcePosition = anchor;
             caption.WorldAnchorOffset = new Vector3(0f, height, 0f) + additionalWorldAnchorOffset;
-            caption.LoudnessScale = audioSourceHelperToCaption.Volume;
+            caption.LoudnessScale = source.Volume;
         }
-        audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = captions;
+        return captions;
     }
 
     protected virtual List<SpeechCaptionTimingData> FindWords(CaptionLibraryData library, SoundClip clip) => library.CaptionsOf(clip);
