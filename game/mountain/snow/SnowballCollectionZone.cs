@@ -1,0 +1,4 @@
+using QuillfenVR;
+
+/// <summary>Knows the snowballs in it.</summary>
+public class SnowballCollectionZone : GenericPropertyItemCollectionZone<SnowballController>;

@@ -1,0 +1,145 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits.</summary>
+public class SnowballController : PropertyItem
+{
+    private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f; // seconds
+    private const float SlowestFlight = 1f; // metres a second
+    private const float BeforeTheEyes = 0.05f; // metres
+
+    // Set in the template.
+    [Authored] private PhysicsItem physicsItem;
+    [Authored] private AttachItem attachItem;
+    [Authored] private EdibleItem edibleItem;
+    [Authored] private BreakableItem breakableItem;
+
+    /// <summary>By this one it rests on a cone.</summary>
+    [Authored] private AttachPoint coneAttachPoint;
+
+    /// <summary>Its syrup.</summary>
+    [Authored] private ParticleCollectionZone particleCollection;
+    [Authored] private Trail trailRenderer;
+    [Authored] private float trailTransitionTime = 0.5f;
+
+    /// <summary>Seconds of trail: in the hand, and thrown.</summary>
+    [Authored] private FloatRange trailTimeRange = new(0.3f, 2f);
+    [Authored] private WorldItemData playerHeadData;
+    [Authored] private SceneObject faceSplatPrefab;
+
+    private Routine changeTrailTimeRoutine, initialFlightCoroutine;
+
+    public PhysicsItem PhysicsItem => physicsItem;
+    public BreakableItem BreakableItem => breakableItem;
+    public ParticleCollectionZone ParticleCollectionZone => particleCollection;
+
+    private bool IsFlying => physicsItem.HasRigidbody && physicsItem.PrimaryRigidbody.Velocity.Length > SlowestFlight;
+
+    // ---- life ----
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        PickupableItem.OnGrabbedWasNotSwappedBetweenHands += PickupableItem_OnGrabbedWasNotSwappedBetweenHands;
+        PickupableItem.OnReleasedWasNotSwappedBetweenHands += PickupableItem_OnReleasedWasNotSwappedBetweenHands;
+        attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
+        coneAttachPoint.OnAttachedToParent += ConeAttachPoint_OnAttached;
+        coneAttachPoint.OnDetachedFromParent += ConeAttachPoint_OnDetached;
+        breakableItem.OnBreakAgainstWorldItem += BreakableItem_OnBreakAgainstWorldItem;
+    }
+
+    protected override void OnStarted() => initialFlightCoroutine = Start(CheckInitialFlightAsync());
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        StopInitialFlight(remainUnedible: false);
+        PickupableItem.OnGrabbedWasNotSwappedBetweenHands -= PickupableItem_OnGrabbedWasNotSwappedBetweenHands;
+        PickupableItem.OnReleasedWasNotSwappedBetweenHands -= PickupableItem_OnReleasedWasNotSwappedBetweenHands;
+        attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
+        coneAttachPoint.OnAttachedToParent -= ConeAttachPoint_OnAttached;
+        coneAttachPoint.OnDetachedFromParent -= ConeAttachPoint_OnDetached;
+        breakableItem.OnBreakAgainstWorldItem -= BreakableItem_OnBreakAgainstWorldItem;
+    }
+
+    // ---- in flight ----
+    private IEnumerator CheckInitialFlightAsync()
+    {
+        bool wasEdible = edibleItem.Enabled;
+        yield return Wait.Seconds(TimeToGetGoing);
+
+        if (IsFlying)
+        {
+            edibleItem.Enabled = false;
+            while (IsFlying) yield return null;
+            yield return null;
+        }
+        StopInitialFlight(remainUnedible: !wasEdible);
+    }
+
+    private void StopInitialFlight(bool remainUnedible)
+    {
+        if (initialFlightCoroutine is null) return;
+
+        Stop(initialFlightCoroutine);
+        initialFlightCoroutine = null;
+        if (!remainUnedible) edibleItem.Enabled = true;
+    }
+
+    // ---- the trail ----
+    private void PickupableItem_OnGrabbedWasNotSwappedBetweenHands(GrabbableItem item, InteractionHandController hand) => Calm();
+    private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment) => Calm();
+
+    private void PickupableItem_OnReleasedWasNotSwappedBetweenHands(GrabbableItem item, InteractionHandController hand)
+    {
+        if (IsActive) ChangeTrailTime(trailTimeRange.max);
+    }
+
+    private void Calm()
+    {
+        StopInitialFlight(remainUnedible: false);
+        ChangeTrailTime(trailTimeRange.min);
+    }
+
+    private void ChangeTrailTime(float targetTime)
+    {
+        Stop(changeTrailTimeRoutine);
+        changeTrailTimeRoutine = Start(ChangeTrailTimeRoutine(targetTime));
+    }
+
+    private IEnumerator ChangeTrailTimeRoutine(float targetTime)
+    {
+        float start = trailRenderer.Seconds;
+        for (float t = 0f; t < 1f; t += Time.Delta / trailTransitionTime)
+        {
+            trailRenderer.Seconds = Maths.Lerp(start, targetTime, t);
+            yield return null;
+        }
+        trailRenderer.Seconds = targetTime;
+    }
+
+    private void ConeAttachPoint_OnAttached(AttachPoint point, Attachment attachment) => ShowTrail(false);
+    private void ConeAttachPoint_OnDetached(AttachPoint point, Attachment attachment) => ShowTrail(true);
+
+    private void ShowTrail(bool isShown)
+    {
+        Stop(changeTrailTimeRoutine);
+        trailRenderer.Seconds = 0f;
+        trailRenderer.Clear();
+        trailRenderer.SceneObject.SetActive(isShown);
+    }
+
+    // ---- impact ----
+    private void BreakableItem_OnBreakAgainstWorldItem(BreakableItem item, WorldItem hitItem)
+    {
+        StopInitialFlight(remainUnedible: true);
+        trailRenderer.Transform.SetParent(this.GetTransientSceneRoot());
+        Destroy(trailRenderer.SceneObject, TrailOutlives);
+
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        if (hitItem.Data != playerHeadData || Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) <= BeforeTheEyes) return;
+
+        hitItem.Report(WorldEvents.HURT);
+        SpawnUtils.SpawnFromTemplate(faceSplatPrefab, Transform.Position, Transform.Rotation, eyes);
+    }
+}

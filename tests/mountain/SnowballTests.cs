@@ -1,0 +1,46 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Mountain;
+
+public sealed class SnowballTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SnowballTests() => Resort.Open("Overlook");
+
+    public void Dispose() => world.Dispose();
+
+    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+
+    private static SnowballController Throw(Vector3 from, Vector3 velocity)
+    {
+        var ball = SpawnUtils.SpawnFromTemplate<SnowballController>(Assets.Load<SceneObject>("Lookout/Snowball"), from);
+        ball.PhysicsItem.PrimaryRigidbody.Velocity = velocity;
+        return ball;
+    }
+
+    [Fact]
+    public void NobodyEatsItInFlight()
+    {
+        var (thrown, still) = (Throw(new(0f, 9f, 0f), new(0f, 3f, 0f)), Throw(new(1f, 9f, 0f), Vector3.Zero));
+        still.PhysicsItem.PrimaryRigidbody.UseGravity = false;
+        world.Run(0.2f);
+        Assert.Equal((false, true), (thrown.Get<EdibleItem>().Enabled, still.Get<EdibleItem>().Enabled));
+        world.Run(0.1f); // at its highest it is slow
+        Assert.True(thrown.Get<EdibleItem>().Enabled);
+    }
+
+    [Theory]
+    [InlineData(1f, 1)]
+    [InlineData(-1f, 0)]
+    public void OnlyAFaceKeepsSomeOfIt(float side, int expected)
+    {
+        var ball = Throw(Eyes.Position + (Eyes.Forward * side), Eyes.Forward * (side * -3f));
+        ball.PhysicsItem.PrimaryRigidbody.UseGravity = false;
+        world.Run(0.6f);
+        Assert.False(ball);
+        Assert.Equal(expected, World.Current.Scenes.FindAll<ParticleSystem>().Count(static s => s.Name == "FaceSplat"));
+        world.Run(3.2f);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<Trail>(includeInactive: true), static t => t.Name == "Trail");
+    }
+}
