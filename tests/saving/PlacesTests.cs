@@ -99,6 +99,21 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ShardsAreSweptUpOvernight()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort");
+            world.Run(1f);
+            if (day == 0) World.Current.Scenes.FindAll<BreakableItem>().First(static b => b.Name == "Egg").Break();
+            Assert.Equal(day == 0, World.Current.Scenes.FindAll<WorldItem>().Any(static i => i.Data?.Name == "Eggshell"));
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Thrown over the balcony, it sleeps with the room, and lies on the terrace.</summary>
     [Fact]
     public void WhatFellOutOfARoomIsntLost()
