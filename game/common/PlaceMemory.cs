@@ -226,7 +226,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 
     /// <summary>Of unique things, the one counts that the player has.</summary>
     private static SceneObject FindComeAlong(WorldItemState item) =>
-        item.IsUnique ? UniqueObjectManager.Instance.UniqueObjects.FirstOrDefault(u => u.Value && u.Key.UniqueName == item.UniqueName).Value?.SceneObject : null;
+        item.IsUnique ? UniqueObjectManager.Instance.Find(item.UniqueName)?.SceneObject : null;
 
     /// <summary>What the player had put onto one that stayed behind, as a photo on the camera. What such a thing always wears, the other one has, too.</summary>
     private static IEnumerable<LooseItem> TakeOff(LooseItem left, SceneObject there) =>

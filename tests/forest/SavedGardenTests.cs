@@ -146,6 +146,22 @@ public sealed class SavedGardenTests : IDisposable
         static string[] Blooms(WorldItem item) => [.. item.AllBelow<WorldItem>().Where(static i => i.Data?.Name == "Bloom").Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}")];
     }
 
+    [Fact]
+    public void AWatchLeftInTheSoilIsBackOnTheWrist()
+    {
+        OnTwoDays("Forest/Garden", static day =>
+        {
+            var watch = TidewickWatchManager.Instance.ActiveWatch;
+            Assert.True(watch.AttachItem.HasParent);
+            if (day == 1) return;
+
+            var soil = World.Current.Scenes.FindAll<PlantPatchController>().Single().PlantAttachPoint;
+            watch.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            watch.Add<ShrubItem>();
+            Assert.NotNull(watch.AttachItem.ForceAttachTo(soil, playEffects: false, mute: true));
+        });
+    }
+
     private static AttachItem Put(string kind, AttachPoint into, float x)
     {
         var item = Assets.Load<AttachItem>(kind).Copy(into.Transform.ToWorldPoint(new(x, 0f, 0f)), Quaternion.Identity);

@@ -73,6 +73,7 @@ public partial class AttachItem
         if ((GetAttachPoint(record.ParentPointName ?? "") ?? FindAsleep(record.ParentPointName)) is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
         if (record.ChildItemState == null) return "Null child item state.";
         if (FindRelation(record.RelationDataName) is not { } relation) return $"Could not find relation {record.RelationDataName}.";
+        if (record.ChildItemState.IsUnique && UniqueObjectManager.Instance?.Find(record.ChildItemState.UniqueName) is not null) return null; // the player has it on again
         if (record.ChildItemState.InstantiateItemFromSerializedInfo() is not { } item) return "Failed to deserialize child item.";
         if (Restore(record, parentPoint, item, relation) is not { } fault) return null;
 

@@ -53,6 +53,10 @@ public class UniqueObjectManager : SingletonBehaviour<UniqueObjectManager>
     /// <summary>Whether there is an entry under this very identity, whomever it redirects to.</summary>
     public bool UniqueObjectExists(UniqueObjectData data) => data != null && uniqueObjects.ContainsKey(data);
 
+    /// <summary>The only one of its kind, if it is somewhere already; what is saved knows just the name.</summary>
+    public UniqueObject Find(string uniqueName) =>
+        uniqueObjects.FirstOrDefault(u => u.Key.UniqueName == uniqueName && u.Value is { SceneObject.IsDoomed: false }).Value;
+
     public UniqueObject GetObjectByUniqueObjectData(UniqueObjectData data)
     {
         if (data != null && redirectors.TryGetValue(data, out var target)) data = target;
