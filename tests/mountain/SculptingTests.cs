@@ -112,4 +112,13 @@ public sealed class SculptingTests : IDisposable
         world.Run(seconds: 2f);
         Assert.InRange(Ice.NumFilled(), 60, 63);
     }
+
+    [Fact]
+    public void ADecorationIsntPartOfTheNextDaysBlock()
+    {
+        var eye = Assets.Load<AttachItem>("Mountain/CoalEye").Copy();
+        Assert.NotNull(eye.ForceAttachTo(Ice.GetCellData(1, 2, 1).AttachPoints[0], playEffects: false, mute: true));
+        Assert.Empty(Ice.Get<AttachItem>().SerializedChildAttachments);
+        Assert.Contains(World.Current.Scenes.FindAll<PlaceMemory>().SelectMany(static m => m.LooseItems), static i => i.Name == "CoalEye");
+    }
 }

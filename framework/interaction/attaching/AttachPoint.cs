@@ -131,7 +131,7 @@ public partial class AttachPoint : Component
     /// <summary>Shown in place of the ghost of a child that would fit.</summary>
     public MeshRenderer ChildHighlightOverride { get => childHighlightOverride; set => childHighlightOverride = value; }
     public bool DisableChildCollidersOnAttach { get => disableChildCollidersOnAttach; set => disableChildCollidersOnAttach = value; }
-    public bool SerializeChildAttachments => serializeChildAttachments;
+    public bool SerializeChildAttachments { get => serializeChildAttachments; set => serializeChildAttachments = value; }
     public List<Component> EnabledOnAttach => enabledOnAttach;
     public List<Component> DisabledOnAttach => disabledOnAttach;
     public List<SceneObject> ActivatedOnAttach => activatedOnAttach;

@@ -177,6 +177,8 @@ public partial class VoxelModel
         {
             var made = attachItem.CreateSphereAttachPoint($"VoxelModelAttachPoint_{nextGeneratedAttachPointIndex++}", Vector3.Zero, Quaternion.Identity, AttachTriggerRadius, Vector3.Zero);
             made.AddAllowedRelation(allowedRelationData, AttachRelationRole.Parent);
+            made._MarkAsProcedural();
+            made.SerializeChildAttachments = false; // the next day this face may be somewhere else
             return made;
         }
         attachPointPool.RemoveAt(attachPointPool.Count - 1);
