@@ -4,6 +4,12 @@ uniform float _RampThreshold;
 uniform float _RampSmooth;
 uniform float _Bump;
 
+#ifdef GROWS
+uniform float _HeightClip; // in the world: below it there is no wool yet
+uniform vec4 _HologramColor;
+uniform float _Fade; // how narrow the glow is at its edge, a metre
+#endif
+
 #ifdef VERTEX
 
 in vec4 _Color;
@@ -14,7 +20,11 @@ void main()
 {
     place = corner;
     facing = cornerNormal;
+#ifdef GROWS
+    standAt(toWorld(corner + cornerNormal * 0.002), vec4(_Color.rgb * _KnitColor.rgb, _Color.a)); // around the thing itself
+#else
     standAt(toWorld(corner), vec4(_Color.rgb * _KnitColor.rgb, _Color.a));
+#endif
 #ifndef SHADOW
     finish = vec3(0, 0, 0.15);
 #endif
@@ -55,12 +65,18 @@ vec3 woolNormal;
 
 void main()
 {
+#ifdef GROWS
+    if (world.y < _HeightClip) discard;
+#endif
     float near = smoothstep(0.7, 0.2, length(fwidth(place)) * STITCHES), height = mix(0.7, wool(), near);
     woolPaint = vec4(paint.rgb * mix(0.45, 1.12, smoothstep(_RampThreshold - _RampSmooth, _RampThreshold, height)), paint.a);
     vec3 right = dFdx(world), up = dFdy(world), n = normalize(normal);
     vec3 slope = (cross(up, n) * dFdx(height) + cross(n, right) * dFdy(height)) / max(abs(dot(right, cross(up, n))), 1e-9);
     woolNormal = normalize(n - near * _Bump * 0.004 * slope);
     litWool();
+#ifdef GROWS
+    result.rgb = mix(result.rgb, _HologramColor.rgb, exp(_Fade * (_HeightClip - world.y)));
+#endif
 }
 
 #endif

@@ -99,7 +99,7 @@ public partial class DesktopPlayer : Component
         }
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
-        bool usesBoth = PartHands(seconds);
+        bool usesBoth = PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
 
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);

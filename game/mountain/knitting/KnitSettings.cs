@@ -35,7 +35,6 @@ public class KnitSettings : Asset
     }
 
     public void ProcessKnittedMaterial(Material knittedMaterial, Material source) => DropPattern(knittedMaterial, source);
-    public void ProcessPreviewMaterial(Material previewMaterial, Material source) => DropPattern(previewMaterial, source);
 
     private void DropPattern(Material material, Material source)
     {

@@ -1,0 +1,3 @@
+// Wool on its way down over a thing.
+#define GROWS
+#include Knit

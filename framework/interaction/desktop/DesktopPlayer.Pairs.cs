@@ -1,0 +1,74 @@
+namespace QuillfenVR;
+
+// Tools for both hands: whoever takes one has soon each in the hand on its own side. Their tips wait before the player, and meet while they are used.
+public partial class DesktopPlayer
+{
+    private const float TipsApart = 0.045f, AtPartner = 0.06f, ShortestTouch = 0.09f; // metres, and seconds
+    private const float TipsUp = 0.55f, TipsAhead = 0.5f;
+
+    private static readonly Vector3 TipsMeet = new(0f, -0.17f, 0.52f);
+
+    /// <summary>For the left and the right hand; none while no such thing is in use.</summary>
+    private readonly GrabbableItem[] pair = new GrabbableItem[2];
+    private float tipsTouchUntil;
+
+    /// <summary>False without such a pair.</summary>
+    private bool UsePair(float seconds)
+    {
+        if (pair[0] is null && !ChoosePair()) return false;
+        if (!controls.grab.IsDown || !pair[0] || !pair[1] || (Hand.Held == null && OtherHand.Held == null))
+        {
+            Array.Clear(pair);
+            OtherHand.KeepsHold = false; // who lets go of one lets go of both
+            return false;
+        }
+        wantedLean = Vector3.Zero;
+        Hand.Guide.Wanted = null;
+        bool areReady = Fetch(hands[0], pair[0], seconds) & Fetch(hands[1], pair[1], seconds);
+        if (!areReady) return true;
+
+        if (controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
+        bool touches = controls.use.IsDown || Time.RealNow < tipsTouchUntil;
+        foreach (var hand in hands) LeadToPartner(hand, touches, seconds);
+        return true;
+    }
+
+    private bool ChoosePair()
+    {
+        if (!controls.grab.IsDown || OtherHand.Held != null || Hand.Held == null || Hand.Held.Get<IWorksInPairs>() is not { Partner: { } partner } || !partner) return false;
+
+        var toPartner = rig.Origin.ToLocalPoint(partner.Transform.Position) - rig.Origin.ToLocalPoint(Hand.Held.Transform.Position);
+        if (!CanReach(Shoulder(OtherHand), rig.Origin.ToLocalPoint(partner.Transform.Position))) return false;
+
+        bool isPartnerRight = (Heading.Inverse * toPartner).x > 0f;
+        (pair[0], pair[1]) = isPartnerRight ? (Hand.Held, partner) : (partner, Hand.Held);
+        return true;
+    }
+
+    /// <summary>True once the hand has it, if need be out of the other one.</summary>
+    private bool Fetch(DesktopHand hand, GrabbableItem item, float seconds)
+    {
+        if (hand.Held == item) return true;
+        if (hand.Held != null) return false; // the other hand comes for it
+
+        var place = rig.Origin.ToLocalPoint(item.Transform.Position);
+        hand.Guide.IsSoft = true;
+        hand.Follow(place, Heading, seconds, 2f * CalmHand);
+        if (Vector3.Distance(hand.Position, place) > AtPartner) return false;
+
+        hand.Interaction.GrabGrabbable(item);
+        item.WorldItem.GetPropertyItem<AttachItem>()?.PullOff();
+        if (hand == OtherHand) hand.KeepsHold = true;
+        return hand.Held == item;
+    }
+
+    private void LeadToPartner(DesktopHand hand, bool touches, float seconds)
+    {
+        var palm = hand.Interaction.Transform;
+        var end = hand.Held.Get<IWorksInPairs>().End;
+        var into = HeadRotation * new Vector3(-hand.SideSign, TipsUp, TipsAhead).Normalized;
+        var rotation = Quaternion.FromTo(hand.Rotation * palm.ToLocalDirection(end.direction), into) * hand.Rotation;
+        var meeting = Eyes + (HeadRotation * (TipsMeet + new Vector3(touches ? 0f : hand.SideSign * TipsApart * 0.5f, 0f, 0f)));
+        hand.Follow(meeting - (rotation * palm.ToLocalPoint(end.origin)), rotation, seconds);
+    }
+}

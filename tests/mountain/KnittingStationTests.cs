@@ -1,0 +1,93 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>Things become wool at the stall in the snow.</summary>
+public sealed class KnittingStationTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private T[] All<T>() where T : Component => world.FindAt<T>("WoolStall");
+    private KnittingNeedleController[] Needles => All<KnittingNeedleController>();
+
+    private void Open()
+    {
+        Resort.Open("Mountain/AtTheWool");
+        world.Run(1.5f);
+    }
+
+    private WorldItem Put(string kind)
+    {
+        var plate = All<AttachPoint>().First(static p => p.Name == "Turn");
+        var thing = Assets.Load<WorldItem>(kind).Copy(plate.Transform.Position + Vector3.Up, Quaternion.Identity);
+        world.Step(3);
+        All<AttachItemAssimilator>().Single().Assimilate(thing).ForceAttachTo(plate, playEffects: false, mute: true);
+        world.Step(3);
+        return thing;
+    }
+
+    private void Use(float seconds)
+    {
+        Input.Keys.Report(Key.E, true);
+        world.Run(seconds);
+        Input.Keys.Report(Key.E, false);
+        world.Run(0.3f);
+    }
+
+    [Theory]
+    [InlineData("Apple Pie", 8, ".-.--..-")]
+    [InlineData("Ice 9!", 8, "..-.-..")]
+    [InlineData("TV", 8, "-...-")]
+    public void ANameIsAPattern(string name, int length, string pattern) => Assert.Equal(pattern, KnittingPattern.FromName(name, length));
+
+    [Fact]
+    public void WhatHasNoLettersHasAPatternOfItsOwn()
+    {
+        string pattern = KnittingPattern.FromName("42", 12);
+        Assert.Equal((pattern, 12), (KnittingPattern.FromSeed("42", 12), pattern.Length));
+        Assert.Equal(("-", "-"), (pattern[..1], pattern[^1..]));
+        Assert.NotEqual(pattern, KnittingPattern.FromSeed("43", 12));
+    }
+
+    [Fact]
+    public void TwoNeedlesAndAKeyMakeWool()
+    {
+        Open();
+        var duck = Put("Items/Duck"); // -.. ..- -
+        world.Take(Needles[0]);
+        world.Run(1.2f);
+        Assert.All(Needles, static n => Assert.True(n.GrabbableItem.IsCurrInHand));
+
+        Use(0.3f); // too short for a long tone
+        Assert.Equal(0f, All<KnittingStationController>().Single().GetProgress);
+        foreach (char tone in "-....--.") Use(tone == '-' ? 0.8f : 0.05f);
+        Assert.Equal("Knitted Duck", duck.ItemName);
+
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(1f);
+        Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));
+    }
+
+    [Fact]
+    public void ABiteBeginsAnew()
+    {
+        Open();
+        var apple = Put("Items/Apple");
+        var station = All<KnittingStationController>().Single();
+        world.Take(Needles[0]);
+        world.Run(1.2f);
+        Use(0.05f);
+        Assert.True(station.GetProgress > 0f);
+        apple.Get<EdibleItem>().TakeBite(null);
+        Assert.Equal(0f, station.GetProgress);
+
+        // Who leaves takes no needle along, and finds two.
+        world.GoTo("Mountain/AtTheHotTub");
+        world.GoTo("Mountain/AtTheWool");
+        Assert.Equal(2, Needles.Length);
+        Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));
+    }
+}
