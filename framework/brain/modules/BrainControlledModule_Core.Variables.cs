@@ -32,14 +32,9 @@ public partial class BrainControlledModule_Core
         bool result = !isOr;
         foreach (var condition in multiVariableCondition.brainVariableConditions.Take(multiVariableCondition.numberOfConditions))
         {
-            if (GetVariableStatusFromReference(condition.brainVariableReference, requestingEffect) is not { } variable)
-            {
-                Log.Warning("BrainVarStatusController was null. Skipping for safety.", this);
-                continue;
-            }
-            result = variable.Variable.DataType == BrainVariable.BrainVariableDataTypes.Int
-                ? variable.EvaluateVariableState(condition.comparisonType, condition.compareInt)
-                : variable.EvaluateVariableState(condition.comparisonType, condition.compareBool);
+            if (Holds(condition, requestingEffect) is not { } holds) continue;
+
+            result = holds;
             if (result == isOr) break; // decided
         }
         Answer(requestingEffect, result == multiVariableCondition.compareBool);
@@ -81,26 +76,6 @@ public partial class BrainControlledModule_Core
         else Complete(effect);
     }
 
-    private BrainVariableStatusController GetVariableStatusFromReference(BrainVariableReference reference, BrainEffectInstance effect)
-    {
-        if (reference.referenceType == BrainVariableReference.BrainVariableReferenceTypes.Global)
-        {
-            if (BrainManager.Instance.GlobalVariableListStatus.VariableStatuses.TryGetValue(reference.variableID, out var global)) return global;
-
-            Log.Error($"Global variable named '{reference.variableID}' couldn't be found", SceneObject);
-            return null;
-        }
-        // A template works with the variables of the brain that runs it.
-        var owner = effect.ParentNodeStatus.ParentDataStatus;
-        bool isSelf = reference.referenceType == BrainVariableReference.BrainVariableReferenceTypes.LocalToSelf;
-        var brain = isSelf ? owner.TemplateCaller ?? owner : FindRunning(reference.referenceBrain);
-        if (brain is null) return null;
-        if (brain.LocalVariableListStatus.VariableStatuses.TryGetValue(reference.variableID, out var local)) return local;
-
-        Log.Error($"Local variable named '{reference.variableID}' couldn't be found in '{brain.Data.Name}' brain{(isSelf ? $" (WasRunAsTemplate = {owner.WasRunAsTemplate})" : "")}", SceneObject);
-        return null;
-    }
-
     /// <summary>Unlike the other verbs, a template waits on its own variables.</summary>
     private BrainVariableListStatusController GetListToWaitOn(BrainVariableReference reference, BrainEffectInstance effect) => reference.referenceType switch
     {
@@ -108,11 +83,4 @@ public partial class BrainControlledModule_Core
         BrainVariableReference.BrainVariableReferenceTypes.LocalToSelf => effect.ParentNodeStatus.ParentDataStatus.LocalVariableListStatus,
         _ => FindRunning(reference.referenceBrain)?.LocalVariableListStatus,
     };
-
-    private BrainDataStatusController FindRunning(BrainData data)
-    {
-        var brain = BrainManager.Instance.GetBrainStatusFromBrainData(data, warnAboutMultiple: true);
-        if (brain is null) Log.Error($"Couldn't find any object running the '{(data == null ? "" : data.Name)}' brain, whose variable is wanted", SceneObject);
-        return brain;
-    }
 }

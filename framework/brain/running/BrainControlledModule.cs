@@ -11,7 +11,7 @@ namespace QuillfenVR.Brain;
 ///     RegisterCallback(new BrainCallback_Lit(requestingEffect, AutoUnregisterCallbackAndComplete, lamp));
 /// </code>
 /// </remarks>
-public abstract class BrainControlledModule : Component
+public abstract partial class BrainControlledModule : Component
 {
     private readonly List<BrainCallback> activeBrainCallbacks = [];
     private bool triedToFindParent, isRegistered;
