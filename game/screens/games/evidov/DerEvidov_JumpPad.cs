@@ -1,0 +1,2 @@
+/// <summary>Lets the skater hop.</summary>
+public class DerEvidov_JumpPad : Component;

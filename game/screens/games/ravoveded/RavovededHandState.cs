@@ -1,0 +1,1 @@
+public enum RavovededHandState { Free, HoldingFood, HoldingBoombox, HoldingBook, Petting }

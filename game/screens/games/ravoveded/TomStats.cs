@@ -1,0 +1,1 @@
+public enum TomStats { Fud, Luv, Slf }

@@ -1,0 +1,1 @@
+public enum TomsMood { Neutral, Reading, Cool, Sleeping, Hungry, Eating, Sad, Dead }

@@ -1,0 +1,1 @@
+public enum VurovuState { Title, Matching, Matched, Finished }
