@@ -108,9 +108,10 @@ public partial class BotInventoryController : ItemRequestSystem
     public void SetTakeItemThrownRadiusMultiplier(float multiplier) => Resize(takeItemSphere, initialTakeItemSphereRadius * multiplier, 0.5f);
     public void SetTakeItemHeldRadiusMultiplier(float multiplier) => Resize(innerTakeItemSphere, initialTakeItemSphereRadius * multiplier * 0.5f, 0.25f);
 
-    /// <summary>A larger sphere reaches further ahead, too.</summary>
+    /// <summary>A larger sphere reaches further ahead, too. One of no size takes nothing, not even what flies right through its middle.</summary>
     private static void Resize(SphereCollider sphere, float radius, float behind)
     {
+        sphere.Enabled = radius > 0f;
         sphere.Radius = radius;
         sphere.Center = new Vector3(0f, 0f, Math.Clamp(radius - behind, -0.3f, 10f));
     }

@@ -1,0 +1,244 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>The host throws the ball, the guest bats it back: a point each time that it gets there.</summary>
+public class BeachBallSport : SportController
+{
+    private const int StepsAhead = 30;
+    private const float AsGoodAsThere = 0.75f, UntilNextThrow = 1.5f; // of the way from the eyes to the ball; seconds
+
+    private static readonly Vector3 BeforeGuest = new(0f, 1f, 0.1f);
+
+    // Set in the template. Where the host plays, and the box that he doesn't leave.
+    [Authored] private UniqueObject startingPosition;
+    [Authored] private BoxCollider botAllowedAreaCollider;
+    [Authored] private float throwSpeed = 2f;
+
+    /// <summary>The ball is lost in the one, and outside the other.</summary>
+    [Authored] private BaseCollectionZone ballKillZone, ballPlayableArea;
+
+    /// <summary>From the ball that is ready to be thrown to the host's hands.</summary>
+    [Authored] private Vector3 ballSpawnOffset;
+    [Authored] private float bounceRadius = 0.6f, botFloatHeight = 0.8f, trackBallSpeed = 5f;
+    [Authored] private SoundClip grabBuzzerClip, slapClip;
+
+    /// <summary>How fast a mouse hand sends it back.</summary>
+    [Authored] private float strokeSpeed = 2.5f;
+
+    /// <summary>Lies about for guests who can hold one.</summary>
+    [Authored] private SceneObject existingBeachballGO;
+
+    private SportsStationController.SportableItem beachBallCopy;
+    private SceneObject bounceTrigger;
+    private Transform betweenPlayerAndBallPose;
+    private bool isReady;
+    private Routine waitAndThrowBallRoutine, trackBeachBallRoutine;
+
+    public Vector3 StartingPosition => startingPosition.Transform.Position + (Vector3.Up * botFloatHeight);
+
+    private PhysicsItem Ball => beachBallCopy?.PhysicsItem is { } ball && ball ? ball : null;
+
+    protected override void OnEnabled()
+    {
+        OnGameAboutToStart += SportController_GameAboutToStart;
+        OnGameStarted += SportController_GameStarted;
+        OnGameCancelled += SportController_GameCancelled;
+        OnGameComplete += SportController_GameCompleted;
+        ballKillZone.OnItemEnterTrigger += FailZone_RespawnBall;
+        ballPlayableArea.OnItemExitTrigger += FailZone_RespawnBall;
+    }
+
+    protected override void OnDisabled()
+    {
+        OnGameAboutToStart -= SportController_GameAboutToStart;
+        OnGameStarted -= SportController_GameStarted;
+        OnGameCancelled -= SportController_GameCancelled;
+        OnGameComplete -= SportController_GameCompleted;
+        ballKillZone.OnItemEnterTrigger -= FailZone_RespawnBall;
+        ballPlayableArea.OnItemExitTrigger -= FailZone_RespawnBall;
+        CleanupEvents();
+        DestroyBall();
+    }
+
+    public override void DoSceneLoadChecks()
+    {
+        if (existingBeachballGO == null || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { IsUsingHandTracking: true })
+        {
+            base.DoSceneLoadChecks();
+            return;
+        }
+        existingBeachballGO.SetActive(false);
+        Destroy(existingBeachballGO);
+        if (unlockedBall != null) unlockedBall.SetActive(true);
+    }
+
+    // ---- a rally ----
+
+    private void SportController_GameAboutToStart()
+    {
+        DestroyBall(); // of a game that was cancelled a moment ago
+        Opponent.MoveToPosition(null, startingPosition.UniqueObjectData);
+        Opponent.LookAtPlayer(null);
+        Opponent.FloatAtHeight(null, botFloatHeight);
+        beachBallCopy = new SportsStationController.SportableItem(manager.ItemGivenToBot.WorldItem, spawnActive: true);
+        HoldReady();
+        SubcribeEvents();
+    }
+
+    private void SportController_GameStarted()
+    {
+        Start(OpponentLookRoutine());
+        ThrowBall(Ball, isFirstThrow: true);
+    }
+
+    private void SubcribeEvents()
+    {
+        bounceTrigger = new SceneObject("BounceZone", Opponent.Transform);
+        bounceTrigger.Transform.MatchPositionAndRotation(Opponent.VoiceController.VoiceAudioSourcHelper.Transform);
+        var sphere = bounceTrigger.Add<SphereCollider>();
+        (sphere.Radius, sphere.IsTrigger) = (bounceRadius, true);
+        bounceTrigger.Add<BaseCollectionZone>().OnItemEnterTrigger += BounceZone_BotCaughtItem;
+        var ball = beachBallCopy.WorldItem;
+        ball.GrabbableItem.OnGrabbed += BallGrabbed;
+        foreach (var own in Opponent.PhysicsItem.AllColliders)
+            foreach (var collider in Ball.AllColliders) PhysicsSafe.IgnoreCollision(collider, own, true); // it leaves from his hands, and comes back into them
+        ball.Add<BattedBall>().Play(Ball.PrimaryRigidbody, Ball.LocalBounds.Size.y * 0.5f, bounceTrigger.Transform, strokeSpeed, slapClip);
+    }
+
+    /// <summary>It is no part of the host: it only goes along with him.</summary>
+    private void HoldReady()
+    {
+        isReady = true;
+        Ball.PrimaryRigidbody.IsKinematic = true;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (isReady && Ball is { } ball) ball.PrimaryRigidbody.SetPose(Opponent.InventoryController.HandOverLocation - ballSpawnOffset, ball.Transform.Rotation);
+    }
+
+    private void ThrowBall(PhysicsItem item, bool isFirstThrow)
+    {
+        Stop(trackBeachBallRoutine);
+        if (item == null || item.PrimaryRigidbody == null)
+        {
+            GameComplete();
+            return;
+        }
+        isReady = false;
+        item.PrimaryRigidbody.IsKinematic = false;
+        Throw(item, TeleportManager.Instance.CurrentZone.Position + BeforeGuest + (isFirstThrow ? Vector3.Zero : Scatter()), throwSpeed);
+        trackBeachBallRoutine = Start(TrackBeachBall_Async());
+    }
+
+    private IEnumerator TrackBeachBall_Async()
+    {
+        var area = botAllowedAreaCollider;
+        while (Opponent && Ball is { } ball)
+        {
+            var there = area.Transform.ToLocalPoint(ball.Position + (ball.Velocity * (Time.StepLength * StepsAhead)));
+            var half = area.Size * 0.5f;
+            there = area.Transform.ToWorldPoint(new Vector3(Math.Clamp(there.x, -half.x, half.x), 0f, Math.Clamp(there.z, -half.z, half.z)));
+            var standing = Opponent.StandingPosition;
+            Opponent.SetStandingPosition(Vector3.MoveTowards(standing, MathUtils.SetY(there, standing.y), trackBallSpeed * Time.StepLength));
+            yield return Wait.PhysicsStep;
+        }
+        CancelGame();
+    }
+
+    /// <summary>The host watches the ball, and whoever plays it.</summary>
+    private IEnumerator OpponentLookRoutine()
+    {
+        betweenPlayerAndBallPose = new SceneObject("BetweenPlayerAndBallPose", Transform).Transform;
+        Opponent.LookAtTransform(betweenPlayerAndBallPose);
+        while (betweenPlayerAndBallPose != null && Ball is { } ball)
+        {
+            betweenPlayerAndBallPose.Position = Vector3.Lerp(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position, ball.Transform.Position, AsGoodAsThere);
+            yield return null;
+        }
+        StopWatching();
+    }
+
+    private void StopWatching()
+    {
+        if (betweenPlayerAndBallPose == null) return;
+
+        Destroy(betweenPlayerAndBallPose.SceneObject);
+        betweenPlayerAndBallPose = null;
+        if (Opponent) Opponent.LookAtPlayer(null);
+    }
+
+    // ---- what becomes of the ball ----
+
+    private void BounceZone_BotCaughtItem(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (manager.ItemGivenToBot is { } given && item.WorldItem.Data != given.WorldItem.Data)
+        {
+            Log.Warning("Bot should not have been able to catch that item!", this);
+            return;
+        }
+        if (!GameRunning || item != Ball || isReady || Vector3.Dot(item.Velocity, zone.Transform.Position - item.Position) <= 0f) return; // it only leaves his hands
+
+        SetScore(Score + 1);
+        ThrowBall(item, isFirstThrow: false);
+    }
+
+    private void BallGrabbed(GrabbableItem ball, InteractionHandController hand)
+    {
+        if (grabBuzzerClip != null) AudioManager.Instance.Play(grabBuzzerClip, ball.Transform.Position, 1f, 1f);
+        if (GameRunning && !QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking) GameComplete();
+    }
+
+    private void FailZone_RespawnBall(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (!GameRunning || item != Ball || isReady) return;
+
+        Puff(item);
+        item.PrimaryRigidbody.Velocity = item.PrimaryRigidbody.AngularVelocity = Vector3.Zero;
+        HoldReady();
+        Stop(trackBeachBallRoutine);
+        Stop(waitAndThrowBallRoutine);
+        waitAndThrowBallRoutine = Start(WaitAndThrowBall());
+    }
+
+    private IEnumerator WaitAndThrowBall()
+    {
+        yield return Wait.Seconds(UntilNextThrow);
+
+        ThrowBall(Ball, isFirstThrow: false);
+    }
+
+    // ---- the end ----
+
+    private void SportController_GameCancelled() => EndRally();
+    private void SportController_GameCompleted(bool newHighScore) => EndRally();
+
+    private void EndRally()
+    {
+        CleanupEvents();
+        TimeManager.Invoke(DestroyBall, CleanUpSeconds);
+    }
+
+    private void CleanupEvents()
+    {
+        isReady = false;
+        Stop(trackBeachBallRoutine);
+        Stop(waitAndThrowBallRoutine);
+        StopWatching();
+        Destroy(bounceTrigger);
+        if (Ball is not { HasRigidbody: true } ball) return;
+
+        ball.PrimaryRigidbody.IsKinematic = false;
+        ball.WorldItem.GrabbableItem.OnGrabbed -= BallGrabbed;
+        Destroy(ball.Get<BattedBall>());
+    }
+
+    private void DestroyBall()
+    {
+        TimeManager.CancelInvoke(DestroyBall);
+        if (Ball is { } ball) Remove(ball);
+        beachBallCopy = null;
+    }
+}

@@ -1,0 +1,25 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+public partial class SportsStationController
+{
+    /// <summary>A copy of what the guest gave, to play with or to give back.</summary>
+    public class SportableItem
+    {
+        public SportableItem(WorldItem source, bool spawnActive)
+        {
+            WorldItem = source.CloneFromState(source.Transform.Position, source.Transform.Rotation, null);
+            if (WorldItem == null) return;
+
+            SceneObject = WorldItem.SceneObject;
+            SceneObject.SetActive(spawnActive);
+            PhysicsItem = WorldItem.Get<PhysicsItem>();
+            BuoyancyItem = WorldItem.TryGet(out BuoyancyBodyController floats) ? floats : WorldItem.Add<BuoyancyBodyController>();
+        }
+
+        public SceneObject SceneObject { get; }
+        public WorldItem WorldItem { get; }
+        public PhysicsItem PhysicsItem { get; }
+        public BuoyancyBodyController BuoyancyItem { get; }
+    }
+}

@@ -1,0 +1,204 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+// However a sport ends, the host says something to it, and gives back what he was given.
+public partial class SportsStationController
+{
+    private const float PipeOut = 1f, PipeIn = 0.5f, UntilSecondBoard = 2f; // seconds
+
+    [Authored] private SceneObject[] objectsToDisableWhileSporting = [];
+
+    /// <summary>A pipe that is only there while somebody plays, and where it hides.</summary>
+    [Authored] private Renderer pipeTween;
+    [Authored] private Transform pipeTweenTarget;
+    [Authored] private BotActionData[] cancelVOData = [], highScoreVODatas = [], postHighScoreVODatasNotReceivingMemory = [], notHighScoreVODatas = [], notHighNeverClearedVODatas = [];
+    [Authored] private BotActionData firstSportCompletedClipData;
+
+    private Vector3 pipeOriginalPosition;
+    private Quaternion pipeOriginalRotation;
+    private bool isInPlay;
+
+    // ---- while somebody plays ----
+
+    private void RegisterEventsForCurrentSport()
+    {
+        isInPlay = true;
+        activeSport.OnGameComplete += CurrentSport_OnGameComplete;
+        activeSport.OnGameCancelled += CurrentSport_GameCancelled;
+        activeSport.OnPlayerScored += CurrentSport_PlayerScored;
+        objectsToDisableWhileSporting.SetActive(false);
+        pipeTween.Enabled = true;
+        MovePipe(pipeOriginalPosition, pipeOriginalRotation, PipeOut, Easing.QuintOut);
+    }
+
+    private void UnRegisterEventsForCurrentSport()
+    {
+        if (!isInPlay) return;
+
+        isInPlay = false;
+        activeSport.OnGameComplete -= CurrentSport_OnGameComplete;
+        activeSport.OnGameCancelled -= CurrentSport_GameCancelled;
+        activeSport.OnPlayerScored -= CurrentSport_PlayerScored;
+        objectsToDisableWhileSporting.SetActive(true);
+        MovePipe(pipeTweenTarget.Position, pipeTweenTarget.Rotation, PipeIn, Easing.QuintIn).OnComplete(PipeHideTweenComplete);
+    }
+
+    private void HidePipe()
+    {
+        (pipeOriginalPosition, pipeOriginalRotation) = (pipeTween.Transform.Position, pipeTween.Transform.Rotation);
+        pipeTween.Enabled = false;
+        pipeTween.Transform.MatchPositionAndRotation(pipeTweenTarget);
+    }
+
+    private Tween MovePipe(Vector3 position, Quaternion rotation, float seconds, Easing ease)
+    {
+        pipeTween.Transform.StopTweens();
+        pipeTween.Transform.TurnTo(rotation, seconds).Ease(ease);
+        return pipeTween.Transform.MoveTo(position, seconds).Ease(ease);
+    }
+
+    private void PipeHideTweenComplete(Tween tween) => pipeTween.Enabled = false;
+
+    private void CurrentSport_PlayerScored(int score) => WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(WorldItem.Data, WorldEvents.SCORED, score);
+
+    // ---- ends ----
+
+    private void CurrentSport_OnGameComplete(bool newHighScore)
+    {
+        UnRegisterEventsForCurrentSport();
+        HandBackGivenItem();
+        MusicManager.Instance.ReturnToDefaultMusic(1f, 1f);
+        if (!newHighScore) Close(MathUtils.Random(beatSportsGoalSequence.Contains(activeSport.GoalOnBeat) ? notHighScoreVODatas : notHighNeverClearedVODatas));
+        else if (!firstSportCompleted && activeSport == firstSport.sport)
+        {
+            firstSportCompleted = true;
+            Close(firstSportCompletedClipData);
+        }
+        else if (activeSport.HighScore != activeSport.InitialHighScore) Close(MathUtils.Random(highScoreVODatas), next: MathUtils.Random(postHighScoreVODatasNotReceivingMemory));
+        else if (CountAsBeaten(activeSport) is { } completedSet) Close(completedSet.CompletionVO, completedSet, playProgressEffect: true);
+        else Close(MathUtils.Random(highScoreVODatas), playProgressEffect: true, next: MathUtils.Random(postHighScoreVODatasNotReceivingMemory));
+    }
+
+    /// <param name="returnBall">Without it the host keeps silent, too, and the thing is gone.</param>
+    public void CancelCurrentGame(bool returnBall)
+    {
+        if (!activeSport) return;
+
+        if (!returnBall) UnRegisterEventsForCurrentSport();
+        activeSport.CancelGame();
+        MusicManager.Instance.ReturnToDefaultMusic(1f, 1f);
+        if (returnBall) return;
+
+        ForgetGivenItem();
+        BecomeIdle();
+    }
+
+    private void CurrentSport_GameCancelled()
+    {
+        UnRegisterEventsForCurrentSport();
+        HandBackGivenItem();
+        Close(MathUtils.Random(cancelVOData));
+    }
+
+    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        currentCatchPlayingItem = null;
+        if (isInPlay && from != null && from.TeleportZoneData == gameplayZoneData) CancelCurrentGame(returnBall: true);
+    }
+
+    /// <summary>The guest has left, or nobody may play any more: there is no time for words.</summary>
+    private void StopAtOnce()
+    {
+        if (!isInPlay) return;
+
+        UnRegisterEventsForCurrentSport();
+        activeSport.CancelGame();
+        MusicManager.Instance?.ReturnToDefaultMusic(1f, 1f);
+        HandBackGivenItem();
+        if (sportsBot) EjectOpponentInventory();
+        BecomeIdle();
+    }
+
+    private void HandBackGivenItem()
+    {
+        if (itemGivenToBot?.SceneObject is { } given && given)
+        {
+            given.Transform.SetParent(this.GetTransientSceneRoot());
+            given.SetActive(true);
+            if (sportsBot && sportsBot.IsActive) Hands.AddItemToInventory(itemGivenToBot.WorldItem, instant: true);
+            else given.Transform.Position = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(itemReturnPointData).Transform.Position;
+        }
+        itemGivenToBot = null;
+    }
+
+    public void EjectOpponentInventory() => Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, itemReturnPointData, 2f, false, 1f));
+
+    private void BecomeIdle()
+    {
+        if (sportsBot) Hands.SetRadiusMultiplier(OpenHands);
+        activeSport = null;
+        OnChangedActiveSport(null);
+    }
+
+    // ---- last words ----
+
+    private void Close(BotActionData line, SportSet completedSet = null, bool playProgressEffect = false, BotActionData next = null) =>
+        Start(PlayFinalVOAndReturnObject(line, completedSet, playProgressEffect, next));
+
+    private IEnumerator PlayFinalVOAndReturnObject(BotActionData line, SportSet completedSet, bool playProgressEffect, BotActionData botActionToPlayNext)
+    {
+        bool owesMemory = completedSet != null, isOver = false;
+        try
+        {
+            Hands.SetRadiusMultiplier(ClosedHands);
+            if (owesMemory)
+            {
+                EjectOpponentInventory();
+                yield return Wait.Seconds(0.2f);
+            }
+            Say(line);
+            for (float time = 0f, length = line.VoClip.Length + 0.2f; time < length; time += Time.Delta)
+            {
+                if (owesMemory && time + Time.Delta >= completedSet.TimeIntoVOToEjectMemory) EjectMemory();
+                yield return null;
+            }
+            if (botActionToPlayNext != null && completedSet == null)
+            {
+                Say(botActionToPlayNext);
+                yield return Wait.Seconds(botActionToPlayNext.VoClip.Length);
+            }
+            isOver = true;
+            ShowProgress(playProgressEffect);
+            if (completedSet == null) EjectOpponentInventory();
+            BecomeIdle();
+            if (completedSet != null && completedSet != CurrentSportSet)
+            {
+                yield return Wait.Seconds(UntilSecondBoard);
+                yield return sportsBoard.RevealSecondBoard(immediate: false);
+
+                ShowProgress(playsEffect: false);
+            }
+            WorldItem.Report(WorldEvents.DELIVERED);
+        }
+        finally
+        {
+            if (owesMemory) EjectMemory(); // a guest who has left has earned it all the same
+            if (!isOver)
+            {
+                EjectOpponentInventory();
+                BecomeIdle();
+            }
+        }
+
+        void EjectMemory()
+        {
+            owesMemory = false;
+            sportsBot.EjectMemoryTrophy(null, completedSet.CompletionGoal, new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.HoverToLocation, completedSet.HandOverMemoryPose));
+        }
+    }
+
+    private void Say(BotActionData line) => sportsBot.PlayBotAction(null, line, BotVoiceController.VOImportance.OverrideAllSpeakers);
+}

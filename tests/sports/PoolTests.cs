@@ -1,0 +1,166 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Sports;
+
+/// <summary>Ball games at the pool, against Skip.</summary>
+public sealed class PoolTests : IDisposable
+{
+    private const int Slot = 6;
+
+    private TestWorld world;
+
+    public PoolTests() => Open(-1);
+
+    public void Dispose()
+    {
+        world.Dispose();
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private void Open(int slot)
+    {
+        world = new TestWorld();
+        ContinueSavedGame.Slot = slot;
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtThePool");
+    }
+
+    private static SportsStationController Station => World.Current.Scenes.FindAll<SportsStationController>().Single();
+    private static SportController Sport => Station.ActiveSport;
+    private static Vector3 Here => TeleportManager.Instance.CurrentZone.Position;
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
+    private static PickupableItem[] Balls(string name) => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(b => b.Name == name)];
+
+    private void RunUntil(Func<bool> isSo, float seconds = 20f)
+    {
+        for (float time = 0f; time < seconds && !isSo(); time += TestWorld.Frame) world.Step();
+        Assert.True(isSo());
+    }
+
+    private void Begin(string ball)
+    {
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
+        RunUntil(static () => Sport is { GameRunning: true });
+    }
+
+    /// <summary>Follows the nearest ball with the pointer until it has been batted to where it counts.</summary>
+    private void Bat() => RunUntil(() =>
+    {
+        var near = World.Current.Scenes.FindAll<BattedBall>().Select(static b => b.Get<Body>().WorldCenterOfMass).Where(static b => b.z < Here.z + 2.2f).DefaultIfEmpty(Here + new Vector3(0f, 1.5f, 2f));
+        world.PointAt(near.MinBy(static b => Vector3.Distance(b, Here + new Vector3(0f, 1.5f, 0.4f))), 1);
+        return Sport.Score > 0;
+    });
+
+    [Fact]
+    public void AMouseHandsOverTheBallAndRallies()
+    {
+        world.Take(Balls("BigBall")[0]);
+        world.PointAt(Station.SportsBot.Transform.Position, 100);
+        RunUntil(static () => Sport != null);
+        world.HoldButton(false);
+        RunUntil(static () => Sport.GameRunning);
+        Bat();
+
+        // Who holds the ball ends the game.
+        var ball = World.Current.Scenes.FindAll<BattedBall>().Single().Get<PickupableItem>();
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.ReGrabGrabbable(ball);
+        Assert.False(Sport.GameRunning);
+        RunUntil(static () => Sport == null);
+        world.Run(2f);
+        var back = Assert.Single(Balls("Ball").Concat(Balls("BigBall")), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+        Assert.True(back.Transform.Position.y > Here.y + 0.5f); // on the tray
+    }
+
+    [Fact]
+    public void BallsAreBattedOverTheNetWithoutHoldingThem()
+    {
+        Station.UnlockSport(0);
+        Begin("Volleyball");
+        Bat();
+        Sport.GameComplete();
+        world.Run(2f);
+        Assert.Empty(World.Current.Scenes.FindAll<BattedBall>());
+    }
+
+    [Theory]
+    [InlineData("Basketball", 0f, 2.35f, 3.5f)]
+    [InlineData("Disk", -1.1f, 1.1f, 2.9f)]
+    [InlineData("Netball", -0.55f, 1.3f, 4.8f)]
+    public void AFlickOfTheMouseScores(string ball, float x, float y, float z)
+    {
+        Station.UnlockSport(0);
+        Begin(ball);
+        for (int i = 0; i < 5 && Sport.Score == 0; i++)
+        {
+            RunUntil(() => Balls(ball).Any(InTray));
+            world.Take(Array.Find(Balls(ball), InTray));
+            world.PointAt(Here + new Vector3(x, y, z), 60);
+            for (int k = 0; k < 10; k++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
+                world.Step();
+            }
+            world.HoldButton(false);
+            world.Run(1.5f);
+        }
+        Assert.True(Sport.Score > 0);
+
+        // The guest leaves in the middle of it: Skip puts everything away, and gives back the ball.
+        world.GoTo("Sports/OnTheCourt");
+        RunUntil(static () => Sport == null);
+        world.Run(3f);
+        Assert.Single(Balls(ball), static b => Vector3.Distance(b.Transform.Position, Station.Transform.Position) < 4f);
+
+        static bool InTray(PickupableItem b) => b.Rigidbody is { Velocity.Length: < 0.1f } && MathF.Abs(b.Transform.Position.x - Here.x) < 0.5f && b.Transform.Position.z - Here.z is > 0.2f and < 1.1f && b.Transform.Position.y > Here.y + 0.6f;
+    }
+
+    [Fact]
+    public void TheStripedBallComesFirstAndTwoSportsMakeAMemory()
+    {
+        var hands = Station.SportsBot.InventoryController;
+        hands.AddItemToInventory(Balls("Volleyball")[0].WorldItem);
+        world.Run(1.5f);
+        Assert.Null(Sport);
+        RunUntil(() => hands.CurrentInventory.Count == 0);
+
+        Win("BigBall");
+        Assert.Empty(Station.GetSportsBeaten()); // that was only to get to know each other
+        Win("Netball");
+        Win("Volleyball");
+        Assert.Equal((1, 0), (Station.CurrentSportSetIndex, Station.NumSportsBeatInCurrentSet));
+        Assert.Single(World.Current.Scenes.FindAll<MemoryTrophy>());
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(1f);
+        Assert.Equal(["NetGame", "Volley"], Station.GetSportsBeaten().Select(static s => s.Name));
+        Assert.Equal(2, World.Current.Scenes.FindAll<SportsBoardSlotController>().Count(static s => s.IsFilled));
+        Assert.Equal(50, Station.GetSportsBeaten()[0].HighScore);
+    }
+
+    private void Win(string ball)
+    {
+        Begin(ball);
+        Sport.SetScore(50);
+        Sport.GameComplete();
+        RunUntil(static () => Sport == null, 30f);
+        world.Run(0.5f);
+    }
+
+    [Fact]
+    public void WithACoconutOnePlaysCatch()
+    {
+        Station.UnlockSport(0);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls("Coconut")[0].WorldItem);
+        RunUntil(static () => IsDone("CatchPlayed"));
+        world.Run(2f);
+        Assert.Null(Sport);
+        Assert.Empty(Station.SportsBot.InventoryController.CurrentInventory);
+    }
+}
