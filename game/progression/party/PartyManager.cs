@@ -1,0 +1,70 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Knows whether the resort celebrates. Meanwhile the music makes way for what hosts say.</summary>
+public class PartyManager : SingletonBehaviour<PartyManager>
+{
+    private const float MusicBesideBots = 0.3f;
+
+    [Authored] private WorldItem myWorldItem;
+
+    private LensRequest<float> musicVolumeWhilePlayingHandle;
+    private bool isMusicLowered;
+
+    public event Action<bool> OnChangedActive = delegate { };
+
+    public bool IsPartyActive { get; private set; }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        musicVolumeWhilePlayingHandle = new(this, MusicBesideBots);
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut += EndParty;
+    }
+
+    protected override void OnDestroyed()
+    {
+        EndParty();
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut -= EndParty;
+        base.OnDestroyed();
+    }
+
+    private void EndParty() => SetPartyActive(false);
+
+    public void SetPartyActive(bool active)
+    {
+        if (active == IsPartyActive) return;
+
+        IsPartyActive = active;
+        OnChangedActive(active);
+        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItem.Data, active ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        if (active)
+        {
+            AnalyticsManager.CustomEvent(AnalyticsEvents.PARTY_THROWN, AnalyticsEvents.PARTY_THROWN);
+            BotVoiceController.OnGlobalSomethingBeganSpeaking += LowerMusic;
+            BotVoiceController.OnGlobalAllBotsDoneSpeaking += RaiseMusic;
+        }
+        else
+        {
+            BotVoiceController.OnGlobalSomethingBeganSpeaking -= LowerMusic;
+            BotVoiceController.OnGlobalAllBotsDoneSpeaking -= RaiseMusic;
+            RaiseMusic();
+        }
+    }
+
+    private void LowerMusic()
+    {
+        if (isMusicLowered) return;
+
+        isMusicLowered = true;
+        MusicManager.Instance.volumeModifierLens.AddRequest(musicVolumeWhilePlayingHandle);
+    }
+
+    private void RaiseMusic()
+    {
+        if (!isMusicLowered) return;
+
+        isMusicLowered = false;
+        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(musicVolumeWhilePlayingHandle);
+    }
+}

@@ -1,0 +1,53 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>Hovers before the door with a meal under its lid. When the guest has been there, it goes.</summary>
+public class DeliveryCartController : Component
+{
+    /// <summary>How many things the first place takes, and the first two.</summary>
+    private const int OnFirst = 5, OnFirstTwo = 8;
+
+    /// <summary>Open at its lower end.</summary>
+    [Authored] private GrabbableHinge lidHinge;
+    [Authored] private AttachPoint deliveryAttach, deliveryAttach2, deliveryAttach3;
+    [Authored] private TeleportZoneData elevatorZoneData;
+    [Authored] private AudioSourceHelper hoverAudioSource;
+    [Authored] private float pitchlow = 0.5f, pitchhigh = 1.1f;
+
+    /// <summary>Metres from one thing to the next.</summary>
+    [Authored] private float spacing = 0.1f;
+
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleport += Teleported;
+        hoverAudioSource.Pitch = SharedRandom.Range(pitchlow, pitchhigh);
+        lidHinge.SetNormalizedAxisValue(1f, suppressSounds: true);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+    }
+
+    /// <summary>Makes room for the next order.</summary>
+    public void Clear()
+    {
+        deliveryAttach.DestroyChildren(playEffects: false);
+        lidHinge.SetNormalizedAxisValue(1f);
+    }
+
+    /// <summary>Side by side, from the middle outwards.</summary>
+    public void Lay(AttachItem item, int number)
+    {
+        var (point, place) = number < OnFirst ? (deliveryAttach, number) : number < OnFirstTwo ? (deliveryAttach2, number - OnFirst) : (deliveryAttach3, number - OnFirstTwo);
+        float aside = spacing * ((place + 1) / 2) * (place % 2 == 0 ? 1f : -1f);
+        item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation);
+        item.ForceAttachTo(point, playEffects: true, mute: false);
+    }
+
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if (from && from.TeleportZoneData == elevatorZoneData) Destroy(SceneObject);
+    }
+}

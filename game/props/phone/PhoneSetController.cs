@@ -1,0 +1,152 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>The phone in the guest's room: two keys lead through a menu, to meals and other favours.</summary>
+public partial class PhoneSetController : Component
+{
+    private const float KeyVolume = 0.15f, SecondsToSleep = 60f;
+
+    [Authored] private PushableButton zeroButton, oneButton;
+    [Authored] private SoundClip dialButton0, dialButton1;
+    [Authored] private AttachPoint handsetAttach;
+    [Authored] private PhoneOptionData startPhoneOption, wakeUpCallOption;
+
+    /// <summary>While the resort celebrates, nobody takes orders.</summary>
+    [Authored] private SoundClip firstPartyClip;
+    [Authored] private SoundClip[] randomPartyClips = [];
+    [Authored] private FloatRange timeBetweenPartyClips = new(4f, 8f);
+
+    /// <summary>What the keys have added since the handset was lifted.</summary>
+    private readonly List<PhoneOptionData.Choices> phoneChoices = [];
+    private PhoneHandsetController handsetController;
+    private PhoneOptionData overrideStartPhoneOption, currentPhoneOption;
+    private Routine partyLines;
+
+    private static bool IsPartyOn => PartyManager.Instance is { IsPartyActive: true };
+
+    protected override void OnEnabled()
+    {
+        handsetAttach.OnRefilled += Cradle_OnRefilled;
+        handsetAttach.OnChildAttached += HungUp;
+        handsetAttach.OnChildDetached += Lifted;
+        zeroButton.OnButtonPushed += KeyPushed;
+        oneButton.OnButtonPushed += KeyPushed;
+        if (handsetAttach.FirstAttachedItem is { } handset) RefreshHandsetController(handset.WorldItem);
+    }
+
+    protected override void OnDisabled()
+    {
+        handsetAttach.OnRefilled -= Cradle_OnRefilled;
+        handsetAttach.OnChildAttached -= HungUp;
+        handsetAttach.OnChildDetached -= Lifted;
+        zeroButton.OnButtonPushed -= KeyPushed;
+        oneButton.OnButtonPushed -= KeyPushed;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (handsetController is not null) handsetController.OnFinishedSequence -= HandsetController_OnFinishedSequence;
+    }
+
+    /// <summary>Another menu from the next lift on; none brings back the usual one.</summary>
+    public void SetOverridePhoneTree(PhoneOptionData startData)
+    {
+        if (startData == overrideStartPhoneOption) return;
+
+        overrideStartPhoneOption = startData;
+        if (handsetController && !handsetAttach.HasChildren) handsetController.StopPlaying();
+    }
+
+    // ---- the handset ----
+    private void Cradle_OnRefilled(AttachPoint cradle, Attachment attachment) => RefreshHandsetController(attachment.ChildItem.WorldItem);
+
+    /// <summary>An order that is still being read out isn't placed.</summary>
+    private void RefreshHandsetController(WorldItem handset)
+    {
+        if (handsetController is not null)
+        {
+            handsetController.OnFinishedSequence -= HandsetController_OnFinishedSequence;
+            if (handsetController) handsetController.StopPlaying();
+        }
+        handsetController = handset ? handset.Get<PhoneHandsetController>() : null;
+        if (handsetController is not null) handsetController.OnFinishedSequence += HandsetController_OnFinishedSequence;
+    }
+
+    private void Lifted(AttachPoint cradle, Attachment attachment)
+    {
+        phoneChoices.Clear();
+        currentPhoneOption = overrideStartPhoneOption != null ? overrideStartPhoneOption : startPhoneOption;
+        if (!handsetController)
+        {
+            Log.Error("Phone handset was removed but somehow no handsetController was found", SceneObject);
+            return;
+        }
+        RefreshHandsetController(handsetController.AttachItem.WorldItem);
+        if (!IsPartyOn) handsetController.PlayOption(currentPhoneOption, loopMainClip: false);
+        else partyLines = Start(Celebrate());
+    }
+
+    private void HungUp(AttachPoint cradle, Attachment attachment)
+    {
+        if (handsetController)
+        {
+            handsetController.FireOptionWorldEvent();
+            handsetController.StopPlaying();
+        }
+        Stop(partyLines);
+        RefreshHandsetController(attachment.ChildItem.WorldItem);
+    }
+
+    private System.Collections.IEnumerator Celebrate()
+    {
+        for (var clip = firstPartyClip; handsetController; clip = MathUtils.Random(randomPartyClips))
+        {
+            for (clip.Load(); clip.State == SoundClipState.Loading;) yield return null;
+
+            handsetController.PlayClip(clip);
+            yield return Wait.Seconds(clip.Length + timeBetweenPartyClips.Random());
+        }
+    }
+
+    // ---- the keys ----
+    private void KeyPushed(PushableButton key)
+    {
+        if (!handsetController || handsetAttach.HasChildren) return;
+
+        bool isOne = key == oneButton;
+        AudioManager.Instance.Play(isOne ? dialButton1 : dialButton0, handsetController.AudioHelper.Transform, KeyVolume, 1f);
+        if (IsPartyOn || currentPhoneOption == null || handsetController.GetCurrentlyPlayingClip == dialToneData.Clips[0]) return;
+
+        if (currentPhoneOption == dialToneData) Dial(isOne);
+        else Answer(isOne);
+    }
+
+    private void Answer(bool isOne)
+    {
+        var answered = currentPhoneOption;
+        if ((isOne ? answered.OneChoices : answered.ZeroChoices) is { } choices) phoneChoices.Add(choices);
+        currentPhoneOption = isOne ? answered.OneOption : answered.ZeroOption;
+        if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
+    }
+
+    private void HandsetController_OnFinishedSequence(PhoneOptionData option)
+    {
+        switch (option)
+        {
+            case DeliveryPhoneOptionData order: MakeDelivery(detachWhenDone: true, Array.ConvertAll(order.DeliveryItems, Cook)); break;
+            case BurgerPhoneOptionData: MakeBurger(); break;
+            case PancakePhoneOptionData: MakePancake(); break;
+            case HotdogPhoneOptionData: Start(MakeHotdog_Async()); break;
+            case AssortmentPhoneOptionData: MakeAssortment(); break;
+            case WakeUpCallOptionData: TimeManager.Invoke(PlayWakeUpCall, SecondsToSleep); break;
+        }
+    }
+
+    private void PlayWakeUpCall()
+    {
+        if (!handsetController || !handsetController.IsActive) return;
+
+        handsetController.StopPlaying();
+        handsetController.PlayOption(wakeUpCallOption, loopMainClip: false);
+    }
+}

@@ -1,0 +1,133 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Props;
+
+/// <summary>A guest who orders by phone, and what then waits in the corridor.</summary>
+public sealed class RoomServiceTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly AttachItem handset;
+    private readonly AttachPoint cradle;
+
+    public RoomServiceTests()
+    {
+        Resort.Open("Resort");
+        world.GoTo("GuestRoom/InMyBed");
+        handset = Find<PhoneHandsetController>().Single().AttachItem;
+        cradle = handset.ParentPoint;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T[] Find<T>() where T : Component => World.Current.Scenes.FindAll<T>();
+    private static PickupableItem[] All(string name) => Array.FindAll(Find<PickupableItem>(), i => i.Name == name);
+    private AudioSourceHelper Earpiece => handset.Get<PhoneHandsetController>().AudioHelper;
+    private static SoundClip Clip(string name) => Assets.Load<SoundClip>($"Sounds/{name}");
+
+    private void Lift() => handset.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+
+    /// <summary>Keys, in this order.</summary>
+    private void Press(string digits)
+    {
+        foreach (char digit in digits)
+        {
+            var key = Find<PhoneSetController>().Single().Transform.Find(digit == '0' ? "Zero/Key" : "One/Key").Get<PushableButton>();
+            key.LockUpper();
+            world.Step(2);
+            key.Unlock();
+            world.Run(0.4f);
+        }
+    }
+
+    private void HangUp()
+    {
+        handset.ForceAttachTo(cradle, playEffects: false, mute: true);
+        world.Run(0.5f);
+    }
+
+    [Fact]
+    public void WhatTheGuestChoseWaitsOnTheCart()
+    {
+        Lift();
+        world.Step(2);
+        Assert.Equal(Clip("phone_welcome"), Earpiece.Clip);
+        Press("0000000");
+        Press("0");
+        HangUp(); // on the last line: that counts
+
+        var burger = Assert.Single(Find<SandwichItem>());
+        Assert.Equal(["PretzelBottom", "MeatPatty", "Splat", "Cheese", "Lettuce", "PretzelTop"], burger.GetAllSlices().Select(static s => s.Name));
+        Assert.All(burger.AllBelow<CookableItem>(), static food => Assert.True(food.IsBurned));
+        var cart = Assert.Single(Find<DeliveryCartController>());
+        Assert.InRange(Vector3.Distance(burger.Transform.Position, cart.Transform.Position), 0.75f, 0.95f);
+        Assert.False(burger.Get<AttachItem>().HasParent);
+
+        // Ten hot dogs are more than its top holds.
+        Lift();
+        Press("0011100");
+        world.Run(Clip("phone_hotdogs").Length + Clip("phone_bye").Length + Clip("phone_thanks").Length);
+        Assert.Equal(10, All("HotDogBun").Length);
+        Assert.Single(Find<DeliveryCartController>());
+
+        // Who has been there finds it gone the next time.
+        world.GoTo("GuestRoom/InTheCorridor");
+        world.GoTo("GuestRoom/InMyRoom");
+        Assert.Empty(Find<DeliveryCartController>());
+    }
+
+    [Fact]
+    public void BreakfastComesAsItWasOrdered()
+    {
+        Lift();
+        Press("0100000");
+        HangUp();
+        var stack = Assert.Single(Find<SandwichItem>());
+        Assert.Equal(4, stack.GetAllSlices().Count(static s => s.Name == "Pancake"));
+        Assert.True(EdibleItem.IsBitten(stack.WorldItem));
+
+        Lift();
+        Press("01111");
+        Press("1");
+        HangUp();
+        var platter = Assert.Single(Find<FoodAssortmentController>());
+        Assert.Equal(["Bacon", "Bread", "Bread", "TomatoSlice"], platter.HeapAttaches.Select(static heap => heap.FirstAttachedItem.Name));
+        Assert.All(platter.HeapAttaches, static heap => Assert.Equal(2, heap.NumChildren));
+        Assert.True(CookableItem.HasBeenCooked(platter.HeapAttaches[1].FirstAttachedItem.WorldItem));
+    }
+
+    [Fact]
+    public void SomebodyAnswersTwoNumbers()
+    {
+        Lift();
+        Press("111");
+        world.Run(Clip("phone_line").Length);
+        Assert.True(Earpiece.Loop);
+        Press("01100101101");
+        Assert.Equal(Clip("phone_chef"), Earpiece.Clip);
+        Press("010110100110");
+        Assert.Equal(Clip("phone_moon"), Earpiece.Clip);
+        Press("0");
+        Assert.False(Earpiece.IsPlaying);
+    }
+
+    [Fact]
+    public void ItAsksAgainAndCelebratesWithTheRest()
+    {
+        Lift();
+        world.Run(Clip("phone_welcome").Length + 10.5f);
+        Assert.Contains(Earpiece.Clip, (SoundClip[])[Clip("phone_still"), Clip("phone_time")]);
+        HangUp();
+        Assert.False(Earpiece.IsPlaying);
+
+        PartyManager.Instance.SetPartyActive(true);
+        Lift();
+        Press("0");
+        Assert.Equal(Clip("phone_party"), Earpiece.Clip);
+        PartyManager.Instance.SetPartyActive(false);
+        HangUp();
+        world.Run(12f);
+        Assert.False(Earpiece.IsPlaying);
+    }
+}
