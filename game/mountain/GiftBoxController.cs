@@ -10,7 +10,15 @@ public class GiftBoxController : PropertyItem
     [SaveAndLoad] private WorldItemState heldGiftItemState;
 
     /// <summary>For conditions on items. What only counts as such a kind doesn't.</summary>
-    public static bool HasMatchingGiftItem(WorldItem item, WorldItemData kind) => item.GetPropertyItem<GiftBoxController>() is { heldGiftItem: { } gift } && gift.Data == kind;
+    public static bool HasMatchingGiftItem(WorldItem item, WorldItemData kind) => GiftIn(item) is { } gift && gift.Data == kind;
+
+    /// <summary>The gift is knitted, and could be attached so.</summary>
+    public static bool HasKnitGiftItemWithAttachRelation(WorldItem item, AttachRelationData relation, AttachRelationRole role) => GiftIn(item) is { } gift
+        && gift.GetPropertyItem<KnitItem>() is not null && gift.GetPropertyItem<AttachItem>() is { } hangs && hangs.AttachPoints.Exists(p => p.HasAllowedRelation(relation, role));
+
+    public static bool HasIceBlockWithFoodGiftItem(WorldItem item) => GiftIn(item) is { } gift && IceBlockWithItem.HasEdibleItemInside(gift);
+
+    private static WorldItem GiftIn(WorldItem item) => item.GetPropertyItem<GiftBoxController>()?.heldGiftItem;
 
     public void SetGiftItem(WorldItem item)
     {

@@ -35,15 +35,17 @@ public class FreezeItemsIfBelowTemperature : Component
             if (i < itemZone.CollectionList.Count && itemZone.CollectionList[i] is { } item && item) TryFreezeItem(item.WorldItem);
     }
 
-    /// <summary>False for what is frozen already, and for what never freezes. What has no temperature of its own freezes all the same.</summary>
-    public bool TryFreezeItem(WorldItem item)
+    public bool TryFreezeItem(WorldItem item) => Freeze(item) is not null;
+
+    /// <summary>The block; null for what is frozen already, and for what never freezes. What has no temperature of its own freezes all the same.</summary>
+    public IceBlockWithItem Freeze(WorldItem item)
     {
-        if (iceBlockItemBlacklist != null && iceBlockItemBlacklist.Contains(item.Data, topLevelSearch: true)) return false;
+        if (iceBlockItemBlacklist != null && iceBlockItemBlacklist.Contains(item.Data, topLevelSearch: true)) return null;
         var temperature = item.GetPropertyItem<TemperatureItem>();
-        if (item.GetPropertyItem<IceBlockWithItem>() is not null || temperature is { CanBeFrozen: false }) return false;
-        if (ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) is null) return false;
+        if (item.GetPropertyItem<IceBlockWithItem>() is not null || temperature is { CanBeFrozen: false }) return null;
+        if (ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) is not { } block) return null;
 
         if (temperature is not null && temperature.TemperatureCelsius > coldTemperature) temperature.ForceSetTemperature(coldTemperature);
-        return true;
+        return block;
     }
 }

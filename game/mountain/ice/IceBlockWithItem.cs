@@ -133,7 +133,11 @@ public class IceBlockWithItem : PropertyItem
 
     private void MeltComplete(MeltableItem ice)
     {
-        if (itemInstanceToRestore is not { } item || !item) return;
+        if (itemStateWithinBlock is not { } state) return;
+
+        // Somebody may have cleared it away meanwhile, as the oldest of too many photos.
+        var item = itemInstanceToRestore ? itemInstanceToRestore : state.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation);
+        if (item == null) return;
 
         Count(null);
         (itemInstanceToRestore, itemStateWithinBlock) = (null, null);

@@ -1,0 +1,67 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>The tub beside the lodge, and the hole in the ice.</summary>
+public sealed class HotTubTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+    private int Ducks(string place) => world.FindAt<WorldItem>(place).Count(static i => i.Data is { Name: "Duck" });
+    private IceBlockWithItem[] Blocks(string place) => world.FindAt<IceBlockWithItem>(place);
+
+    private void Open(string zone)
+    {
+        Resort.Open($"Mountain/{zone}");
+        world.Run(1f);
+    }
+
+    [Fact]
+    public void WhoThawsThePanelHasHotAndColdWater()
+    {
+        Open("AtTheHotTub");
+        var tub = Find<HotTubController>("Barrel");
+        var (knob, jets) = (Find<GrabbableHinge>("Knob"), Find<GrabbableSlider>("Switch"));
+        Assert.False(knob.Grabbable.Enabled);
+        Find<MeltByHotLiquid>("PanelIce").FinishMeltIfNeeded();
+        Assert.True(knob.Grabbable.Enabled && GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/TubThawed")));
+
+        jets.LockUpper();
+        world.Run(0.2f);
+        Assert.True(tub.AreJetsOn && HotTubController.IsComfortable(tub.WorldItem));
+        int ducks = Ducks("HotTub");
+        knob.SetSnapIndex(0, suppressEvents: false);
+        world.Run(4.5f);
+        Assert.Equal((3, ducks - 3), (Blocks("HotTub").Length, Ducks("HotTub")));
+
+        // From the games room nobody sees it.
+        world.GoTo("Mountain/Mountain_GamesRoom");
+        Assert.Equal((false, 0), (tub.AreJetsOn, Blocks("HotTub").Length));
+        world.GoTo("Mountain/AtTheHotTub");
+        Assert.Equal(3, Blocks("HotTub").Length);
+    }
+
+    [Fact]
+    public void TheHoleThrowsOutIce()
+    {
+        Open("AtTheIceHole");
+        var hole = Find<IceHoleController>("Throws");
+        foreach (string kind in (string[])["Items/Apple", "Items/Duck"]) Assets.Load<WorldItem>(kind).Copy(hole.Transform.Position + (Vector3.Up * 0.1f), Quaternion.Identity);
+        world.Run(3.4f);
+        Assert.Single(Blocks("IceHole"));
+        world.Run(2.5f);
+        Assert.Equal(2, Blocks("IceHole").Length);
+        Assert.All(Blocks("IceHole"), b => Assert.True(Vector3.Distance(b.Transform.Position, hole.Transform.Position) > 0.55f));
+
+        // What is still in it when everybody leaves lies beside it.
+        Assets.Load<WorldItem>("Items/Lemon").Copy(hole.Transform.Position, Quaternion.Identity);
+        world.Run(1.2f);
+        Assert.Equal(2, Blocks("IceHole").Length);
+        hole.Enabled = false;
+        Assert.Equal(3, Blocks("IceHole").Length);
+    }
+}
