@@ -79,7 +79,7 @@ public class JoyStickController : Component, IManualUpdate
         if (stickGrabbable.IsCurrInHand) FollowHand(stickGrabbable.CurrInteractableHand);
         else stickTransform.LocalRotation = Quaternion.RotateTowards(stickTransform.LocalRotation, originalRotation, angleLimit * Time.Delta / returnTime);
 
-        var angles = AngleUtils.NormalizedAngles(stickTransform.LocalEulerAngles);
+        var angles = AngleUtils.NormalizedAngles((originalRotation.Inverse * stickTransform.LocalRotation).EulerAngles);
         InputVector = new Vector2(-angles.z, angles.x) / angleLimit;
         if (InputVector == previousInput) return;
 
