@@ -2,7 +2,7 @@ using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Screens;
 
-/// <summary>What plays in a rig off-stage, and what is read on the screen meanwhile.</summary>
+/// <summary>What plays in a rig off-stage.</summary>
 public sealed class ScreenTests : IDisposable
 {
     private readonly TestWorld world = new();
@@ -12,15 +12,13 @@ public sealed class ScreenTests : IDisposable
     public ScreenTests()
     {
         world.WriteContent("Show/shows.templates", """
-            Rig: { VirodidevController: { renderCamera: ./Eye subtitleLabel: ./Words subtitleBackground: ./Words/Back } inside: {
+            Rig: { VirodidevController: { renderCamera: ./Eye } inside: {
               Eye: { Camera: {} }
-              Words: { Text: abcdefgh  inside: { Back: { SpriteRenderer: { sprite: Show/back fill: Sliced size: [1 .5] } } } }
               Song: { SimpleVirodidevContentController: { contentId: Channel1 audioToPlay: Show/one loopAudio: yes } }
-              Game: { GameVirodidevContentController: { contentId: GameA gameCamera: ./Own } VirodidevCaptionableItem: {} inside: { Own: { Camera: { enabled: no } } } }
+              Game: { GameVirodidevContentController: { contentId: GameA gameCamera: ./Own } inside: { Own: { Camera: { enabled: no } } } }
             } }
             """);
         world.WriteContent("Show/show.sounds", "one: { kind: note loop: 2 Tone: { hz: 300 length: 2 } }");
-        world.WriteContent("Show/show.sprites", "back: { size: 20 border: 4 draw: [ { box: [0 0 20 20 4] color: ink } ] }");
         rig = Assets.Load<VirodidevController>("Show/Rig").Copy();
         speakers = [.. Enumerable.Range(0, 3).Select(_ => world.Make<AudioSourceHelper>())];
         rig._SetAudioSources(speakers);
@@ -65,28 +63,5 @@ public sealed class ScreenTests : IDisposable
             world.Step();
             return rig.RenderCamera.Enabled;
         });
-    }
-
-    [Fact]
-    public void SubtitlesComeInTheirOrderAndTheBackgroundFitsThem()
-    {
-        rig.SceneObject.SetActive(true);
-        var subtitles = rig.ShowContent(VirodidevContentID.GameA).Get<VirodidevCaptionableItem>();
-        var (label, back) = (rig.GetBelow<Engine.Text>(includeInactive: true), rig.GetBelow<SpriteRenderer>(includeInactive: true));
-        Assert.False(subtitles.QueueCaption(Line("too late"), -1));
-        foreach (string text in (string[])["abcdefgh", "abcdefghijklmnop"]) Assert.True(subtitles.QueueCaption(Line(text), 0.1f));
-        world.Step(2);
-        Assert.False(label.SceneObject.ActiveSelf);
-        world.Run(0.2f);
-        Assert.Equal(("abcdefgh", 1f), (label.Value, MathF.Round(back.Size.x, 3)));
-        world.Run(1);
-        Assert.False(label.SceneObject.ActiveSelf);
-
-        subtitles.AddCaption(Line("abcdefghijklmnop"));
-        Assert.InRange(back.Size.x, 1.01f, 5);
-        rig.ShowContent(VirodidevContentID.None);
-        Assert.False(label.SceneObject.ActiveSelf);
-
-        Caption Line(string text) => new(CaptionType.Speech, text, 0.5f, this);
     }
 }

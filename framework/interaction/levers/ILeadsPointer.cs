@@ -8,4 +8,7 @@ public interface ILeadsPointer
 
     /// <summary>The middle of what a line of sight watches there; null beside it.</summary>
     Vector3? FindWatched(Ray sight);
+
+    /// <summary>Whether it goes by the mouse's pushes itself, and the pointer stays where it is.</summary>
+    bool TakesPush(Vector2 push) => false;
 }

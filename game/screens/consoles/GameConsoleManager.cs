@@ -12,6 +12,9 @@ public class GameConsoleManager : SingletonBehaviour<GameConsoleManager>
 
     public bool LastConsolePowerState { get; private set; }
 
+    /// <summary>Where a game is to be seen; null while none is.</summary>
+    public Transform Screen { get; set; }
+
     public void RegisterJoystick(JoyStickController stick)
     {
         if (!registeredJoysticks.Contains(stick)) registeredJoysticks.Add(stick);

@@ -1,0 +1,35 @@
+using QuillfenVR;
+
+/// <summary>Lets the mouse lean a joystick's stick, wherever one looks: by its pushes alone.</summary>
+public class JoyStickGrip : Component, ILeadsPointer
+{
+    private const float LeanPerPush = 7f;
+
+    /// <summary>A little more than the stick can, so that it gets there.</summary>
+    private const float MostDegrees = 48f;
+
+    private GrabbableItem stick;
+    private Vector2 lean;
+
+    protected override void OnCreated() => stick = Get<GrabbableItem>();
+    protected override void OnEnabled() => stick.OnGrabbed += Centre;
+    protected override void OnDisabled() => stick.OnGrabbed -= Centre;
+
+    private void Centre(GrabbableItem item, InteractionHandController hand) => lean = Vector2.Zero;
+
+    public bool TakesPush(Vector2 push)
+    {
+        lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
+        return true;
+    }
+
+    public bool TryFindWay(Ray sight, out Vector3 way)
+    {
+        var grip = stick.CurrInteractableHand.GetGrabPointPos();
+        var arm = Quaternion.Euler(lean.y * MostDegrees, 0f, -lean.x * MostDegrees) * (Vector3.Up * Vector3.Distance(grip, Transform.Position));
+        way = Transform.Position + Transform.Parent.ToWorldDirection(arm) - grip;
+        return true;
+    }
+
+    public Vector3? FindWatched(Ray sight) => GameConsoleManager.Instance.Screen is { } screen && screen ? screen.Position : null;
+}
