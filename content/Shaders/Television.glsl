@@ -14,7 +14,7 @@ void main()
     vec3 color = texture(_MainTex, vec2(uv.x + slip, uv.y)).rgb;
 
     vec2 at = floor(uv.xy * vec2(160, 120));
-    float dark = step(1.0 - 0.85 * _BlackStaticIntensity, speck(at + frame)), bright = step(1.0 - 0.85 * _WhiteStaticIntensity, speck(at - frame));
+    float dark = step(1.0 - 0.7 * _BlackStaticIntensity, speck(at + frame)), bright = step(1.0 - 0.7 * _WhiteStaticIntensity, speck(at - frame));
     color = mix(mix(color, vec3(0.03, 0.04, 0.07), dark), vec3(0.92, 0.95, 0.96), bright);
 
     vec2 away = abs(uv.xy - 0.5) * 2.0;

@@ -43,8 +43,11 @@ public class JoyStickController : Component, IManualUpdate
     private Vector3 Tip => stickTransform.Position + (stickTransform.Up * StickLength);
 
     // ---- life ----
-    protected override void OnCreated() => ShowHoverRings(false);
-    protected override void OnStarted() => originalRotation = stickTransform.LocalRotation;
+    protected override void OnCreated()
+    {
+        ShowHoverRings(false);
+        originalRotation = stickTransform.LocalRotation;
+    }
 
     protected override void OnEnabled()
     {

@@ -9,9 +9,10 @@ public class JoyStickGrip : Component, ILeadsPointer
     private const float MostDegrees = 48f;
 
     private GrabbableItem stick;
+    private Quaternion rest;
     private Vector2 lean;
 
-    protected override void OnCreated() => stick = Get<GrabbableItem>();
+    protected override void OnCreated() => (stick, rest) = (Get<GrabbableItem>(), Transform.LocalRotation);
     protected override void OnEnabled() => stick.OnGrabbed += Centre;
     protected override void OnDisabled() => stick.OnGrabbed -= Centre;
 
@@ -27,7 +28,7 @@ public class JoyStickGrip : Component, ILeadsPointer
     {
         var grip = stick.CurrInteractableHand.GetGrabPointPos();
         var arm = Quaternion.Euler(lean.y * MostDegrees, 0f, -lean.x * MostDegrees) * (Vector3.Up * Vector3.Distance(grip, Transform.Position));
-        way = Transform.Position + Transform.Parent.ToWorldDirection(arm) - grip;
+        way = Transform.Position + Transform.Parent.ToWorldDirection(rest * arm) - grip;
         return true;
     }
 

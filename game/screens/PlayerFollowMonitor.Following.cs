@@ -1,0 +1,77 @@
+using QuillfenVR;
+
+// Where the camera looks, and how wide.
+public partial class PlayerFollowMonitor
+{
+    public enum FollowModes { DontFollow, LateralFollow, EyeLevelMatch }
+
+    [Authored] private FollowModes followMode;
+
+    /// <summary>Widens the view until both hands are in it.</summary>
+    [Authored] private bool autoAdjustFOV = true;
+
+    /// <summary>Metres to each side that it follows; and up to which it doesn't care.</summary>
+    [Authored] private float lateralMovementRange = 1f, minimumLateralAmount = 0.1f;
+    [Authored] private float eyeVerticalOffset;
+    [Authored] private float stationaryFOV = 60f;
+    [Authored] private Transform stationaryTargetTransform;
+
+    /// <summary>Seconds, and the share of a wider view that it keeps back in each of its frames.</summary>
+    [Authored] private float cameraSmoothing = 0.8f;
+
+    /// <summary>Metres that the head has to move to count.</summary>
+    [Authored] private float movementDetectionThreshold = 0.1f;
+
+    // Degrees.
+    [Authored] private float handAngleBuffer = 3f, minHorizontalFOV = 30f, maxVerticalFOV = 90f;
+
+    private Vector3 stationaryTarget, detectedPosition, targetPosition, targetChangeVelocity;
+    private float targetFOV = 60f;
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    private void Follow()
+    {
+        var eye = monitorCamera.Transform;
+        if (followMode == FollowModes.LateralFollow) FollowToTheSide(eye);
+        else if (followMode == FollowModes.EyeLevelMatch) eye.Position = MathUtils.SetY(eye.Position, Rig.CameraTransform.Position.y + eyeVerticalOffset);
+        else
+        {
+            if (stationaryTargetTransform != null) eye.LookAt(stationaryTarget);
+            monitorCamera.FieldOfView = stationaryFOV;
+        }
+    }
+
+    private void FollowToTheSide(Transform eye)
+    {
+        var head = Rig.CameraTransform.Position;
+        if (Vector3.Distance(head, detectedPosition) > movementDetectionThreshold) detectedPosition = head;
+        float middle = eye.Position.x, x = Math.Clamp(detectedPosition.x, middle - lateralMovementRange, middle + lateralMovementRange);
+        detectedPosition.x = MathF.Abs(x - middle) <= minimumLateralAmount ? middle : x;
+
+        targetPosition = hasRenderedFirstFrame
+            ? Vector3.SmoothDamp(targetPosition, detectedPosition, ref targetChangeVelocity, cameraSmoothing)
+            : detectedPosition;
+        targetPosition.y = eye.Position.y; // it only turns
+        eye.LookAt(targetPosition);
+        if (autoAdjustFOV) FitHands(eye.Position);
+    }
+
+    private void FitHands(Vector3 eye)
+    {
+        float across = 0f, up = 0f;
+        var ahead = targetPosition - eye;
+        foreach (var hand in Rig.Hands)
+        {
+            var way = hand.Transform.Position - eye;
+            across = MathF.Max(across, Vector3.Angle(MathUtils.SetY(ahead, 0f), MathUtils.SetY(way, 0f)));
+            up = MathF.Max(up, Vector3.Angle(new(0f, ahead.y, ahead.z), new(0f, way.y, way.z)));
+        }
+        float wanted = MathF.Max(minHorizontalFOV, MathF.Max(HorizontalFOVToVertical((across + handAngleBuffer) * 2f), (up + handAngleBuffer) * 2f));
+        targetFOV += (MathF.Min(maxVerticalFOV, wanted) - targetFOV) * Maths.Clamp01(1f - cameraSmoothing);
+        monitorCamera.FieldOfView = targetFOV;
+    }
+
+    private float HorizontalFOVToVertical(float degrees) =>
+        2f * MathF.Atan(MathF.Tan(MathF.Min(degrees, 179f) * 0.5f * Maths.ToRadians) * height / width) * Maths.ToDegrees;
+}
