@@ -67,6 +67,7 @@ public sealed class MouseTests : IDisposable
             disk.Rigidbody.Position = Rig.Origin.ToWorldPoint(new(0f, 0.05f, distance));
             world.Run(0.7f);
             world.PointAt(disk.Transform.Position, 100);
+            Assert.True(disk.InteractableItem.IsSelected, "Nothing shows that a click would get it");
             world.HoldButton(true);
             world.Step(110);
             Assert.Equal(disk, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);

@@ -4,7 +4,6 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
-    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f;
@@ -68,6 +67,7 @@ public partial class DesktopPlayer
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
         }
+        SelectFarItem(aim);
         Hand.IsHidden = looksAtPicture;
         OtherHand.IsHidden = false;
         RestOrHelp(OtherHand, seconds);
@@ -226,16 +226,6 @@ public partial class DesktopPlayer
         float lacking = MathF.Max(0f, arm.Length - Reach);
         wantedLean = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
         wantedLean.y = MathF.Min(wantedLean.y, 0f);
-    }
-
-    /// <summary>Whoever clicks at a thing that is a step too far takes that step, and gets down to what is on the floor, also to somebody small.</summary>
-    private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
-    {
-        float lacking = Vector3.Distance(hit.Point, shoulder - lean) - Reach;
-        if (!controls.grab.IsDown || hit.Body is null || (hit.Point.y > KneeHeight && ItemAt(hit) == null) || lacking < MostLean || lacking > MostKneeling) return false;
-
-        wantedLean = way * (lacking + KneelingGain);
-        return true;
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>

@@ -9,6 +9,8 @@ public class HandFingers : Component
     private const float SecondsToReach = 0.12f;
 
     private const float MostWristBend = 70f, MostElbowSpread = 0.4f;
+    private const float LowHand = -0.3f, HighHand = -0.05f; // metres, from the eyes
+    private const float BendOfHighWrist = 25f;
 
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
@@ -93,11 +95,13 @@ public class HandFingers : Component
         MoveModel();
         if (forearm == null || eyes == null) return;
 
-        // It bends, but doesn't twist. Who looks down spreads the elbows.
+        // It bends, but doesn't twist. Who looks down spreads the elbows, and who holds something high has them below it, not before the eyes.
         float down = MathF.Max(0f, -eyes.Forward.y);
         var aside = eyes.Right * (-Side * MostElbowSpread * down * down);
+        float height = Maths.InverseLerp(LowHand, HighHand, forearm.Position.y - eyes.Position.y);
+        var ahead = Vector3.Project(forearm.Position - eyes.Position, MathUtils.SetY(eyes.Forward, 0f)) * height;
         var straight = -pose.Transform.Forward;
-        var bent = Vector3.RotateTowards(straight, (Elbow + aside - forearm.Position).Normalized, MostWristBend);
+        var bent = Vector3.RotateTowards(straight, (Elbow + aside + ahead - forearm.Position).Normalized, MostWristBend + (BendOfHighWrist * height));
         forearm.Rotation = Quaternion.FromTo(straight, bent) * Quaternion.LookRotation(straight, pose.Transform.Up);
     }
 
