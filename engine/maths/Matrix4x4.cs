@@ -44,8 +44,8 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     public readonly Vector3 Scale => new(Vector(Vector3.Right).Length, Vector(Vector3.Up).Length, Vector(Vector3.Forward).Length);
     public readonly float Determinant => rows.GetDeterminant();
 
-    /// <summary>The opposite map; all zeros where there is none.</summary>
-    public readonly Matrix4x4 Inverse => Numerics.Matrix4x4.Invert(rows, out var inverse) ? inverse : default(Numerics.Matrix4x4);
+    /// <summary>The opposite map; all zeros where there is none, or none that numbers can hold.</summary>
+    public readonly Matrix4x4 Inverse => Numerics.Matrix4x4.Invert(rows, out var inverse) && float.IsFinite(inverse.M44) ? inverse : default(Numerics.Matrix4x4);
 
     public readonly Vector3 Point(Vector3 p) => Numerics.Vector3.Transform(p, rows);
     public readonly Vector3 Vector(Vector3 v) => Numerics.Vector3.TransformNormal(v, rows);

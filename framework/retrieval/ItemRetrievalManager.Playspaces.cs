@@ -18,6 +18,9 @@ public partial class ItemRetrievalManager
     /// <summary>What the player holds during a teleport goes along from one playspace to the other.</summary>
     [Authored] private bool firePlayspaceEventsForHeldItems = true;
 
+    /// <summary>Of one kind.</summary>
+    private const int MostRareItems = 3;
+
     private readonly List<ItemRetrievalPlayspace> playspaces = [];
     private readonly List<ItemRetrievalStateOverrideZone> overrideZones = [];
     private readonly List<TeleportZone> teleportZonesProcessed = [];
@@ -200,12 +203,26 @@ public partial class ItemRetrievalManager
     private void Teleported(TeleportZone to, TeleportZone from)
     {
         CleanupNullTrackedItems();
+        BringBackRareItems();
         if (!firePlayspaceEventsForHeldItems || to == null || from == null) return;
 
         var (fromPlayspace, toPlayspace) = (GetPlayspaceByTeleportZone(from), GetPlayspaceByTeleportZone(to));
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && item) ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
     }
+
+    /// <summary>Who throws the only paint brush into the sea can paint again after a walk.</summary>
+    private void BringBackRareItems()
+    {
+        foreach (var tracked in trackedItems.ToArray())
+            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && IsRare(tracked.Item)) TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
+    }
+
+    /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>
+    private bool IsRare(PickupableItem item) => item.WorldItem.Data is { } kind
+        && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems
+        && !DoesItemHaveAnyHomePoint(kind) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
+        && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem) && !AttachItem.IsItemAttachedToParent(item.WorldItem) && item is { IsCurrInHand: false, Rigidbody.IsKinematic: false };
 
     private void CreatePlayspaces(TeleportNetwork network)
     {
@@ -233,6 +250,7 @@ public partial class ItemRetrievalManager
     private void SceneGroupTransitionBegan(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup)
     {
         CleanupNullTrackedItems();
+        BringBackRareItems();
         if (fromGroup is not null && destroyAllLostItemsWhenChangingSceneGroup) DestroyLostItemsOf(fromGroup);
         if (destroyAllFloorItemsWhenChangingSceneGroup)
         {

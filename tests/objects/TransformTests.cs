@@ -97,4 +97,19 @@ public sealed class TransformTests : IDisposable
     }
 
     private static void Same(Vector3 a, Vector3 b) => Assert.True(Vector3.Distance(a, b) < 1e-4f, $"{a} is not {b}");
+
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(1e-12f)]
+    [InlineData(1e-13f)]
+    [InlineData(1e-14f)]
+    public void WhatHangsOnSomethingTinyIsStillSomewhereOnceThatHasGrown(float size)
+    {
+        var parent = new SceneObject("Parent").Transform;
+        parent.LocalScale = Vector3.One * size;
+        var child = new SceneObject("Child", null, new Vector3(1f, 2f, 3f)).Transform;
+        child.SetParent(parent);
+        parent.LocalScale = Vector3.One;
+        Assert.True(float.IsFinite(child.Position.LengthSquared), $"{child.Position}");
+    }
 }

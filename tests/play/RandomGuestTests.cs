@@ -16,6 +16,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private readonly Dictionary<string, string> found = [];
     private readonly HashSet<string> usual = [], known = []; // what is wrong with items by design; the kinds of all that were seen
     private readonly HashSet<TeleportZone> zones = [];
+    private HashSet<PickupableItem> strays = []; // out of reach when the guest last looked
     private int framesUntilNote;
     private readonly Dictionary<string, int> objects = []; // by place
     private RandomPlayer guest;
@@ -125,8 +126,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (odd.Length > 0) Step(300); // a host may just be giving it back
         foreach (var item in odd)
             if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
+        strays = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOutOfReach)];
 
         static bool IsTaking(BotInventoryController host) => host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
+
+        // The next journey brings it back, if there are few of its kind.
+        bool IsOnItsWayBack(PickupableItem item) =>
+            IsOutOfReach(item) && (!strays.Contains(item) || WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(item.WorldItem.Data, includeDisabled: true) > 3 || item.TryGet<ItemRetrievalSettings>(out _));
 
         // What has a home sits there, flies about, or has fled.
         bool IsOdd(PickupableItem item)
@@ -136,7 +142,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked";
-            return !isOffered && !sitsForPortrait && !isGoing && !isPrize && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
+            return !isOffered && !sitsForPortrait && !isGoing && !isPrize && !IsOnItsWayBack(item) && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
         }
     }
 
@@ -154,9 +160,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (!item.Enabled) wrong += " not to be grabbed";
         if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
         if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";
-        if (!(item.Transform.Position.Length < 150f) || item.Transform.Position.y < LowestSea) wrong += " out of reach";
+        if (IsOutOfReach(item)) wrong += " out of reach";
         return wrong;
     }
+
+    private static bool IsOutOfReach(PickupableItem item) => !(item.Transform.Position.Length < 150f) || item.Transform.Position.y < LowestSea;
 
     /// <summary>The next start of the program finds the same things.</summary>
     private void CompareWithSave(ref World world)

@@ -82,6 +82,21 @@ public sealed class RetrievalTests : IDisposable
     }
 
     [Fact]
+    public void TheOnlyOneOfItsKindIsBackAfterAWalk()
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Studio/AtTheEasel"), instant: true);
+        world.Run(1f);
+        var easel = TeleportManager.Instance.CurrentZone.Position;
+        var brush = Find("PaintBrush");
+        (brush.Rigidbody.Position, brush.Rigidbody.Velocity) = (easel + new Vector3(0f, 1.7f, 0f), new Vector3(-5f, 2f, 0f));
+        world.Run(12f);
+        Assert.True(Vector3.Distance(easel, brush.Transform.Position) > 5f);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheRailing"), instant: true);
+        world.Run(0.2f);
+        Assert.InRange(Vector3.Distance(easel, brush.Transform.Position), 0f, 1.5f);
+    }
+
+    [Fact]
     public void OfWhatIsSuppliedWithoutEndOnlySoMuchLiesAbout()
     {
         int before = Count("Lemon");
