@@ -270,6 +270,7 @@ public partial class DesktopPlayer
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
+        if (AimSlingshot(hand, aim, seconds)) return;
         if (TakesOff(hand, rotation, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
         if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
@@ -390,6 +391,7 @@ public partial class DesktopPlayer
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
+        if (DrawSlingshot(hand, seconds)) return;
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {

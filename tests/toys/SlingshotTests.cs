@@ -1,0 +1,61 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>The slingshot on the beach.</summary>
+public sealed class SlingshotTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SlingshotTests()
+    {
+        Resort.Open("Beach");
+        world.GoTo("Beach/AtTheTargets");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+    private static SlingshotController Slingshot => World.Current.Scenes.FindAll<SlingshotController>().Single();
+    private static InteractionHandController LeftHand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController;
+    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
+
+    [Fact]
+    public void AMouseShootsThePlatesThatAppearWithIt()
+    {
+        var plates = World.Current.Scenes.FindAll<SlingshotTarget>(includeInactive: true);
+        Assert.All(plates, static p => Assert.False(p.IsActive));
+        world.Take(Slingshot);
+        world.Run(3f);
+        Assert.All(plates, static p => Assert.Equal(1f, p.Opacity));
+
+        foreach (string plate in (string[])["BeachPlate1", "BeachPlate5"]) // the nearest, and the farthest
+        {
+            world.PointAt(Array.Find(plates, p => p && p.GoalOnBreak.Name == plate).Transform.Position, 90);
+            Input.Keys.Report(Key.E, true);
+            world.Run(0.8f);
+            Assert.NotNull(LeftHand.CurrGrabbedItem);
+            Input.Keys.Report(Key.E, false);
+            world.Run(1.5f);
+            Assert.True(IsDone(plate), plate);
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void FruitIsSmallInThePouchAndItselfAfterwards(bool isPutAway)
+    {
+        world.Take(Slingshot);
+        var fruit = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Apple"), LeftHand.GetGrabPointPos());
+        LeftHand.GrabGrabbable(fruit);
+        Slingshot.TrySlingshotItem(fruit);
+        world.Run(0.4f);
+        Assert.Equal((true, false, StowBehaviour.Unstowable), (fruit.Transform.LocalScale.x < 0.95f, fruit.Get<EdibleItem>().Enabled, StowableItem.GetStowBehaviour(fruit.WorldItem)));
+        if (isPutAway) Slingshot.SceneObject.SetActive(false);
+        else LeftHand.TryRelease(applyReleaseForces: false, forced: true);
+        world.Run(1.5f);
+        Assert.Equal((1f, true, StowBehaviour.InventoryItem), (fruit.Transform.LocalScale.x, fruit.Get<EdibleItem>().Enabled, StowableItem.GetStowBehaviour(fruit.WorldItem)));
+    }
+}
