@@ -236,10 +236,11 @@ public partial class DezizoDuzezuv_Manager
 
     private IEnumerator TrackTime_Async()
     {
+        var tenth = Wait.Seconds(0.1f); // all that is shown of it
         while (true)
         {
             RefreshTimeText();
-            yield return null;
+            yield return tenth;
         }
     }
 
