@@ -26,6 +26,14 @@ public partial class IceCreamConeController
     public static bool IsContainedInIceCreamConeOrTopSauceWithWID(WorldItem item, WorldItemData sauceWID) =>
         sauceWID != null && item.GetPropertyItem<ContentsItem>() is { } contents && (IsInTopScoopWithSauceWID(item, sauceWID) || contents.GetContentsRecursive().Contains(sauceWID));
 
+    public static bool HasCorrectSnowConeOneSnowball(WorldItem item, WorldItemData majorityFluidData) => Of(item)?.snowballs is [var only, ..] && SyrupOn(only) == majorityFluidData;
+
+    /// <summary>In either order.</summary>
+    public static bool HasCorrectSnowConeTwoSnowballs(WorldItem item, WorldItemData majorityFluidDataA, WorldItemData majorityFluidDataB) =>
+        Of(item)?.snowballs is [var lower, var upper, ..]
+        && ((SyrupOn(lower) == majorityFluidDataA && SyrupOn(upper) == majorityFluidDataB) || (SyrupOn(lower) == majorityFluidDataB && SyrupOn(upper) == majorityFluidDataA));
+
+    private static WorldItemData SyrupOn(SnowballController snowball) => snowball.ParticleCollectionZone.MajorityFluidData;
     private static IceCreamConeController Of(WorldItem item) => item.GetPropertyItem<IceCreamConeController>();
     private static int CountOn(WorldItem item) => Of(item) is { } cone ? cone.attachPoint.AttachedPoints.Count : 0;
 }

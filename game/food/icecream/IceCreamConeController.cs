@@ -20,6 +20,9 @@ public partial class IceCreamConeController : PropertyItem
     [Authored] private float slowestFall = 0.3f, fastestFall = 0.17f;
 
     private readonly List<MouthController> lickingMouths = [];
+
+    /// <summary>In the order in which they came.</summary>
+    private readonly List<SnowballController> snowballs = [];
     private AttachItem attachItem;
     private Routine waitForScoopFallRoutine;
     private float lastEatTime;
@@ -72,6 +75,11 @@ public partial class IceCreamConeController : PropertyItem
             lickable.OnEndLick += LickableItem_OnEndLick;
         }
         if (scoop.GetPropertyItem<IceCreamScoopController>() is { } iceCream) iceCream.OnSauceAdded += IceCreamScoop_OnSauceAdded;
+        if (scoop.GetPropertyItem<SnowballController>() is { } snowball)
+        {
+            snowballs.Add(snowball);
+            snowball.ParticleCollectionZone.OnParticleTypeAdded += Snowball_OnParticleAdded;
+        }
         if (!allowBitingBaseWhileScoopsAttached) edibleItem.Enabled = false;
         StateChanged();
     }
@@ -87,11 +95,17 @@ public partial class IceCreamConeController : PropertyItem
             if (lickable.LickingMouth is { } mouth) lickingMouths.Remove(mouth);
         }
         if (scoop.GetPropertyItem<IceCreamScoopController>() is { } iceCream) iceCream.OnSauceAdded -= IceCreamScoop_OnSauceAdded;
+        if (scoop.GetPropertyItem<SnowballController>() is { } snowball)
+        {
+            snowballs.Remove(snowball);
+            snowball.ParticleCollectionZone.OnParticleTypeAdded -= Snowball_OnParticleAdded;
+        }
         if (!attachPoint.HasChildren) edibleItem.Enabled = true;
         StateChanged();
     }
 
     private void IceCreamScoop_OnSauceAdded(WorldItemData sauce) => contentsItem.AddContent(sauce);
+    private void Snowball_OnParticleAdded(ParticleCollectionZone zone, WorldItemData syrup) => contentsItem.AddContent(syrup);
 
     // ---- eating ----
     private void LickableItem_OnStartLick(LickableItem scoop, MouthController mouth) => lickingMouths.Add(mouth);
@@ -143,7 +157,8 @@ public partial class IceCreamConeController : PropertyItem
 
     public void UpdateShouldScoopsBeFalling()
     {
-        bool shouldFall = scoopsFall && attachPoint.HasChildren && (allowScoopsToFallWhileConeHasParent || !attachItem.HasParent);
+        bool isBeingTaken = attachItem.PickupableItem is { Enabled: false }; // a host turns it on the way to his hand
+        bool shouldFall = scoopsFall && attachPoint.HasChildren && !isBeingTaken && (allowScoopsToFallWhileConeHasParent || !attachItem.HasParent);
         if (shouldFall == waitForScoopFallRoutine is not null) return;
 
         Stop(waitForScoopFallRoutine);

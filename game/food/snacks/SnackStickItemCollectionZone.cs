@@ -1,0 +1,4 @@
+using QuillfenVR;
+
+/// <summary>Knows the snack sticks in it.</summary>
+public class SnackStickItemCollectionZone : GenericPropertyItemCollectionZone<SnackStickItem>;

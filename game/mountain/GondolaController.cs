@@ -1,0 +1,61 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>A cable car that comes once its goal is complete. Inside, a lever takes the player along.</summary>
+public class GondolaController : Component
+{
+    // Set in the template.
+    [Authored] private GrabbableHinge travelLever;
+    [Authored] private ClipPlayer gondolaAnimation;
+    [Authored] private AnimationClip cartSummonAnimClip;
+    [Authored] private AudioSourceHelper cartSummonAudioSource;
+    [Authored] private float soundVolume = 0.5f;
+
+    /// <summary>Without one the car is always there.</summary>
+    [Authored] private GoalData unlockGoal;
+    [Authored] private TeleportZoneData interiorZoneData, destinationZoneData;
+
+    private Routine summonCartCoroutine;
+
+    protected override void OnEnabled()
+    {
+        SetCart(unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal));
+        travelLever.OnHingeActivated += TravelLever_OnHingeActivated;
+        GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
+    }
+
+    protected override void OnDisabled()
+    {
+        summonCartCoroutine = null;
+        travelLever.OnHingeActivated -= TravelLever_OnHingeActivated;
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+    }
+
+    private void SetCart(bool isThere)
+    {
+        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(interiorZoneData, isThere);
+        gondolaAnimation.SetToNormalizedTimeAndSample(cartSummonAnimClip, isThere ? 1f : 0f);
+    }
+
+    private void GoalManager_OnGoalCompleted(GoalData goal)
+    {
+        if (goal == unlockGoal) SummonCart();
+    }
+
+    public void SummonCart() => summonCartCoroutine ??= Start(SummonCartAsync());
+
+    private IEnumerator SummonCartAsync()
+    {
+        cartSummonAudioSource.VolumeScale = soundVolume;
+        cartSummonAudioSource.Play();
+        gondolaAnimation.PlayForwards(cartSummonAnimClip);
+        yield return Wait.Seconds(cartSummonAnimClip.Length);
+
+        SetCart(isThere: true);
+        summonCartCoroutine = null;
+    }
+
+    private void TravelLever_OnHingeActivated(GrabbableHinge lever) => TeleportManager.Instance.Teleport(destinationZoneData, instant: false);
+}

@@ -1,0 +1,15 @@
+using QuillfenVR;
+using QuillfenVR.Brain;
+
+/// <summary>Lets the shop's brain keep the hat that its host has just been given.</summary>
+public class BrainControlledModule_MountainShopBotPersistence : BrainControlledModule
+{
+    [Authored] private UniqueObjectData botUOD;
+    [Authored] private MountainShopBotPersistenceController persistenceController;
+
+    public void SaveCurrentHat(BrainEffectInstance effect)
+    {
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat }) persistenceController.SaveHat(hat);
+        Complete(effect);
+    }
+}

@@ -1,0 +1,74 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>A guest with a mouse in the lodge's snow kitchen.</summary>
+public sealed class SnowKitchenTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SnowKitchenTests()
+    {
+        Resort.Open("Mountain");
+        world.GoTo("Mountain/AtTheSnowBar");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+    private static WorldItemData Syrup(string name) => Assets.Load<WorldItemData>($"Mountain/{name}Syrup");
+
+    private static IceCreamConeController Fill(IceCreamConeController cone, params string[] syrups)
+    {
+        foreach (string syrup in syrups)
+        {
+            var ball = Assets.Load<SnowballController>("Lookout/Snowball").Copy(cone.Transform.Position, Quaternion.Identity);
+            ball.Get<AttachItem>().ForceAttachTo(cone.AttachPoint, playEffects: false, mute: true);
+            ball.ParticleCollectionZone.ApplyParticleQuantity(Syrup(syrup), Syrup(syrup).OverallColor, 20f, 5f);
+        }
+        return cone;
+    }
+
+    [Fact]
+    public void AConeKnowsItsSyrups()
+    {
+        var cone = Fill(Find<IceCreamConeController>("IceCone"), "Cherry", "Lime");
+        Assert.True(IceCreamConeController.HasCorrectSnowConeOneSnowball(cone.WorldItem, Syrup("Cherry")));
+        Assert.False(IceCreamConeController.HasCorrectSnowConeOneSnowball(cone.WorldItem, Syrup("Lime")));
+        Assert.True(IceCreamConeController.HasCorrectSnowConeTwoSnowballs(cone.WorldItem, Syrup("Lime"), Syrup("Cherry")));
+        Assert.False(IceCreamConeController.HasCorrectSnowConeTwoSnowballs(cone.WorldItem, Syrup("Lime"), Syrup("Lime")));
+        Assert.True(ContentsItem.DoesContainSingleItem(cone.WorldItem, Syrup("Cherry")));
+    }
+
+    [Fact]
+    public void WhoServesFourConesInTimeHasFilledTheQueue()
+    {
+        var (names, score, host) = (Find<Engine.Text>("Names"), Find<Engine.Text>("Score"), World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet"));
+        world.PointAt(Find<PushableButton>("OpeningBell").Transform.Position, 110);
+        world.HoldButton(true);
+        world.Step(20);
+        world.HoldButton(false);
+        for (int served = 0; served < 4; served++)
+        {
+            Await(() => names.Value.Length > 0);
+            string[] syrups = names.Value.Split(" & ");
+            if (served == 0)
+            {
+                var cone = Fill(Find<AttachPoint>("Hole2").LastAttachedItem.Get<IceCreamConeController>(), syrups);
+                world.PointAt(cone.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), 110);
+                world.HoldButton(true);
+                world.PointAt(host.Transform.Position, 250);
+            }
+            else host.InventoryController.AddItemToInventory(Fill(Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity), syrups).WorldItem);
+            Await(() => score.Value != $"{served}");
+            Assert.Equal($"{served + 1}", score.Value);
+        }
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowConesServed")));
+    }
+
+    private void Await(Func<bool> isSo)
+    {
+        for (int i = 0; i < 900 && !isSo(); i++) world.Step();
+    }
+}
