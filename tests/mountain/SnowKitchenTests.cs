@@ -67,6 +67,23 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowConesServed")));
     }
 
+    [Fact]
+    public void ATwirledStickTakesTheSyrupAlong()
+    {
+        var (stick, strip) = (Find<SnackStickItem>("SnackStick"), Find<Transform>("Strip"));
+        world.Take(stick);
+        world.PointAt(strip.Position + (Vector3.Up * 0.01f), 120);
+        Input.Keys.Report(Key.R, true);
+        for (int i = 0; i < 180; i++)
+        {
+            Input.Mouse.ReportMove(default, new(i / 20 % 2 == 0 ? 25f : -25f, 0f));
+            world.Step();
+        }
+        Input.Keys.Report(Key.R, false);
+        Assert.InRange(stick.CurrentAmountOfBuildup, 0.2f, 2f);
+        Assert.InRange(strip.LocalScale.x, 0f, 0.9f);
+    }
+
     private void Await(Func<bool> isSo)
     {
         for (int i = 0; i < 900 && !isSo(); i++) world.Step();
