@@ -13,7 +13,7 @@ public class GameConsoleManager : SingletonBehaviour<GameConsoleManager>
     public bool LastConsolePowerState { get; private set; }
 
     /// <summary>Where a game is to be seen; null while none is.</summary>
-    public Transform Screen { get; set; }
+    public Transform Screen { get; private set; }
 
     public void RegisterJoystick(JoyStickController stick)
     {
@@ -38,6 +38,13 @@ public class GameConsoleManager : SingletonBehaviour<GameConsoleManager>
     public void PlayHaptic(float pulseRateMicroSec, float length)
     {
         foreach (var stick in registeredJoysticks) stick.PlayHaptic(pulseRateMicroSec, length);
+    }
+
+    /// <summary>Devices say so when a game appears on their screen, or goes.</summary>
+    public void ShowsGame(Transform screen, bool shows)
+    {
+        if (shows) Screen = screen;
+        else if (Screen == screen) Screen = null;
     }
 
     /// <summary>Consoles say so when they are switched.</summary>

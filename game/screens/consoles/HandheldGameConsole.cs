@@ -92,7 +92,10 @@ public class HandheldGameConsole : CartridgeConsole
         screenRenderer.SharedMaterial = turnedOn ? screenOnMatInstance : screenOffMat;
         if (turnedOn) ShowGame();
         else HideGame();
-        if (GameConsoleManager.Instance) GameConsoleManager.Instance.PowerStateChangedEvent(turnedOn);
+        if (!GameConsoleManager.Instance) return;
+
+        GameConsoleManager.Instance.PowerStateChangedEvent(turnedOn);
+        GameConsoleManager.Instance.ShowsGame(screenRenderer.Transform, turnedOn);
     }
 
     private void ShowGame()

@@ -87,7 +87,7 @@ public partial class TVController
         leftAntenna.SetExtended(IsOn && !IsShowingGame);
         rightAntenna.SetExtended(IsOn && !IsShowingGame);
         if (!IsShowingGame && !IsShowingTape) ApplySignals();
-        if (GameConsoleManager.Instance) GameConsoleManager.Instance.Screen = IsOn && IsShowingGame ? screenRenderer.Transform : null;
+        if (GameConsoleManager.Instance) GameConsoleManager.Instance.ShowsGame(screenRenderer.Transform, IsOn && IsShowingGame);
     }
 
     // ---- volume ----
