@@ -33,16 +33,16 @@ public sealed class HotTubTests : IDisposable
         jets.LockUpper();
         world.Run(0.2f);
         Assert.True(tub.AreJetsOn && HotTubController.IsComfortable(tub.WorldItem));
-        int ducks = Ducks("HotTub");
+        var (ducks, blocks) = (Ducks("HotTub"), Blocks("HotTub").Length);
         knob.SetSnapIndex(0, suppressEvents: false);
         world.Run(4.5f);
-        Assert.Equal((3, ducks - 3), (Blocks("HotTub").Length, Ducks("HotTub")));
+        Assert.Equal((blocks + 3, ducks - 3), (Blocks("HotTub").Length, Ducks("HotTub")));
 
         // From the games room nobody sees it.
         world.GoTo("Mountain/Mountain_GamesRoom");
-        Assert.Equal((false, 0), (tub.AreJetsOn, Blocks("HotTub").Length));
+        Assert.Equal((false, blocks), (tub.AreJetsOn, Blocks("HotTub").Length));
         world.GoTo("Mountain/AtTheHotTub");
-        Assert.Equal(3, Blocks("HotTub").Length);
+        Assert.Equal(blocks + 3, Blocks("HotTub").Length);
     }
 
     [Fact]

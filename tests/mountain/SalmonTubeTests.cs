@@ -1,0 +1,64 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>What surprises guests at the hot tub.</summary>
+public sealed class SalmonTubeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SalmonTubeTests()
+    {
+        Resort.Open("Mountain/AtTheHotTub");
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheTubeTakesAllAndWelcomesFish()
+    {
+        var tube = world.FindAt<SalmonTube>("HotTub").Single();
+        var heard = new List<bool>();
+        tube.OnTaggedSalmon += (fish, isFish) => heard.Add(fish is not null && isFish);
+        var mouth = tube.GetBelow<AttachPoint>();
+        foreach (string kind in (string[])["Forest/Salmon", "Items/Duck"])
+        {
+            var thing = Assets.Load<WorldItem>(kind).Copy(mouth.Transform.Position + Vector3.Up, Quaternion.Identity);
+            tube.GetBelow<AttachItemAssimilator>().Assimilate(thing).ForceAttachTo(mouth, playEffects: false, mute: true);
+            world.Run(2.2f);
+            var tub = world.FindAt<HotTubController>("HotTub").Single().Transform;
+            Assert.True(Vector3.Distance(MathUtils.SetY(thing.Transform.Position, 0f), MathUtils.SetY(tub.Position, 0f)) < 0.9f);
+            Assert.Equal((false, Vector3.One), (thing.Get<Body>().IsKinematic, thing.Transform.LocalScale));
+        }
+        Assert.Equal([true, false], heard);
+    }
+
+    [Fact]
+    public void WhoSmilesAtTheCameraIsNotAlone()
+    {
+        var lurker = World.Current.Scenes.FindAll<Transform>(includeInactive: true).Single(static t => t.Name == "Lurker").SceneObject;
+        var camera = Assets.Load<CameraTool>("Photos/CameraTool").Copy(new Vector3(-4.2f, 1.1f, 10.5f), Quaternion.Identity);
+        camera.Get<Body>().IsKinematic = true;
+        world.Run(0.3f);
+        world.Take(camera);
+        Assert.False(IsSeenWhile(Key.E)); // the view ahead is nobody's selfie
+        world.Press(Key.R);
+        world.Run(1f);
+        Assert.True(IsSeenWhile(Key.E));
+        Assert.False(lurker.ActiveSelf);
+
+        bool IsSeenWhile(Key key)
+        {
+            bool isSeen = false;
+            world.Press(key);
+            for (int i = 0; i < 60; i++)
+            {
+                isSeen |= lurker.ActiveSelf;
+                world.Step();
+            }
+            return isSeen;
+        }
+    }
+}
