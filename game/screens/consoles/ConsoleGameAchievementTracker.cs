@@ -21,11 +21,6 @@ public class ConsoleGameAchievementTracker : PropertyItem
         base.OnDestroyed();
     }
 
-    public void LogAllBotsTalkedTo()
-    {
-        foreach (var game in gamesPlayed) Log.Info($"played: {game}");
-    }
-
     private void CartridgeAttached(AttachPoint slot, Attachment attachment)
     {
         if (attachment.ChildItem.WorldItem.GetPropertyItem<GameCartridge>() is not { } cartridge) return;

@@ -1,0 +1,68 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Screens;
+
+/// <summary>Cartridges, the console in the hand, and the sticks that all games listen to.</summary>
+public sealed class ConsoleTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public ConsoleTests()
+    {
+        Resort.Open("LivingRoom");
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+
+    private static void Insert(Component cartridge, Component console) =>
+        cartridge.GetBelow<AttachPoint>().ForceAttachTo(console.GetBelow<AttachPoint>(), playEffects: false, mute: true);
+
+    [Fact]
+    public void ThePocketConsolePlaysNearThePlayerAndThereIsOnlyOne()
+    {
+        var console = Find<HandheldGameConsole>("Handheld");
+        var cartridge = Find<GameCartridge>("Grid");
+        var rig = World.Current.Scenes.FindAll<VirodidevController>(includeInactive: true).Single(static r => r.Transform.Parent == null);
+        Assert.False(rig.IsActive);
+        Insert(cartridge, console);
+        Assert.Equal((true, VirodidevContentID.Game0x800), (rig.IsActive, rig.CurrentContentID));
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/GamePlayed")));
+
+        world.GoTo("LivingRoom/AtMyTapes");
+        Assert.False(rig.IsActive);
+        world.GoTo("LivingRoom/InMyLivingRoom");
+        Assert.True(rig.IsActive);
+
+        Assets.Load<SceneObject>("LivingRoom/Handheld").Copy(console.Transform.Position + Vector3.Up, Quaternion.Identity);
+        world.Step(3);
+        Assert.True(console == null && cartridge != null && !cartridge.Get<AttachItem>().HasParent && !rig.IsActive);
+    }
+
+    [Fact]
+    public void SticksAddUpAndSpringBack()
+    {
+        var first = Find<JoyStickController>("Joystick");
+        var second = Assets.Load<SceneObject>("LivingRoom/Joystick").Copy(first.Transform.Position + (Vector3.Right * 2f), Quaternion.Identity).Get<JoyStickController>();
+        world.Step();
+        Lean(first, 20f);
+        world.Step();
+        Assert.InRange(GameConsoleManager.Instance.GetJoystickInputVector().x, 0.35f, 0.45f);
+
+        Lean(first, 45f);
+        Lean(second, 45f);
+        world.Step();
+        Assert.Equal(1f, GameConsoleManager.Instance.GetJoystickInputVector().x, 0.001f);
+        Lean(first, 45f);
+        Lean(second, -45f);
+        world.Step();
+        Assert.Equal(0f, GameConsoleManager.Instance.GetJoystickInputVector().x, 0.001f);
+        world.Run(0.26f);
+        Assert.Equal(Vector2.Zero, first.InputVector);
+
+        static void Lean(JoyStickController stick, float degrees) => stick.StickGrabbable.Transform.LocalRotation = Quaternion.Euler(0f, 0f, -degrees);
+    }
+}
