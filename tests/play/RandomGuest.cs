@@ -152,6 +152,13 @@ internal sealed class RandomGuest : RandomPlayer
                         Add(() => guest.head + new Vector3(index == 0 ? -0.2f : 0.2f, -0.1f, -0.25f), 25, true);
                         Add(() => guest.head + new Vector3(index == 0 ? -0.2f : 0.2f, -0.1f, -0.25f), 3, r.Next(2) == 0);
                         break;
+                    case 13: // any other control
+                        var pressed = guest.Any(Enum.GetValues<HandControl>());
+                        guest.Note($"{index} holds {pressed}");
+                        device.Controls.Report(pressed, 1f);
+                        Add(Here(), r.Next(2, 60), true);
+                        Add(() => { device.Controls.Report(pressed, 0f); return at; }, 1, true);
+                        break;
                     case 12: // onto the head
                         Add(() => guest.head + new Vector3(0, 0.2f, 0), 25, true);
                         Add(() => guest.head + new Vector3(0, 0.2f, 0), 4, false);

@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Play;
 
-/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one, GUEST_START where the game begins.</summary>
+/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;

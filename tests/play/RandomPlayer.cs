@@ -8,6 +8,9 @@ internal abstract class RandomPlayer(int seed)
 {
     private const int LongestDiary = 14;
 
+    /// <summary>By name; none for all.</summary>
+    private static readonly string[] only = System.Environment.GetEnvironmentVariable("GUEST_ZONES")?.Split(' ') ?? [];
+
     protected readonly Random random = new(seed);
     protected readonly MasterHMDAndInputController rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
@@ -43,7 +46,7 @@ internal abstract class RandomPlayer(int seed)
     /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
     public bool Travel(bool far)
     {
-        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
+        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => only.Length > 0 ? only.Contains(z.Name) : !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
         if (zone == null) return false;
         Note($"travel {zone.Name}");
         return TeleportManager.Instance.Teleport(zone, instant: false) is not null;

@@ -63,6 +63,8 @@ public class PhoneHandsetController : Component, ICaptionTrigger
     // ---- what it says ----
     public void PlayOption(PhoneOptionData option, bool loopMainClip)
     {
+        if (!IsActive) return; // it is in the backpack, and that is shut
+
         EndRoutine();
         currentPhoneOption = option;
         playOptionRoutine = Start(PlayOption_Async(option, loopMainClip));

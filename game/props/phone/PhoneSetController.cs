@@ -144,7 +144,7 @@ public partial class PhoneSetController : Component
 
     private void PlayWakeUpCall()
     {
-        if (!handsetController || !handsetController.IsActive) return;
+        if (!handsetController) return;
 
         handsetController.StopPlaying();
         handsetController.PlayOption(wakeUpCallOption, loopMainClip: false);
