@@ -25,25 +25,33 @@ public class LobbedBall : Component
         straight = null;
         if (pickupable.Rigidbody == null || MathUtils.SetY(thrown, 0f).Length < Slowest) return;
 
-        foreach (var ring in BasketRing.All)
-            if (FindLob(ring.Transform.Position, thrown) is { } lob)
-            {
-                pickupable.Rigidbody.Velocity = lob;
-                return;
-            }
+        if (FindRing(thrown) is var (ring, miss)) pickupable.Rigidbody.Velocity = Lob(ring + (miss * ShareOfMiss));
     }
 
-    private Vector3? FindLob(Vector3 ring, Vector3 thrown)
+    private Vector3 Lob(Vector3 target)
+    {
+        float distance = MathUtils.SetY(target - pickupable.Transform.Position, 0f).Length;
+        return PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(pickupable.Rigidbody, target, distance / (LeastFlight + (distance * FlightPerMetre)), out _);
+    }
+
+    /// <summary>The ring that the straight throw comes nearest to, and by how much it misses.</summary>
+    private (Vector3 Ring, Vector3 Miss)? FindRing(Vector3 thrown)
+    {
+        (Vector3 Ring, Vector3 Miss)? best = null;
+        foreach (var ring in BasketRing.All)
+            if (FindMiss(ring.Transform.Position, thrown) is { } miss && (best is not { } other || miss.Length < other.Miss.Length)) best = (ring.Transform.Position, miss);
+        return best;
+    }
+
+    private Vector3? FindMiss(Vector3 ring, Vector3 thrown)
     {
         var (from, way) = (pickupable.Transform.Position, MathUtils.SetY(thrown, 0f));
         var there = MathUtils.SetY(ring - from, 0f);
         if (there.Length > Farthest || Vector3.Angle(way, there) > WidestAim) return null;
 
-        // Where the straight throw would have passed the ring.
         float time = there.Length / way.Length, over = from.y + (thrown.y * time) + (0.5f * Physics.Gravity.y * time * time) - ring.y - AimOverRing;
         var aside = (way * time) - there;
-        var miss = (Beyond(aside.Length, AsGoodAsMet) * aside.Normalized) + (Beyond(over, TallAim) * there.Normalized);
-        return PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(pickupable.Rigidbody, ring + (miss * ShareOfMiss), there.Length / (LeastFlight + (there.Length * FlightPerMetre)), out _);
+        return (Beyond(aside.Length, AsGoodAsMet) * aside.Normalized) + (Beyond(over, TallAim) * there.Normalized);
     }
 
     private static float Beyond(float error, float allowed) => MathF.CopySign(MathF.Max(0f, MathF.Abs(error) - allowed), error);

@@ -1,0 +1,61 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Sports;
+
+/// <summary>Baskets against the clock.</summary>
+public sealed class CourtTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public CourtTests()
+    {
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtTheBasket");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+    private static BasketballGameController Game => World.Current.Scenes.FindAll<BasketballGameController>().Single();
+    private static string Clock => Game.Transform.Find("Board/Time").Get<Engine.Text>().Value;
+
+    private void PressStart()
+    {
+        world.PointAt(Find<PushableButton>("CourtButton").Transform.Position, 110);
+        world.HoldButton(true);
+        world.Run(0.4f);
+        world.HoldButton(false);
+        for (int i = 0; i < 900 && !Clock.StartsWith("0:2", StringComparison.Ordinal); i++) world.Step();
+        Assert.Equal("0:25", Clock);
+    }
+
+    [Fact]
+    public void AMousePressesStartAndScores()
+    {
+        Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = "";
+        PressStart();
+        for (int i = 0; i < 4 && Game.Points == 0; i++)
+        {
+            var ball = World.Current.Scenes.FindAll<LobbedBall>().MinBy(static b => Vector3.Distance(b.Transform.Position, Game.Transform.ToWorldPoint(new(0f, 0.8f, 0.66f))));
+            world.Take(ball);
+            world.PointAt(Game.Transform.ToWorldPoint(new(0f, 2.35f, 3.5f)), 60);
+            for (int k = 0; k < 10; k++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
+                world.Step();
+            }
+            world.HoldButton(false);
+            world.Run(1.5f);
+        }
+        Assert.Equal(1, Game.Points);
+
+        // Left in the middle, it is over, and begins anew on return.
+        world.GoTo("Square/AtTheFountain");
+        world.GoTo("Sports/AtTheBasket");
+        world.Run(1.5f);
+        Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = "";
+        PressStart();
+        Assert.Equal(0, Game.Points);
+    }
+}

@@ -1,0 +1,96 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>Cards, a basket, flying hoops and the balloon finder, in a corner of the playground.</summary>
+public sealed class ThrowingCornerTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public ThrowingCornerTests()
+    {
+        Resort.Open("Playground");
+        world.GoTo("Playground/AtTheCards");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+
+    [Fact]
+    public void AFlickedCardSticksUntilItIsTakenOrItsWallGoes()
+    {
+        var (card, straw) = (Find<PlayingCard>("Card2"), Find<Transform>("Straw"));
+        FlickAt(card, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+        Assert.True(card.Stuck);
+        Assert.True(Vector3.Distance(card.Transform.Position, straw.ToWorldPoint(new(0f, 1.24f, 0f))) < 0.35f);
+
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController.GrabGrabbable(card.Get<PickupableItem>());
+        Assert.False(card.Stuck);
+
+        var other = Find<PlayingCard>("Card3");
+        FlickAt(other, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+        Assert.True(other.Stuck);
+        EngineObject.Destroy(straw.SceneObject);
+        world.Run(1f);
+        Assert.True(other && !other.Stuck);
+    }
+
+    private void FlickAt(Component thing, Vector3 target)
+    {
+        world.Take(thing);
+        world.PointAt(target, 80);
+        for (int i = 0; i < 10; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(1f);
+    }
+
+    [Fact]
+    public void TheKnobsFindAllPlacesAndTheDiskBringsBalloons()
+    {
+        var finder = Find<BalloonGPSController>("Finder");
+        var face = finder.Transform.Find("Face");
+        foreach (var (cover, across, up) in new[] { ("C1", 0.75f, 0.6f), ("C2", 0.25f, 0.8f), ("C3", 0.4f, 0.2f), ("C4", 0.85f, 0.15f) })
+        {
+            Assert.True(face.Find(cover).IsActive);
+            face.Find("Across").Get<GrabbableHinge>().SetNormalizedAxisValue(across);
+            face.Find("Up").Get<GrabbableHinge>().SetNormalizedAxisValue(up);
+            finder.CheckCoords();
+            Assert.False(face.Find(cover).IsActive);
+        }
+        Find<FloppyDiskController>("RoutesDisk").GetBelow<AttachPoint>().ForceAttachTo(face.Find("Slot").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Run(0.2f);
+        Assert.True(finder.GetBelow<RandomizeMaterialOnSpawn>() != null);
+    }
+
+    [Fact]
+    public void BallsThatDropThroughBasketAndHoopsAreCelebrated()
+    {
+        var (under, ball) = (Find<PickupableItemCollectionZone>("Under"), Find<PickupableItem>("Ball1"));
+        var confetti = Find<ParticleSystem>("Confetti");
+        Send(new(0f, -0.35f, 0f), Vector3.Up * 5f);
+        Assert.False(confetti.IsActive); // up through the ring is no art
+        Send(new(0f, 0.4f, 0f), Vector3.Zero);
+        Assert.True(confetti.IsActive);
+
+        var hoop = Find<HoopGoal>("Middle");
+        ball.Rigidbody.SetPose(hoop.Transform.Position - (hoop.Transform.Forward * 0.3f), Quaternion.Identity);
+        ball.Rigidbody.Velocity = hoop.Transform.Forward * 5f;
+        world.Run(0.3f);
+        Assert.Single(World.Current.Scenes.FindAll<Engine.Text>(), static t => t.Value == "Nice!");
+        world.Run(1.8f);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<Engine.Text>(), static t => t.Value == "Nice!");
+
+        void Send(Vector3 from, Vector3 velocity)
+        {
+            ball.Rigidbody.SetPose(under.Transform.Position + from, Quaternion.Identity);
+            ball.Rigidbody.Velocity = velocity;
+            world.Run(0.35f);
+        }
+    }
+}
