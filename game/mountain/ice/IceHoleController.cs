@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 
 /// <summary>A hole in a frozen pond: what sinks in it freezes, and is thrown out again, one thing after the other.</summary>
 public class IceHoleController : Component

@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 
 /// <summary>Keeps the place free where the player stands when a fort rises around it.</summary>
 public class SnowFortSafeArea : Component
