@@ -60,6 +60,14 @@ public partial class AttachPoint
         Refill(immediate, playAudio);
     }
 
+    /// <summary>From now on it holds nothing but these: what hung there goes, and one comes at once.</summary>
+    public void SupplyOnly(SceneObject childPrefab)
+    {
+        DestroyChildren(playEffects: false);
+        childPrefabs = [childPrefab];
+        ForceRefill(immediate: true, playAudio: true);
+    }
+
     /// <summary>Makes one more child; immediately, as always while the point sleeps, or growing within the next frames.</summary>
     public void Refill(bool immediate, bool playAudio)
     {

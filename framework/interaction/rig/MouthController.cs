@@ -75,7 +75,8 @@ public class MouthController : Component
     private bool Tastes(WorldItem item) =>
         (supportEating && item.GetPropertyItem<EdibleItem>() is { IsActive: true })
         || (supportLicking && item.GetPropertyItem<LickableItem>() is { IsActive: true })
-        || (supportBlowing && item.GetPropertyItem<BlowableItem>() is { IsActive: true });
+        || (supportBlowing && item.GetPropertyItem<BlowableItem>() is { IsActive: true })
+        || item.Get<IForTheFace>() is not null;
 
     private static HeadController PlayersHead => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head : null;
 

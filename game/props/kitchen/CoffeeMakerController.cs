@@ -1,0 +1,67 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Shut its lid on a coffee cube, and coffee comes. It makes coffee of anything else, too.</summary>
+public class CoffeeMakerController : Component
+{
+    private const float SoundVolume = 0.35f, SoundPitch = 0.7f;
+
+    [Authored] private AttachPoint coffeeCubeAttachPoint;
+    [Authored] private GrabbableHinge cubeLoaderHinge;
+    [Authored] private GravityDispensingItem fluidDispenser;
+
+    // Seconds.
+    [Authored] private float delayBeforeDispense = 1.5f, dispenseDuration = 6f;
+    [Authored] private SoundClip dispensingSound;
+
+    protected override void OnEnabled()
+    {
+        fluidDispenser.Enabled = false;
+        cubeLoaderHinge.OnLowerLocked += CubeLoaderHingeClosed;
+    }
+
+    protected override void OnDisabled() => cubeLoaderHinge.OnLowerLocked -= CubeLoaderHingeClosed;
+
+    private void CubeLoaderHingeClosed(GrabbableHinge lid, bool isInitial)
+    {
+        if (isInitial || !coffeeCubeAttachPoint.HasChildren) return;
+
+        var loaded = coffeeCubeAttachPoint.FirstAttachedItem;
+        if (loaded.TryGet(out CoffeeCubeController cube)) Start(DispenseCoffeeRoutine(cube.FluidToEmit, cube.CoffeeColor));
+        else Start(DispenseCoffeeRoutine(null, loaded.WorldItem.OverallColor));
+    }
+
+    /// <param name="fluid">None for what the machine makes anyway.</param>
+    private IEnumerator DispenseCoffeeRoutine(WorldItemData fluid, Color color)
+    {
+        if (color.a == 0f)
+        {
+            Log.Warning("Coffee color was set to something invisible, changing the alpha value to 1f");
+            color.a = 1f;
+        }
+        var usualFluid = fluidDispenser.FluidToDispense;
+        var sound = AudioManager.Instance.PlayLooping(dispensingSound, Transform, SoundVolume, SoundPitch);
+        try
+        {
+            fluidDispenser.SetFluidColorOverride(color);
+            if (fluid != null) fluidDispenser.SetFluidToDispense(fluid);
+            coffeeCubeAttachPoint.DestroyChildren(playEffects: false);
+            cubeLoaderHinge.Grabbable.Enabled = false;
+            yield return Wait.Seconds(delayBeforeDispense);
+
+            fluidDispenser.Enabled = true;
+            yield return Wait.Seconds(dispenseDuration);
+        }
+        finally
+        {
+            if (sound) sound.Stop();
+            if (cubeLoaderHinge) cubeLoaderHinge.Grabbable.Enabled = true;
+            if (fluidDispenser)
+            {
+                fluidDispenser.SetFluidToDispense(usualFluid);
+                fluidDispenser.Enabled = false;
+            }
+        }
+    }
+}

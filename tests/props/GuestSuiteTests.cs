@@ -1,0 +1,275 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Props;
+
+/// <summary>Bathroom, kitchenette, dressing room and bed of the guest.</summary>
+public sealed class GuestSuiteTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public GuestSuiteTests() => Resort.Open("Resort");
+    public void Dispose() => world.Dispose();
+
+    private static T One<T>() where T : Component => Assert.Single(World.Current.Scenes.FindAll<T>());
+    private static PickupableItem[] All(string name) => Array.FindAll(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == name);
+    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+
+    private void Push(PushableButton button)
+    {
+        button.LockUpper();
+        world.Step(2);
+        button.Unlock();
+        world.Run(0.4f);
+    }
+
+    private void Put(PickupableItem item, Vector3 place)
+    {
+        item.Rigidbody.SetPose(place, Quaternion.Identity);
+        item.Rigidbody.Velocity = item.Rigidbody.AngularVelocity = Vector3.Zero;
+    }
+
+    [Fact]
+    public void TheTubFillsFloatsTakesOnColourAndDrains()
+    {
+        world.GoTo("Bathroom/InMyBathroom");
+        var tub = One<BathTubController>().Transform;
+        var water = tub.Get<FluidContainerController>();
+        var surface = tub.Find("Surface");
+        var foam = surface.Find("Foam").SceneObject;
+        var (tap, drain) = (tub.Find("Handle").Get<GrabbableHinge>(), tub.Find("Drain").Get<GrabbableHinge>());
+        Assert.False(foam.ActiveInHierarchy);
+
+        tap.SetNormalizedAxisValue(1f);
+        world.Run(6f);
+        Assert.InRange(water.FluidFullPercent, 0.25f, 0.6f);
+        Assert.True(foam.ActiveInHierarchy);
+        float height = surface.Position.y;
+        tap.LockLower();
+        world.Run(0.5f);
+        float full = water.FluidFullPercent;
+        world.Run(1f);
+        Assert.Equal(full, water.FluidFullPercent, 0.01f);
+
+        var soap = All("Soap").Single();
+        Put(soap, surface.Position + (Vector3.Up * 0.05f));
+        var bomb = All("BathBomb")[0];
+        bomb.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Put(bomb, surface.Position + new Vector3(0.2f, 0.05f, 0f));
+        world.Run(2f);
+        Assert.InRange(soap.Transform.Position.y, height - 0.05f, height + 0.05f);
+        Assert.True(soap.GetBelow<ParticleSystem>().IsPlaying);
+        var color = water.ParticleCollectionZone.CalculateCombinedFluidColor(forceRecalculation: true);
+        Assert.True(color.r > color.b + 0.2f);
+
+        drain.LockUpper();
+        world.Run(8f);
+        Assert.Equal(0f, water.FluidFullPercent);
+        Assert.False(foam.ActiveInHierarchy);
+
+        // A forgotten tap is shut; whoever celebrates finds the tub full.
+        drain.LockLower();
+        tap.SetNormalizedAxisValue(0.5f);
+        world.GoTo("GuestRoom/InTheCorridor");
+        PartyManager.Instance.SetPartyActive(true);
+        world.GoTo("Bathroom/InMyBathroom");
+        Assert.True(tap.IsLowerLocked);
+        Assert.Equal(1f, water.FluidFullPercent, 0.02f);
+    }
+
+    [Fact]
+    public void HairGrowsWhereItIsWetAndARazorTakesItOff()
+    {
+        world.GoTo("Bathroom/InMyBathroom");
+        var bot = All("GrowBot").Single();
+        var hair = bot.Transform.Find("Hair").SceneObject;
+        var razor = All("Razor").Single();
+        bot.Get<GrowBot>().GrowWithColor(Assets.Load<WorldItemData>("Items/Water").OverallColor);
+        Assert.True(hair.ActiveInHierarchy);
+        Assert.Equal(bot.Get<ColorableItem>().DefaultColor, bot.Get<ColorableItem>().CurrentColor);
+
+        TrackedPlayer.Hold(razor);
+        Put(bot, razor.Transform.Position + (Vector3.Down * 0.1f));
+        bot.Rigidbody.IsKinematic = true;
+        world.Run(0.5f);
+        Assert.True(hair.ActiveInHierarchy);
+        world.Run(1f);
+        Assert.False(hair.ActiveInHierarchy);
+
+        // The guest's own is next.
+        var look = Avatar.CustomizationData;
+        Avatar.ChangePart(Assets.Load<AvatarPartData>("Player/FullBeard"), destroyOldPart: true, saveChange: false);
+        Input.Headset.Mover = static headset =>
+        {
+            headset.Head.Report(new(0f, 1.6f, 0f), Quaternion.Identity);
+            headset.RightHand.Report(new(0f, 1.46f, 0.12f), Quaternion.Identity);
+            headset.RightHand.Controls.Report(HandControl.Grip, true);
+        };
+        world.Run(2f);
+        Assert.True(look.Wears(Assets.Load<AvatarPartData>("Player/NoBeard")));
+    }
+
+    [Fact]
+    public void ABrushTakesAnyPasteAndTheScaleTellsNothing()
+    {
+        world.GoTo("Bathroom/InMyBathroom");
+        var brush = One<ToothbrushController>().PickupableItem;
+        var paste = brush.Transform.Find("Paste").SceneObject;
+        Assert.False(paste.ActiveInHierarchy);
+        var tube = All("Paste").Single();
+        tube.Rigidbody.IsKinematic = true;
+        tube.Rigidbody.SetPose(brush.Transform.Find("Head").Position + (Vector3.Up * 0.32f), Quaternion.Euler(180f, 0f, 0f));
+        world.Run(1f);
+        Assert.True(paste.ActiveInHierarchy);
+
+        var needle = One<BathroomScaleController>().Transform.Find("Needle");
+        var before = needle.LocalRotation;
+        Put(All("GrowBot").Single(), One<BathroomScaleController>().Transform.Position + (Vector3.Up * 0.1f));
+        world.Run(1.2f);
+        Assert.True(Quaternion.Angle(before, needle.LocalRotation) > 60f);
+    }
+
+    [Fact]
+    public void AnythingMakesCoffeeAndTheFridgeHasMore()
+    {
+        world.GoTo("Kitchenette/InMyKitchen");
+        var maker = One<CoffeeMakerController>().Transform;
+        var (lid, loader, spout) = (maker.Find("Lid").Get<GrabbableHinge>(), maker.Find("Loader").Get<AttachPoint>(), maker.Find("Spout").Get<GravityDispensingItem>());
+        lid.SetNormalizedAxisValue(0.9f);
+        var cube = World.Current.Scenes.FindAll<CoffeeCubeController>().Single(static c => c.FluidToEmit.Name == "Latte");
+        Assert.NotNull(cube.Get<AttachItem>().ForceAttachTo(loader, playEffects: false, mute: true));
+        lid.LockLower();
+        world.Run(1f);
+        Assert.False(loader.HasChildren || spout.Enabled || lid.Grabbable.Enabled);
+        world.Run(1f);
+        Assert.True(spout.Enabled);
+        Assert.Equal("Latte", spout.FluidToDispense.Name);
+        world.Run(6f);
+        Assert.False(spout.Enabled);
+        Assert.Equal("Coffee", spout.FluidToDispense.Name);
+        Assert.True(lid.Grabbable.Enabled);
+
+        // The fridge brings back what was taken, and only that.
+        var door = One<NanoBarController>().Transform.Find("Door").Get<GrabbableHinge>();
+        Assert.Empty(All("Jelly"));
+        door.SetNormalizedAxisValue(0f);
+        world.Run(0.5f);
+        Put(All("Jelly").Single(), maker.Position + new Vector3(-0.7f, 0.1f, -0.15f));
+        world.Run(2f);
+        Assert.Contains(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Clip == Assets.Load<SoundClip>("Sounds/nano_first"));
+        door.LockUpper();
+        world.Run(0.5f);
+        Assert.Single(All("Jelly"));
+        door.SetNormalizedAxisValue(0f);
+        world.Run(0.5f);
+        Assert.Equal(2, All("Jelly").Length);
+        Assert.Single(All("Cheese"));
+    }
+
+    [Fact]
+    public void PacksHoldWhatTheirPlaceSays()
+    {
+        world.GoTo("Kitchenette/InMyKitchen");
+        var kinds = World.Current.Scenes.FindAll<ChipBagController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order();
+        Assert.Equal(["Chip", "HotChip"], kinds);
+        Assert.Equal(["BerryRing", "HoneyRing", "LeafRing"], World.Current.Scenes.FindAll<MiniCerealController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order());
+        Assert.Equal(["Peaches", "Peas", "StarSoup"], World.Current.Scenes.FindAll<CannedFoodController>().Select(static c => c.Get<GravityDispensingItem>().FluidToDispense.Name).Order());
+
+        var can = World.Current.Scenes.FindAll<CanCrushController>().First(static c => c.IsActive);
+        var flat = can.Transform.Find("Flat").SceneObject;
+        foreach (var (speed, isFlat) in new[] { (2f, false), (9f, true) })
+        {
+            Put(can.PickupableItem, One<CoffeeMakerController>().Transform.Position + new Vector3(0f, -0.5f, -1.2f));
+            can.PickupableItem.Rigidbody.Velocity = Vector3.Down * speed;
+            world.Run(0.6f);
+            Assert.Equal(isFlat, flat.ActiveInHierarchy);
+        }
+    }
+
+    [Fact]
+    public void TwoSafesKeepTheirSecrets()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var safe = One<WardrobeSafeController>().Transform;
+        var door = safe.Find("Door").Get<GrabbableHinge>();
+        var prize = safe.Find("Prize").Get<AttachPoint>();
+        Open();
+        prize.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        door.SetNormalizedAxisValue(0.3f);
+        world.Run(0.3f);
+        door.LockUpper();
+        world.Run(0.3f);
+        Assert.True(door.IsRestricted && prize.HasChildren);
+
+        var room = One<ResortSafe>().Transform;
+        var hinge = room.Find("Door").Get<GrabbableHinge>();
+        string Display() => room.Find("Door/Words").Get<Engine.Text>().Value;
+        Enter("One Three Two");
+        Assert.Equal("Pass Set", Display());
+        world.Run(1.1f);
+        Enter("One Two Three");
+        Assert.Equal("Access Denied", Display());
+        world.Run(1.1f);
+        Enter("One Three Two");
+        Assert.Equal("Access Granted", Display());
+        Assert.False(hinge.IsLowerLocked);
+        hinge.SetNormalizedAxisValue(0.02f);
+        world.Run(1.2f);
+        Assert.True(hinge.IsLowerLocked);
+        Assert.Equal("Enter Code", Display());
+
+        void Enter(string digits)
+        {
+            foreach (string digit in digits.Split(' ')) Push(room.Find($"Panel/{digit}/Button").Get<PushableButton>());
+        }
+
+        // By trying, as a guest does: a wrong one lets all of them up again.
+        void Open()
+        {
+            var keys = safe.Find("Keys").AllBelow<PushableButton>();
+            List<PushableButton> right = [], wrong = [];
+            while (door.IsRestricted)
+            {
+                var next = keys.First(k => !right.Contains(k) && !wrong.Contains(k));
+                Push(next);
+                if (next.GetBelow<MeshRenderer>().SharedMaterial == Assets.Load<Material>("DressingRoom/ButtonLit"))
+                {
+                    right.Add(next);
+                    wrong.Clear();
+                }
+                else
+                {
+                    wrong.Add(next);
+                    right.ForEach(Push);
+                }
+            }
+        }
+    }
+
+    [Fact]
+    public void ShirtsToysAndTheNapClockDoWhatTheySay()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        Push(World.Current.Scenes.FindAll<ShirtChooserButton>().Single(static b => b.Transform.Parent.Name == "Garden").GetBelow<PushableButton>());
+        Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/Dungarees")));
+
+        var die = One<D20Controller>();
+        Assert.InRange(die.Get<PickupableItem>().Rigidbody.Velocity.Length, 0f, 0.01f); // it has found a side to lie on
+
+        var bot = One<ToyBotController>();
+        bot.PlayRandomVoiceClip();
+        world.Step(2);
+        Assert.True(bot.Transform.Find("Voice").Get<AudioSourceHelper>().IsPlaying);
+
+        world.GoTo("GuestRoom/InMyBed");
+        var clock = One<AlarmClockController>().Transform;
+        string Words() => clock.Find("Words").Get<Engine.Text>().Value;
+        Assert.StartsWith("Good Day", Words());
+        Put(All("Cookie")[0], clock.Find("Above").Position);
+        world.Step(4);
+        Assert.Equal("0:30 Remaining", Words());
+        world.Run(30.5f);
+        Assert.True(clock.Find("Bell").Get<AudioSourceHelper>().Clip == Assets.Load<SoundClip>("Sounds/nap_rings"));
+    }
+}
