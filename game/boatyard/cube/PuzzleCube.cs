@@ -1,0 +1,80 @@
+using QuillfenVR;
+
+/// <summary>A cube with five open sides. First it takes plates; once they are right, they stay, and what is on them is to be set right.</summary>
+public class PuzzleCube : Component
+{
+    [Authored] private AttachPoint topFace, frontFace, rightFace, backFace, leftFace;
+    [Authored] private MeshRenderer phase1Mesh, phase2Mesh, handleMesh, prongMesh;
+    [Authored] private HighlightModel highlightModel;
+
+    // Plates that look the same at every angle, or upside down.
+    [Authored] private List<WorldItemData> facesAllSymmetric = [], facesSemiSymmetric = [];
+
+    /// <summary>Of the last check: how many sides are right, and on how many at least something is.</summary>
+    public int Correct { get; private set; }
+    public int Semi { get; private set; }
+    public bool Phase1 { get; private set; } = true;
+
+    protected override void OnEnabled() => ShowPhase();
+
+    private void ShowPhase()
+    {
+        phase1Mesh.Enabled = Phase1;
+        phase2Mesh.Enabled = !Phase1;
+        prongMesh.Enabled = false;
+    }
+
+    private AttachPoint FaceOn(CubeSide side) => side switch { CubeSide.Top => topFace, CubeSide.Front => frontFace, CubeSide.Right => rightFace, CubeSide.Back => backFace, _ => leftFace };
+
+    /// <summary>The angle at which a plate hangs there. It settles on it.</summary>
+    public int CheckOrientation(AttachPoint side)
+    {
+        if (side.FirstAttachment is not { } plate) return 0;
+
+        var kind = plate.ChildItem.WorldItem.Data;
+        int angle = facesAllSymmetric.Contains(kind) ? 0 : ((int)MathF.Round(plate.GetAlignmentRotationalOffset().EulerAngles.z) + 360) % 360;
+        if (facesSemiSymmetric.Contains(kind)) angle %= 180;
+        plate.SetAlignmentRotationalOffset(Quaternion.Euler(0f, 0f, angle));
+        return angle;
+    }
+
+    public bool CheckFaces(PuzzleCubeSolutionData solution)
+    {
+        (Correct, Semi) = (0, 0);
+        foreach (var wanted in solution.SideSolutions)
+        {
+            var side = FaceOn(wanted.cubeSide);
+            bool isKind = side.FirstAttachedItem?.WorldItem.Data == wanted.faceTypeData, isAngle = CheckOrientation(side) == (int)wanted.orientation;
+            if (isKind && isAngle) Correct++;
+            else if (isKind || (isAngle && side.HasChildren)) Semi++;
+        }
+        return Correct == solution.SideSolutions.Length;
+    }
+
+    public bool CheckParts(PuzzleCubeSolutionData solution)
+    {
+        (Correct, Semi) = (0, 0);
+        foreach (var wanted in solution.SideSolutions)
+        {
+            var plate = FaceOn(wanted.cubeSide).FirstAttachedItem;
+            if (plate == null ? wanted.faceSolutionData == null : plate.Get<PuzzleCubeFace>() is { } face && face.Matches(wanted.faceSolutionData)) Correct++;
+        }
+        return Correct == solution.SideSolutions.Length;
+    }
+
+    public void GoToPhase2()
+    {
+        Phase1 = false;
+        ShowPhase();
+        foreach (var side in (AttachPoint[])[topFace, frontFace, rightFace, backFace, leftFace])
+        {
+            if (side.FirstAttachedItem is { PickupableItem: { } plate }) plate.Enabled = false;
+            side.Enabled = false;
+        }
+        highlightModel.SetMeshFilters([phase2Mesh, .. highlightModel.MeshFilters.Skip(1)]);
+        highlightModel.Refresh();
+    }
+
+    /// <summary>As it is shown for good.</summary>
+    public void GoToReplica() => (handleMesh.Enabled, prongMesh.Enabled) = (false, true);
+}

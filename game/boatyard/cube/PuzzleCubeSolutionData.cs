@@ -1,0 +1,28 @@
+using QuillfenVR;
+
+public enum CubeSide { Top, Front, Right, Back, Left, Bottom }
+
+/// <summary>In degrees.</summary>
+public enum PuzzleCubeFaceOrientation { _0 = 0, _90 = 90, _180 = 180, _270 = 270 }
+
+/// <summary>What a puzzle cube is to become.</summary>
+public class PuzzleCubeSolutionData : Asset
+{
+    [Authored] private string puzzleName = "";
+    [Authored] private Sprite solutionSprite;
+    [Authored] private PuzzleCubeSideSolution top = new() { cubeSide = CubeSide.Top }, front = new() { cubeSide = CubeSide.Front }, right = new() { cubeSide = CubeSide.Right },
+        back = new() { cubeSide = CubeSide.Back }, left = new() { cubeSide = CubeSide.Left };
+
+    public string PuzzleName => puzzleName;
+    public Sprite SolutionSprite => solutionSprite;
+    public PuzzleCubeSideSolution[] SideSolutions => [top, front, right, back, left];
+}
+
+/// <summary>One side: which plate, how it is turned, and what is on it. Nothing for a side that stays empty.</summary>
+public class PuzzleCubeSideSolution
+{
+    [Authored] public CubeSide cubeSide;
+    [Authored] public WorldItemData faceTypeData;
+    [Authored] public PuzzleCubeFaceOrientation orientation;
+    [Authored] public PuzzleCube_GenericFace_SolutionData faceSolutionData;
+}

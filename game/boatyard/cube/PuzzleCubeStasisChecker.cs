@@ -1,0 +1,131 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+/// <summary>A cradle that tells how far a puzzle cube is from one of its solutions.</summary>
+public class PuzzleCubeStasisChecker : Component
+{
+    private const float SecondsToTurn = 0.5f, SecondsToNextCube = 0.8f;
+
+    // Set in the template.
+    [Authored] private AttachPoint cradle;
+    [Authored] private PushableButton button, forwardButton, backButton;
+    [Authored] private MeshRenderer buttonMeshRenderer;
+    [Authored] private Text textMesh;
+    [Authored] private SpriteRenderer instructions;
+    [Authored] private MeshRenderer[] lights = [];
+    [Authored] private Color successColor = Color.Green, semiColor = Color.Yellow, failColor = Color.Red;
+
+    /// <summary>Turns round from one phase to the next.</summary>
+    [Authored] private Transform attachBoard;
+    [Authored] private SceneObject replicaBaseObject;
+    [Authored] private PuzzleCubeSolutionData[] puzzleCubeSolutionData = [];
+    [Authored] private OneShotEffect poofEffect;
+    [Authored] private Transform poofTransform;
+    [Authored] private SoundClip successClip, failClip;
+    [Authored] private GoalData solvedGoal;
+
+    private readonly PropertyBlock look = new();
+    private int currentSolutionNumber;
+
+    private PuzzleCubeSolutionData Solution => puzzleCubeSolutionData[currentSolutionNumber];
+
+    private PuzzleCube Cube => cradle.FirstAttachedItem?.Get<PuzzleCube>();
+
+    protected override void OnEnabled()
+    {
+        cradle.OnChildDetached += Cradle_OnChildDetached;
+        button.OnButtonPushed += Check;
+        forwardButton.OnButtonPushed += BrowseForward;
+        backButton.OnButtonPushed += BrowseBack;
+        Browse(0);
+    }
+
+    protected override void OnDisabled()
+    {
+        cradle.OnChildDetached -= Cradle_OnChildDetached;
+        button.OnButtonPushed -= Check;
+        forwardButton.OnButtonPushed -= BrowseForward;
+        backButton.OnButtonPushed -= BrowseBack;
+    }
+
+    private void BrowseForward(PushableButton pushed) => Browse(1);
+    private void BrowseBack(PushableButton pushed) => Browse(-1);
+
+    private void Browse(int step)
+    {
+        int count = puzzleCubeSolutionData.Length;
+        currentSolutionNumber = (currentSolutionNumber + step + count) % count;
+        textMesh.Value = Solution.PuzzleName;
+        instructions.Sprite = Solution.SolutionSprite;
+    }
+
+    private void Cradle_OnChildDetached(AttachPoint point, Attachment attachment)
+    {
+        ResetLights();
+        if (attachment.ChildItem.TryGet(out CompletedPuzzleCubeItem _)) TimeManager.Invoke(BringNextCube, SecondsToNextCube);
+    }
+
+    private void BringNextCube()
+    {
+        if (!cradle.HasChildren) cradle.ForceRefill(immediate: false, playAudio: true);
+    }
+
+    private void Check(PushableButton pushed)
+    {
+        if (Cube is not { } cube) textMesh.Value = "No Cube!";
+        else if (cube.Phase1 && cube.CheckFaces(Solution))
+        {
+            cube.GoToPhase2();
+            Succeed("Next Phase!", angle: 0f);
+        }
+        else if (!cube.Phase1 && cube.CheckParts(Solution))
+        {
+            Succeed("Cube Complete!", angle: 180f);
+            Finish(cube);
+        }
+        else Fail(cube);
+    }
+
+    private void Succeed(string words, float angle)
+    {
+        textMesh.Value = words;
+        attachBoard.TurnLocalTo(Quaternion.Euler(angle, 0f, 0f), SecondsToTurn);
+        Paint(buttonMeshRenderer, successColor);
+        foreach (var light in lights) Paint(light, successColor);
+        OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, Quaternion.Identity, mute: true);
+        AudioManager.Instance.Play(successClip, poofTransform.Position, 1f, 1f);
+    }
+
+    /// <summary>What remains is a copy, which nobody can take apart.</summary>
+    private void Finish(PuzzleCube cube)
+    {
+        cube.GoToReplica();
+        var copy = SpawnUtils.SpawnFromTemplate(replicaBaseObject, cube.Transform.Position, cube.Transform.Rotation, this.GetTransientSceneRoot());
+        copy.Get<Replica>().CopyFrom(cube.Transform, cube.Transform);
+        copy.Get<CompletedPuzzleCubeItem>().SetMySolution(Solution);
+        DestroyNow(cube.SceneObject);
+        copy.Get<AttachItem>().AttachPoints[0].ForceAttachTo(cradle, playEffects: false, mute: true);
+        GoalManager.Instance.CompleteGoal(solvedGoal);
+    }
+
+    private void Fail(PuzzleCube cube)
+    {
+        textMesh.Value = "Try Again!";
+        Paint(buttonMeshRenderer, failColor);
+        for (int i = 0; i < lights.Length; i++) Paint(lights[i], i <= cube.Correct ? successColor : i < cube.Correct + 1 + cube.Semi ? semiColor : failColor);
+        AudioManager.Instance.Play(failClip, poofTransform.Position, 1f, 1f);
+    }
+
+    private void ResetLights()
+    {
+        buttonMeshRenderer.SetPropertyBlock(null);
+        foreach (var light in lights) light.SetPropertyBlock(null);
+    }
+
+    private void Paint(MeshRenderer thing, Color color)
+    {
+        look.SetColor(PropertyName.Color, color);
+        thing.SetPropertyBlock(look);
+    }
+}

@@ -1,0 +1,16 @@
+public class PuzzleCube_Lights_SolutionData : PuzzleCube_GenericFace_SolutionData
+{
+    /// <summary>For each light, its colour in the palette.</summary>
+    [Authored] private int[] lightColorsDatas = [];
+
+    public int[] LightColorsData => lightColorsDatas;
+}
+
+/// <summary>Lights to be switched to their colours.</summary>
+public class PuzzleCube_Lights : PuzzleCube_GenericFace<PuzzleCube_Lights_SolutionData>
+{
+    [Authored] private PuzzleCubeLight[] lights = [];
+
+    public override bool FaceHasCorrectSolution(PuzzleCube_Lights_SolutionData solution) =>
+        HasAsMany(lights.Length, solution.LightColorsData.Length) && lights.Select(static l => l.MyColor).SequenceEqual(solution.LightColorsData);
+}

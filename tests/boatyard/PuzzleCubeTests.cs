@@ -1,0 +1,76 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Boatyard;
+
+/// <summary>The cube in the boat shed.</summary>
+public sealed class PuzzleCubeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public PuzzleCubeTests()
+    {
+        Resort.Open("DiveSite/AtTheCube");
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
+    private static PuzzleCubeSolutionData Harbour => Assets.Load<PuzzleCubeSolutionData>("Boatyard/HarbourAtNight");
+
+    private WorldItem Put(string kind, string place, Component on = null)
+    {
+        var point = on == null ? Find<AttachPoint>(place) : on.AllBelow<AttachPoint>().First(p => p.Name == place);
+        var thing = Assets.Load<WorldItem>($"Boatyard/{kind}").Copy(new Vector3(0f, 3f, 0f), Quaternion.Identity);
+        thing.Get<AttachItem>().AttachPoints.First(static p => p.Name == "Foot").ForceAttachTo(point, playEffects: false, mute: true);
+        world.Step(2);
+        return thing;
+    }
+
+    private string Check()
+    {
+        var button = Find<PushableButton>("CheckCube");
+        button.LockUpper();
+        button.Unlock();
+        world.Run(0.3f);
+        return Find<Engine.Text>("Name").Value;
+    }
+
+    private void Tap(Transform part, int times)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            var mallet = Assets.Load<WorldItem>("Boatyard/CubeMallet").Copy(part.Position, Quaternion.Identity);
+            world.Run(0.3f);
+            EngineObject.DestroyNow(mallet.SceneObject);
+            world.Step(2);
+        }
+    }
+
+    [Fact]
+    public void FirstThePlatesThenWhatIsOnThem()
+    {
+        var cube = World.Current.Scenes.FindAll<PuzzleCube>().Single();
+        Assert.Equal("Try Again!", Check());
+        Assert.Equal((3, 0), (cube.Correct, cube.Semi)); // three sides are to stay empty
+        Put("LampPlate", "TopFace"); // on the wrong side
+        Assert.False(cube.CheckFaces(Harbour));
+        Find<AttachPoint>("TopFace").DestroyChildren(playEffects: false);
+        var pegs = Put("PegPlate", "TopFace");
+        var lamps = Put("LampPlate", "FrontFace");
+        Assert.Equal(("Next Phase!", false, false), (Check(), cube.Phase1, lamps.PickupableItem.Enabled));
+
+        Assert.Equal("Try Again!", Check());
+        Put("StarPeg", "Socket1", pegs);
+        Put("MoonPeg", "Socket2", pegs);
+        for (int lamp = 1; lamp <= 3; lamp++) Tap(lamps.Transform.Find($"Lamp{lamp}"), times: lamp == 2 ? 3 : 1);
+        Assert.Equal("Cube Complete!", Check());
+
+        // What is left can't be taken apart, and knows what it is. Who takes it away finds a new one.
+        var finished = World.Current.Scenes.FindAll<CompletedPuzzleCubeItem>().Single();
+        Assert.True(finished.DoesMatchSolutionData(Harbour) && !cube);
+        finished.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(2f);
+        Assert.True(World.Current.Scenes.FindAll<PuzzleCube>().Single().Phase1);
+    }
+}
