@@ -21,14 +21,14 @@ public class GondolaController : Component
 
     protected override void OnEnabled()
     {
-        SetCart(unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal));
         travelLever.OnHingeActivated += TravelLever_OnHingeActivated;
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
     }
 
+    protected override void OnStarted() => SetCart(unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal));
+
     protected override void OnDisabled()
     {
-        summonCartCoroutine = null;
         travelLever.OnHingeActivated -= TravelLever_OnHingeActivated;
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
     }
@@ -51,10 +51,15 @@ public class GondolaController : Component
         cartSummonAudioSource.VolumeScale = soundVolume;
         cartSummonAudioSource.Play();
         gondolaAnimation.PlayForwards(cartSummonAnimClip);
-        yield return Wait.Seconds(cartSummonAnimClip.Length);
-
-        SetCart(isThere: true);
-        summonCartCoroutine = null;
+        try
+        {
+            yield return Wait.Seconds(cartSummonAnimClip.Length);
+        }
+        finally
+        {
+            SetCart(isThere: true);
+            summonCartCoroutine = null;
+        }
     }
 
     private void TravelLever_OnHingeActivated(GrabbableHinge lever) => TeleportManager.Instance.Teleport(destinationZoneData, instant: false);

@@ -1,0 +1,37 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+public sealed class GondolaTests
+{
+    [Fact]
+    public void ItComesWhenTheLodgeIsWarmAndGoesToTheSummit()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        world.GoTo("Mountain/AtTheSnowBar");
+        var cart = World.Current.Scenes.FindAll<ClipPlayer>().First(static c => c.Name == "Cart").Transform;
+        Assert.False(IsOpen());
+        Assert.True(cart.Position.y > 10f);
+
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        world.Run(2f);
+        Assert.False(IsOpen());
+        world.Run(4.2f);
+        Assert.True(IsOpen());
+        Assert.InRange(cart.Position.y, 0f, 0.2f);
+
+        world.GoTo("Mountain/InTheGondola");
+        var grip = cart.Find("Lever/Grip");
+        world.Take(grip);
+        world.PointAt(cart.Find("Lever").ToWorldPoint(new(0f, 0.02f, 0.16f)), 60);
+        world.HoldButton(false);
+        for (int i = 0; i < 600 && MultiSceneController.Instance.CurrentSceneGroup.Name != "Summit"; i++) world.Step();
+        Assert.Equal("Summit", MultiSceneController.Instance.CurrentSceneGroup.Name);
+
+        static bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Mountain/InTheGondola"), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
+    }
+}

@@ -1,0 +1,73 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>A guest with a mouse who wants a snowball fight, at the top of the ski run.</summary>
+public sealed class SnowToyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SnowToyTests()
+    {
+        Resort.Open("Summit");
+        world.GoTo("Summit/AtTheSkiRun");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+    private static SnowballController[] Balls => World.Current.Scenes.FindAll<SnowballController>();
+
+    [Fact]
+    public void TheLauncherFiresWhileItsTriggerIsPulled()
+    {
+        var launcher = Find<SnowLauncher>("SnowLauncher");
+        world.Take(launcher);
+        world.PointAt(Find<Transform>("Start").ToWorldPoint(new(0f, 1.8f, 0f)), 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(0.7f);
+        var ball = Assert.Single(Balls);
+        Assert.True(ball.PhysicsItem.PrimaryRigidbody.Velocity.z > 4f);
+        world.Run(0.4f);
+        Assert.Equal(2, Balls.Length);
+        world.Run(1f);
+        Assert.True(launcher.GrabbableItem.IsCurrInHand);
+        Assert.InRange(Find<SnowBlowerController>("SnowBlower").Transform.Position.y, -9.6f, -9.3f); // still on its table
+    }
+
+    [Fact]
+    public void WhoeverHitsTheCannonGetsOneBack()
+    {
+        var cannon = Find<BotSnowCannon>("Cannon").Transform;
+        var ball = SpawnUtils.SpawnFromTemplate<SnowballController>(Assets.Load<SceneObject>("Lookout/Snowball"), cannon.ToWorldPoint(new(0f, 0.5f, -2f)));
+        ball.PhysicsItem.PrimaryRigidbody.Velocity = cannon.ToWorldDirection(new(0f, 0.5f, 5f));
+        static bool IsHit() => World.Current.Scenes.FindAll<ParticleSystem>().Any(static s => s.Name == "FaceSplat");
+        for (int i = 0; i < 500 && !IsHit(); i++) world.Step();
+        Assert.True(IsHit());
+    }
+
+    [Fact]
+    public void ASnowmanWantsHatAndGlasses()
+    {
+        var snowman = Find<SnowHumanController>("Snowman");
+        Assert.False(SnowHumanController.HasCompleteCostume(snowman.WorldItem));
+        Wear("TopHat", "Head");
+        Wear("SunGlasses", "Glasses");
+        Assert.True(SnowHumanController.HasCompleteCostume(snowman.WorldItem));
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowmanDressed")));
+
+        void Wear(string what, string where) =>
+            Assets.Load<AttachItem>($"Wardrobe/{what}").Copy(snowman.Transform.Position, Quaternion.Identity).ForceAttachTo(snowman.Transform.Find(where).Get<AttachPoint>(), playEffects: false, mute: true);
+    }
+
+    [Fact]
+    public void SkiersGoDownOneAfterTheOther()
+    {
+        static int Count() => World.Current.Scenes.FindAll<MeshRenderer>().Count(static r => r.Transform.Parent is { Name: "Skiers" });
+        world.Run(1f);
+        Assert.Equal(1, Count());
+        world.Run(6f);
+        Assert.Equal(2, Count());
+    }
+}
