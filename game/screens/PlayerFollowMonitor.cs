@@ -140,8 +140,11 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
         monitorMaterial.SetTexture(PreviousTexture, textures[currentTexture]);
         currentTexture = 1 - currentTexture;
         monitorMaterial.MainTexture = monitorCamera.Target = textures[currentTexture];
-        monitorCamera.Enabled = hasRenderedFirstFrame = true;
+        monitorCamera.Enabled = true;
     }
+
+    /// <summary>On the way into the game nothing is drawn yet.</summary>
+    protected override void OnAfterDraw(Camera camera) => hasRenderedFirstFrame |= camera == monitorCamera;
 
     /// <summary>The picture before fades while the newest is on.</summary>
     protected override void OnLateFrame()

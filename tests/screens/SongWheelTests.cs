@@ -50,6 +50,7 @@ public sealed class SongWheelTests : IDisposable
     {
         using var drawing = new Drawing(World.Current, null);
         var lens = Find<PlayerFollowMonitor>("Monitor").GetBelow<Camera>();
+        Assert.Equal(1, FramesDrawn()); // a picture of the room
         Assert.Equal(0, FramesDrawn());
         world.GoTo("LivingRoom/AtMyTapes");
         Assert.Equal(4, FramesDrawn());
