@@ -163,4 +163,21 @@ public sealed class PoolTests : IDisposable
         Assert.Null(Sport);
         Assert.Empty(Station.SportsBot.InventoryController.CurrentInventory);
     }
+
+    [Fact]
+    public void TheSealHeadsBackWhatFallsAndSoDoesTheGuest()
+    {
+        var (ball, seal) = (Balls("BigBall")[0].Rigidbody, Station.Transform.Find("Heading/Seal"));
+        ball.SetPose(seal.Position + new Vector3(0.5f, 2f, 0f), Quaternion.Identity);
+        ball.Velocity = Vector3.Zero;
+        RunUntil(() => ball.Velocity.y > 2f, 2f);
+        Assert.True(ball.Velocity.z < -2f);
+        RunUntil(() => ball.Velocity.y < -1f, 2f);
+        RunUntil(() => ball.Velocity.y > 2f, 2f);
+        Assert.True(ball.Velocity.z > 2f && Vector3.Distance(MathUtils.SetY(ball.Position, 0f), MathUtils.SetY(Here, 0f)) < 0.6f);
+
+        Station.UnlockSport(0);
+        Begin("Netball");
+        Assert.False(seal.IsActive);
+    }
 }

@@ -1,0 +1,82 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>Somebody slides under falling balls and heads them back. The guest has a head for it, too.</summary>
+public class NetballGame_HeadBop : Component
+{
+    [Authored] private Transform opponentTransform;
+    [Authored] private float opponentReach = 0.5f; // metres
+    [Authored] private float opponentMaxMoveSpeed = 2f, opponentAcceleration = 2f;
+    [Authored] private ParticleSystem[] bounceEffects = [];
+    [Authored] private SoundClip bounceSound;
+
+    /// <summary>On the guest's head while they stand in the zone.</summary>
+    [Authored] private Transform playerHeadBouncer;
+    [Authored] private TeleportZoneData gameplayZoneData;
+
+    /// <summary>Where a falling ball is noticed.</summary>
+    [Authored] private PickupableItemCollectionZone anticipationTrackingZone;
+    [Authored] private BouncebackArea bouncebackArea;
+
+    private TeleportZone gameplayZone;
+    private float currentMoveSpeed;
+    private Vector3 currentMoveVector;
+
+    protected override void OnEnabled()
+    {
+        gameplayZone = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(gameplayZoneData);
+        bouncebackArea.OnItemBounced += ItemBounced;
+        gameplayZone.OnPlayerEntered += PlayerEnteredGameplayZone;
+        gameplayZone.OnPlayerExited += PlayerExitedGameplayZone;
+        if (TeleportManager.Instance.CurrentZone == gameplayZone) PlayerEnteredGameplayZone(gameplayZone, null);
+    }
+
+    protected override void OnDisabled()
+    {
+        bouncebackArea.OnItemBounced -= ItemBounced;
+        gameplayZone.OnPlayerEntered -= PlayerEnteredGameplayZone;
+        gameplayZone.OnPlayerExited -= PlayerExitedGameplayZone;
+        PlayerExitedGameplayZone(gameplayZone, null);
+    }
+
+    public bool IsOpponentInRangeOfItem(PickupableItem item) => MathUtils.SetY(item.Transform.Position - opponentTransform.Position, 0f).Length <= opponentReach;
+
+    protected override void OnFrame()
+    {
+        var way = FindGoal() - opponentTransform.Position;
+        bool isThere = way.LengthSquared < 1e-10f;
+        if (!isThere) currentMoveVector = way;
+        currentMoveSpeed = Math.Clamp(currentMoveSpeed + ((isThere ? -opponentAcceleration : opponentAcceleration) * Time.Delta), 0f, opponentMaxMoveSpeed);
+        opponentTransform.Position += currentMoveVector * MathF.Min(1f, currentMoveSpeed * Time.Delta);
+    }
+
+    /// <summary>Under the last ball that falls, or home.</summary>
+    private Vector3 FindGoal()
+    {
+        var goal = Transform.Position;
+        foreach (var item in anticipationTrackingZone.CollectionList)
+            if (item.Rigidbody is { Velocity.y: <= 0f }) goal = item.Transform.Position;
+        return MathUtils.SetY(goal, opponentTransform.Position.y);
+    }
+
+    private void ItemBounced(PickupableItem item)
+    {
+        foreach (var effect in bounceEffects) effect.Play();
+        AudioManager.Instance.Play(bounceSound, opponentTransform.Position, 1f, SharedRandom.Range(0.8f, 1.1f));
+    }
+
+    // ---- the guest's own head ----
+
+    private void PlayerEnteredGameplayZone(TeleportZone zone, TeleportZone otherZone) => PutBouncer(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform, isWorn: true);
+    private void PlayerExitedGameplayZone(TeleportZone zone, TeleportZone otherZone) => PutBouncer(Transform, isWorn: false);
+
+    private void PutBouncer(Transform parent, bool isWorn)
+    {
+        if (!playerHeadBouncer) return;
+
+        playerHeadBouncer.SceneObject.SetActive(isWorn);
+        playerHeadBouncer.SetParent(parent);
+        playerHeadBouncer.SetToDefaultPosRotScale();
+    }
+}
