@@ -18,14 +18,18 @@ public sealed class ConsoleTests : IDisposable
 
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
 
-    private static void Insert(Component cartridge, Component console) =>
-        cartridge.GetBelow<AttachPoint>().ForceAttachTo(console.GetBelow<AttachPoint>(), playEffects: false, mute: true);
+    private static void Insert(Component cartridge, Component console)
+    {
+        var plug = cartridge.GetBelow<AttachPoint>();
+        plug.ForceDetachFromParent(playEffects: false, mute: true); // from its rack
+        plug.ForceAttachTo(console.GetBelow<AttachPoint>(), playEffects: false, mute: true);
+    }
 
     [Fact]
     public void ThePocketConsolePlaysNearThePlayerAndThereIsOnlyOne()
     {
         var console = Find<HandheldGameConsole>("Handheld");
-        var cartridge = Find<GameCartridge>("Grid");
+        var cartridge = Find<GameCartridge>("GridCartridge");
         var rig = World.Current.Scenes.FindAll<VirodidevController>(includeInactive: true).Single(static r => r.Transform.Parent == null);
         Assert.False(rig.IsActive);
         Insert(cartridge, console);

@@ -92,11 +92,12 @@ public sealed class TelevisionTests : IDisposable
     public void ACartridgeIsPlayedWithTheStick()
     {
         tv.TurnOn();
-        var (console, cartridge) = (Find<GameConsole>("Console"), Find<GameCartridge>("Grid"));
+        var (console, cartridge) = (Find<GameConsole>("Console"), Find<GameCartridge>("GridCartridge"));
         console.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(0f);
         world.Run(0.1f);
         Assert.Equal((VirodidevContentID.Game0, "GAME"), (rig.CurrentContentID, Words("Channel")));
 
+        cartridge.GetBelow<AttachPoint>().ForceDetachFromParent(playEffects: false, mute: true); // from its rack
         Insert(cartridge, console);
         var game = (VozaRVirodidevContentController)rig.CurrentContent;
         world.Run(2.1f);
