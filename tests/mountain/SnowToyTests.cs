@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -45,6 +46,28 @@ public sealed class SnowToyTests : IDisposable
         static bool IsHit() => World.Current.Scenes.FindAll<ParticleSystem>().Any(static s => s.Name == "FaceSplat");
         for (int i = 0; i < 500 && !IsHit(); i++) world.Step();
         Assert.True(IsHit());
+    }
+
+    [Fact]
+    public void ACastleOfSandIsAFortOfSnowWithRoomForItsGuest()
+    {
+        world.GoTo("Summit/AtTheSnowFort");
+        var reader = Find<AttachPoint>("Place");
+        world.Run(8f);
+        var cubes = Cubes();
+        Assert.Equal(22, cubes.Length);
+        Assert.All(cubes, c => Assert.True(MathUtils.SetY(c.Transform.Position - TeleportManager.Instance.CurrentZone.Position, 0f).Length > 0.8f));
+
+        reader.DestroyChildren(playEffects: false);
+        world.Run(6f);
+        Assert.Empty(Cubes());
+        var filled = Assets.Load<SandCastleStoreCard>("Summit/FortCard").Copy(reader.Transform.Position, Quaternion.Identity);
+        filled.SaveCastle(new() { SandCubes = [new() { sandCubeDataName = "SandBlock", coordinates = new(3, 4, 0) }, new() { sandCubeDataName = "SandBlock", coordinates = new(5, 4, 0) }] });
+        filled.Get<AttachItem>().ForceAttachTo(reader, playEffects: false, mute: true);
+        world.Run(5f);
+        Assert.Single(Cubes());
+
+        static SandCubeController[] Cubes() => World.Current.Scenes.FindAll<SandCubeController>();
     }
 
     [Fact]

@@ -24,6 +24,9 @@ public partial class DrinkMakerController : Component
     [Authored] private string prefix = "Hot", suffix = "Drink";
     [Authored] private DrinkMakerOutputOverride[] overrides = [];
 
+    /// <summary>What is put away like this is no ingredient: a camera, say.</summary>
+    [Authored] private StowBehaviour[] forbiddenStowBehavior = [];
+
     /// <summary>Only what they contain gets into the drink.</summary>
     [Authored] private WorldItemData[] dataToIgnore = [];
 
@@ -175,9 +178,12 @@ public partial class DrinkMakerController : Component
     {
         PickupableItem lowest = null;
         foreach (var item in itemZone.CollectionList)
-            if (!LivingThingController.IsLivingThing(item.WorldItem) && (lowest == null || item.Transform.Position.y < lowest.Transform.Position.y)) lowest = item;
+            if (IsIngredient(item.WorldItem) && (lowest == null || item.Transform.Position.y < lowest.Transform.Position.y)) lowest = item;
         return lowest;
     }
+
+    private bool IsIngredient(WorldItem item) => !LivingThingController.IsLivingThing(item)
+        && (item.GetPropertyItem<StowableItem>() is not { } stowable || Array.IndexOf(forbiddenStowBehavior, stowable.Behaviour) < 0);
 
     private void PlayGrind(Vector3 place, Color color)
     {

@@ -4,7 +4,7 @@ using System.Collections;
 public class SnowFortSafeArea : Component
 {
     [Authored] private SandCastleDisplayLocation displayLocation;
-    [Authored] private Collider[] unsafeTriggers = [];
+    [Authored] private BoxCollider[] unsafeTriggers = [];
 
     private readonly Collider[] found = new Collider[64];
     private Routine removingCubesRoutine;
@@ -22,7 +22,7 @@ public class SnowFortSafeArea : Component
     {
         foreach (var trigger in unsafeTriggers)
         {
-            int count = Physics.OverlapBox(trigger.Transform.Position, trigger.Bounds.extents, trigger.Transform.Rotation, found);
+            int count = Physics.OverlapBox(trigger.Transform.Position, trigger.Size / 2f, trigger.Transform.Rotation, found);
             for (int i = 0; i < count; i++)
                 if (found[i].GetAbove<SandCubeController>() is { } cube) Destroy(cube.SceneObject); // what the guest has left there stays
             yield return null;
