@@ -12,7 +12,7 @@ public sealed class MouseTests : IDisposable
     {
         // Or the next player would come with a fist, and walk on.
         Input.Mouse.Report(MouseControl.Left, false);
-        foreach (var key in (Key[])[Key.W, Key.F, Key.E, Key.Space]) Input.Keys.Report(key, false);
+        foreach (var key in (Key[])[Key.W, Key.A, Key.F, Key.E, Key.Space]) Input.Keys.Report(key, false);
         world.Dispose();
     }
 
@@ -67,7 +67,7 @@ public sealed class MouseTests : IDisposable
             disk.Rigidbody.Position = Rig.Origin.ToWorldPoint(new(0f, 0.05f, distance));
             world.Run(0.7f);
             world.PointAt(disk.Transform.Position, 100);
-            Assert.True(disk.InteractableItem.IsSelected, "Nothing shows that a click would get it");
+            Assert.True(disk.InteractableItem.IsSelected, $"Nothing shows that a click would get it from {distance} m");
             world.HoldButton(true);
             world.Step(110);
             Assert.Equal(disk, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
@@ -213,14 +213,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Resort", "AtTheRailing")]
-    [InlineData("AtTheOven", "AtTheOven")] // before open sea
-    [InlineData("AtTheSweets", "AtTheSweets")] // the quay's gates stand across the water
-    public void WalkingOnLeadsToTheNextPlace(string from, string to)
+    [InlineData("Resort", Key.W, "AtTheRailing")]
+    [InlineData("AtTheOven", Key.W, "AtTheOven")] // before open sea
+    [InlineData("AtTheSweets", Key.W, "AtTheSweets")] // the quay's gates stand across the water
+    [InlineData("AtTheBar", Key.A, "AtTheBar")] // a step along the counter isn't one over the bridge
+    public void WalkingOnLeadsToTheNextPlace(string from, Key key, string to)
     {
         Resort.Open(from);
         world.Step(30);
-        Play("0: { keys: { W: down } }", 260);
+        Play($"0: {{ keys: {{ {key}: down }} }}", 260);
         Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
         var eyes = Eyes;
         world.Step(90);

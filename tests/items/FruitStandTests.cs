@@ -48,7 +48,7 @@ public sealed class FruitStandTests : IDisposable
     public void ASavedGlassIsNotMadeTwice()
     {
         var table = Find<SmoothieTableController>("SmoothieTable");
-        Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Find("Glass2").Position, Quaternion.Identity);
+        Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Position + (Vector3.Left * 2f), Quaternion.Identity); // where the guest left it
         int before = World.Current.Scenes.FindAll<PickupableItem>().Length;
         table.UnlockSmootieComponents();
         Assert.Equal(before + 1, World.Current.Scenes.FindAll<PickupableItem>().Length);

@@ -23,6 +23,9 @@ public sealed class ArrivalTests : IDisposable
     [InlineData("Playground")]
     [InlineData("Stage")]
     [InlineData("Studio")]
+    [InlineData("Forest")]
+    [InlineData("Forest/AtTheLumberYard")]
+    [InlineData("DiveSite/AtTheRuin")]
     public void ThreeThingsLieWithinReach(string place)
     {
         Resort.Open(place);

@@ -62,9 +62,10 @@ public partial class DesktopPlayer
         hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
     }
 
-    /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose.</summary>
+    /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose: straight, and with open eyes.</summary>
     private TeleportZone FindNextPlace(Vector3 way)
     {
+        bool looksAhead = Vector3.Angle(way, rig.Origin.ToWorldDirection(Heading * Vector3.Forward)) < MostAside;
         TeleportZone next = null;
         float least = float.PositiveInfinity;
         foreach (var zone in TeleportManager.Instance.GetReachableZones())
@@ -74,7 +75,7 @@ public partial class DesktopPlayer
             if (there.Length > (isGate ? FarthestGate : FarthestWalk)) continue;
 
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
-            bool isStraight = aside < MostAsideOfGate;
+            bool isStraight = looksAhead && aside < MostAsideOfGate;
             if (aside < MostAside && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
         }
         return next;

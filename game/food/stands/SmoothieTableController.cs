@@ -10,8 +10,6 @@ public class SmoothieTableController : Component
     /// <summary>Its name is what is reported for each part.</summary>
     [Authored] private WorldEventData unlockEvent;
 
-    private const float SamePlace = 0.1f;
-
     private bool unlocked;
 
     public void UnlockSmootieComponents()
@@ -19,16 +17,14 @@ public class SmoothieTableController : Component
         if (unlocked) return;
 
         unlocked = true;
+        var there = World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Data).ToList();
         foreach (var spawner in partSpawners)
         {
-            if (IsTaken(spawner.Transform.Position)) continue; // a saved game has put it back there
+            if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue; // a saved game has it, wherever the guest took it
 
             spawner.SpawnObject();
             if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, Quaternion.Identity);
             if (unlockEvent != null) WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, unlockEvent.Name);
         }
     }
-
-    private static bool IsTaken(Vector3 place) =>
-        Array.Exists(World.Current.Scenes.FindAll<PickupableItem>(), i => Vector3.Distance(i.Transform.Position, place) < SamePlace);
 }
