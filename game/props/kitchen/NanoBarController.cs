@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A small fridge that is full whenever it is opened, and has something to say about what is taken.</summary>
@@ -91,6 +92,7 @@ public partial class NanoBarController : Component, ICaptionTrigger
     // ---- what it says ----
     private void TrackedVolume_OnPropertyItemExited(PickupableItem item)
     {
+        if (!isContentsHidden && item && item.Transform.IsBelow(Transform)) item.Transform.SetParent(this.GetTransientSceneRoot()); // now it is the guest's
         if (!isContentsHidden && (itemsToTrack.Remove(item) || !onlyPlayVoiceForOriginalSetOfItems)) PlayVO();
     }
 
