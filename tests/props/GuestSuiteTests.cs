@@ -272,4 +272,37 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(30.5f);
         Assert.True(clock.Find("Bell").Get<AudioSourceHelper>().Clip == Assets.Load<SoundClip>("Sounds/nap_rings"));
     }
+
+    [Fact]
+    public void TheFaceCabinetShowsOneThingAfterTheOther()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var cabinet = One<CustomizerSelector>().Transform;
+        bool Shows(string part) => cabinet.Find(part).SceneObject.ActiveInHierarchy;
+        Assert.True(Shows("Skin"));
+        Assert.False(Shows("Eyes") || Shows("Chooser") || Shows("Board"));
+
+        foreach (string goal in (string[])["SkinTurned", "EyesTurned"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        One<CustomizerSelector>().RefreshAnimation(instant: false);
+        world.Run(0.5f);
+        Assert.True(Shows("Eyes") && Shows("Chooser"));
+
+        var chooser = cabinet.Find("Chooser/Knob").Get<GrabbableSlider>();
+        chooser.SetSnapIndex(1, suppressEvents: false);
+        world.Run(0.5f);
+        Assert.True(Shows("Board") && Shows("Color") && Shows("Flip"));
+        Assert.False(Shows("Skin") || Shows("Color2"));
+        var grid = One<CustomizerDisplayGrid>();
+        grid.SetSelectedPartNum(6);
+        world.Run(0.5f);
+        Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/CrestHair")));
+        Assert.True(Shows("Color2")); // a crest may have a colour of its own
+        cabinet.Find("Flip/Lever").Get<GrabbableHinge>().SetSnapIndex(0, suppressEvents: false);
+        Assert.True(Avatar.GetHairFlipped());
+
+        chooser.SetSnapIndex(2, suppressEvents: false);
+        world.Run(0.5f);
+        Assert.Equal(4, grid.GetTotalNumParts());
+        Assert.False(Shows("Flip") || Shows("Color2"));
+    }
 }

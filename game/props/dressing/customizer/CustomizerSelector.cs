@@ -1,0 +1,55 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Opens the page of the customizer that its chooser points to, and brings out what belongs to it.</summary>
+public class CustomizerSelector : Component
+{
+    private const int SkinPage = 0, HairPage = 1, BeardPage = 2;
+
+    [Authored] private GrabbableSlider chooserSlider;
+    [Authored] private CustomizerSkinVisor skinVisorCustomizer;
+
+    /// <summary>In the order of the chooser.</summary>
+    [Authored] private CustomizerPart[] customizers = [];
+    [Authored] private TogglablePart chooserPart, skinWheelPart, visorWheelPart, gridPart, primaryColorWheelPart, secondaryColorWheelPart, directionalSwitchPart, scrollBarPart;
+    [Authored] private CustomizerDisplayGrid displayGrid;
+    [Authored] private GrabbableSlider scrollSlider;
+    [Authored] private AudioSourceHelper controlsMotionAudio;
+
+    protected override void OnEnabled()
+    {
+        chooserSlider.OnSnapIndexSelected += Chosen;
+        scrollSlider.OnAxisValueChanged += Scrolled;
+    }
+
+    protected override void OnStarted() => RefreshAnimation(instant: true);
+
+    protected override void OnDisabled()
+    {
+        chooserSlider.OnSnapIndexSelected -= Chosen;
+        scrollSlider.OnAxisValueChanged -= Scrolled;
+    }
+
+    private void Chosen(GrabbableSlider chooser, int page) => RefreshAnimation(instant: false);
+    private void Scrolled(LimitedIndirectGrabbableController slider) => displayGrid.SetNormalizedScroll(slider.NormalizedAxisValue);
+
+    public void RefreshAnimation(bool instant)
+    {
+        int page = Math.Max(chooserSlider.CurrentSnapIndex, SkinPage); // the chooser may have yet to wake
+        for (int i = 0; i < customizers.Length; i++) customizers[i].Enabled = i == page;
+
+        bool isGrid = page != SkinPage, hasMoved = false;
+        displayGrid.Enabled = isGrid;
+        Set(chooserPart, skinVisorCustomizer.HasChangedVisor);
+        Set(skinWheelPart, !isGrid);
+        Set(visorWheelPart, !isGrid && skinVisorCustomizer.HasChangedSkin);
+        Set(gridPart, isGrid);
+        Set(primaryColorWheelPart, page is HairPage or BeardPage);
+        Set(secondaryColorWheelPart, page == HairPage && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.CustomizationData.HairPartDefinition.Multicolored);
+        Set(directionalSwitchPart, page == HairPage);
+        Set(scrollBarPart, page == HairPage);
+        if (hasMoved && !instant) controlsMotionAudio.Play();
+
+        void Set(TogglablePart part, bool isVisible) => hasMoved |= part.SetVisible(isVisible, instant);
+    }
+}
