@@ -12,6 +12,13 @@ public class HotdogBunController : PropertyItem
 
     private Routine pendingName;
 
+    /// <summary>Before it wakes.</summary>
+    public void ComeWith(AttachItem wiener)
+    {
+        wienerAttach.ChildPrefabs.Add(wiener.SceneObject);
+        wienerAttach.InitialChildCount = 1;
+    }
+
     public static bool HasWiener(WorldItem item) => item.GetPropertyItem<HotdogBunController>() is { wienerAttach.HasChildren: true };
     public static bool IsBitten(WorldItem item) => item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 };
     public static bool IsCookedOrContainsCookedWiener(WorldItem item) => item.GetPropertyItem<CookableItem>() is { } food && (food.IsCooked || food.IsAChildCooked());
