@@ -1,17 +1,29 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Mountain;
 
-public sealed class SnowShopTests
+public sealed class SnowShopTests : IDisposable
 {
+    private const int Slot = 5;
+
+    private TestWorld world = new();
+
+    public void Dispose()
+    {
+        world.Dispose();
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     [Fact]
     public void TuftKeepsTheHatThatHeWasGiven()
     {
-        using var world = new TestWorld();
         Resort.Open("Mountain");
         world.GoTo("Mountain/AtTheSnowShop");
-        var tuft = World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Tuft");
+        var tuft = FindTuft();
         var hat = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Bobble");
         world.Take(hat);
         world.PointAt(tuft.Transform.Position, 250);
@@ -24,7 +36,19 @@ public sealed class SnowShopTests
         Await(() => Worn() == "BobbleHat");
         Assert.Equal("BobbleHat", Worn());
         Assert.Single(tuft.HatAttachPoint.AttachedPoints);
+        SavedGame.Save(Slot);
+        world.Dispose();
 
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Mountain");
+        world.GoTo("Mountain/AtTheSnowShop");
+        tuft = FindTuft();
+        Await(() => Worn() != null);
+        world.Run(0.5f);
+        Assert.Equal(("BobbleHat", 1), (Worn(), tuft.HatAttachPoint.AttachedPoints.Count));
+
+        static Bot FindTuft() => World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Tuft");
         string Worn() => tuft.HatAttachPoint.FirstAttachedItem?.WorldItem.Data.Name;
         void Await(Func<bool> isSo)
         {
