@@ -173,7 +173,7 @@ public sealed class GuestSuiteTests : IDisposable
         world.GoTo("Kitchenette/InMyKitchen");
         var kinds = World.Current.Scenes.FindAll<ChipBagController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order();
         Assert.Equal(["Chip", "HotChip"], kinds);
-        Assert.Equal(["BerryRing", "HoneyRing", "LeafRing"], World.Current.Scenes.FindAll<MiniCerealController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order());
+        Assert.Equal(["BerryLoop", "HoneyLoop", "LeafLoop"], World.Current.Scenes.FindAll<MiniCerealController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order());
         Assert.Equal(["Peaches", "Peas", "StarSoup"], World.Current.Scenes.FindAll<CannedFoodController>().Select(static c => c.Get<GravityDispensingItem>().FluidToDispense.Name).Order());
 
         var can = World.Current.Scenes.FindAll<CanCrushController>().First(static c => c.IsActive);

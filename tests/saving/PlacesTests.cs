@@ -114,6 +114,14 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>Saved games know them by name alone.</summary>
+    [Fact]
+    public void NoTwoWaysToHangShareAName()
+    {
+        using var world = new TestWorld();
+        Assert.Empty(SerializationHelper.LoadAll<AttachRelationData>().GroupBy(static r => r.Name).Where(static g => g.Count() > 1).Select(static g => g.Key));
+    }
+
     /// <summary>Thrown over the balcony, it sleeps with the room, and lies on the terrace.</summary>
     [Fact]
     public void WhatFellOutOfARoomIsntLost()
