@@ -292,6 +292,7 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(0.5f);
         Assert.True(Shows("Board") && Shows("Color") && Shows("Flip"));
         Assert.False(Shows("Skin") || Shows("Color2"));
+        Assert.All(cabinet.Find("Color/Dial/Ring").Children.ToArray(), static bead => Assert.Equal(1f, bead.LocalScale.x, 0.01f));
         var grid = One<CustomizerDisplayGrid>();
         grid.SetSelectedPartNum(6);
         world.Run(0.5f);

@@ -59,6 +59,7 @@ public class ColorDial : Component
 
             var turn = Quaternion.Euler(0f, 360f * i / Count, 0f);
             beads[i].Transform.SetLocalPose(turn * (Vector3.Forward * radius), turn);
+            beads[i].Transform.LocalScale = Vector3.One; // the dial may be small yet, on its way out of a machine
             beads[i].Tint = paletteCollection.Datas[i].DisplayColor;
         }
         Turn();
