@@ -43,7 +43,7 @@ public sealed class EncyclopediaTests : IDisposable
             if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null) missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
             else if (SpawnUtils.GetBaseTemplate(template).GetBelow<PhysicsItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
         }
-        Assert.Empty(missing);
+        Assert.True(missing.Count == 0, string.Join("\n", missing));
     }
 
     [Fact]
