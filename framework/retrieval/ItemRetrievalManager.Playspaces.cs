@@ -215,7 +215,8 @@ public partial class ItemRetrievalManager
     private void BringBackRareItems()
     {
         foreach (var tracked in trackedItems.ToArray())
-            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && IsRare(tracked.Item)) TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
+            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && IsRare(tracked.Item)
+                && GetClosestAvailableRetrievalSpot(tracked.Item.Transform, tracked.Item.WorldItem.Data, null) != null) TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
     }
 
     /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>
