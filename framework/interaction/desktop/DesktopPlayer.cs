@@ -14,7 +14,7 @@ public partial class DesktopPlayer : Component
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
     private const float CenteringSpeed = 9f; // a second
     private const float MostSecondsOnTheWay = 1.2f;
-    private const float UsualPitch = 20f;
+    private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
 
     [Authored] private DesktopControls controls;
