@@ -22,7 +22,7 @@ public class BackpackKey : Component
         // One that was left behind is fetched.
         bool isHere = Backpack != null && Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
         if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.StandsStill = isHere;
-        bool wantsOptions = controls.options.WentDown && Backpack.AllowOptionsLens;
+        bool wantsOptions = controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
         if (!controls.backpack.WentDown && !wantsOptions) return;
 
         if (isHere && wantsOptions && Backpack.IsStuffMode)

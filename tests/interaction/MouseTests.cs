@@ -228,6 +228,21 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(eyes, Eyes); // until the next step
     }
 
+    [Theory] // while the key is down; where the player is then
+    [InlineData("", "AtTheTable")]
+    [InlineData("20: { mouse: { push: [0 100] in: 20 } }", "ToTheBeach")]
+    [InlineData("20: { mouse: { push: [0 100] in: 20 } } 50: { keys: { Escape: down } } 55: { keys: { Escape: up } }", "AtTheTable")]
+    public void OnlyWhoPointsAtAPlaceGoesThere(string meanwhile, string zone)
+    {
+        Resort.Open("Resort");
+        world.Step(90);
+        string arrived = TeleportManager.Instance.CurrentZone.Name;
+        TeleportManager.Instance.OnTeleport += (to, _) => arrived = to.Name;
+        Play($"0: {{ keys: {{ F: down }} }} {meanwhile} 70: {{ keys: {{ F: up }} }}", 100);
+        Assert.Equal(zone, arrived);
+        Assert.False(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.IsDeployed);
+    }
+
     [Fact]
     public void WaysBehindThePlayerAreNamedAtTheEdge()
     {

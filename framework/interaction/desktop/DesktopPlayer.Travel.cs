@@ -7,22 +7,37 @@ public partial class DesktopPlayer : ITeleportAim
 {
     private const float DotDistance = 0.3f;
     private const float FarthestSign = 14f, SignToZone = 1.1f;
+    private const float SecondsFromPointingToKey = 1f;
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
     // In the play space.
     private Ray pointing;
     private bool isHandAtPointer;
 
+    private float lastPush = float.NegativeInfinity;
+    private bool isWayPointedAt, isTravelCalledOff;
+
     private (Collider Look, TeleportZone Zone) sign;
 
     Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
     float ITeleportAim.Tolerance => 25f;
     Vector3 ITeleportAim.Standing => Vector3.Zero;
+    bool ITeleportAim.IsMeant => isWayPointedAt;
 
     private void ReportTravel(TrackedHand device)
     {
-        if (controls.teleport.WentDown) TeleportManager.Instance.Aim = this;
-        device.Controls.Report(HandControl.Primary, controls.teleport.IsDown);
+        if (controls.teleport.WentDown)
+        {
+            TeleportManager.Instance.Aim = this;
+            isWayPointedAt = isTravelCalledOff = false;
+        }
+        isWayPointedAt |= Time.RealNow < lastPush + SecondsFromPointingToKey;
+        if (controls.teleport.IsDown && controls.options.WentDown)
+        {
+            isTravelCalledOff = true;
+            TeleportManager.Instance.CallOff();
+        }
+        device.Controls.Report(HandControl.Primary, controls.teleport.IsDown && !isTravelCalledOff);
     }
 
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>

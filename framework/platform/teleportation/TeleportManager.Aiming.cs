@@ -12,6 +12,9 @@ public interface ITeleportAim
 
     /// <summary>Where the player will stand in the play space.</summary>
     Vector3 Standing { get; }
+
+    /// <summary>Otherwise the player only looks where the ways lead.</summary>
+    bool IsMeant { get; }
 }
 
 // The player holds the button, looks at a zone and lets go.
@@ -88,6 +91,12 @@ public partial class TeleportManager
         bool isMeant = (!Rig.IsUsingHandTracking || Rig.IsHandTrackedTeleportConfirmed) && teleportButtonTime >= teleportButtonDelaySeconds;
         var zone = CurrentlyHighlightedZone;
         if (isMeant && zone != null && zone != CurrentZone && IsLinkBetweenZonesActive(CurrentZone, zone)) Teleport(zone, instant: false);
+        CallOff();
+    }
+
+    /// <summary>The place that the player aims at is no longer chosen.</summary>
+    public void CallOff()
+    {
         DeselectAllZones();
         CurrentlyHighlightedZone = null;
         SetTargetMarkerVisible(false);
@@ -100,6 +109,8 @@ public partial class TeleportManager
 
     private TeleportZone GetZoneCurrentlyBeingLookedAt()
     {
+        if (Aim is { IsMeant: false }) return null;
+
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
         return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
