@@ -16,6 +16,7 @@ public class BackpackKey : Component
     [Authored] private OneShotEffect appearEffect;
 
     private BackpackController Backpack => shoulder.Backpack;
+    private Vector3 Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player.UprightEyes : Transform.Position;
 
     protected override void OnFrame()
     {
@@ -34,6 +35,7 @@ public class BackpackKey : Component
         if (isHere || !BackpackShoulderZone.IsBackpackUsable) return;
 
         Bring();
+        if (player) player.LookAt(Backpack.Transform.Position - (Vector3.Up * HandleOverMiddle));
         if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 
@@ -50,7 +52,7 @@ public class BackpackKey : Component
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
     }
 
-    private Vector3 PlaceAt(Vector3 way, float distance) => Transform.Position + (way * distance) + (Vector3.Up * HandleOverMiddle);
+    private Vector3 PlaceAt(Vector3 way, float distance) => Eyes + (way * distance) + (Vector3.Up * HandleOverMiddle);
 
     private bool FindsRoom(Vector3 way, float distance)
     {
@@ -74,5 +76,5 @@ public class BackpackKey : Component
     }
 
     /// <summary>It leans back a little, to be read from above.</summary>
-    private Quaternion Facing(Vector3 position) => Quaternion.LookRotation(Transform.Position - position + (Vector3.Up * HandleOverMiddle), Vector3.Up);
+    private Quaternion Facing(Vector3 position) => Quaternion.LookRotation(Eyes - position + (Vector3.Up * HandleOverMiddle), Vector3.Up);
 }

@@ -81,6 +81,22 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void WhoLooksAtTheFloorSeesTheOptionsToo()
+    {
+        world.Press(Key.B);
+        Input.Mouse.ReportMove(default, new(0f, -2f * rig.HMDCamera.PixelHeight));
+        world.Step(30);
+        Assert.InRange(rig.HMDCamera.Transform.Forward.y, -1f, -0.8f);
+        world.Press(Key.Escape);
+        world.Run(1f);
+        foreach (var button in Backpack.AllBelow<PushableButton>())
+        {
+            var seen = rig.HMDCamera.WorldToViewport(button.Transform.Position);
+            Assert.True(seen.z > 0f && seen.x is > 0f and < 1f && seen.y is > 0f and < 1f, $"{button.Name} is out of the picture");
+        }
+    }
+
+    [Fact]
     public void AHandThatWasLookedAtGoesBackWithoutPressingAnything()
     {
         Input.Keys.Report(Key.Q, true);
@@ -138,11 +154,12 @@ public sealed class OptionsTests : IDisposable
     [Fact]
     public void TheSwitchMakesSmallPlayersTaller()
     {
-        var offset = Backpack.Transform.Position - rig.Head.Transform.Position;
+        var player = rig.Get<DesktopPlayer>();
+        var offset = Backpack.Transform.Position - player.UprightEyes;
         Drag(Find("Switch"), new Vector3(0f, 0f, -0.036f), Vector3.Up * 0.08f);
         Assert.Equal(1.25f, rig.UniformScale);
-        // It comes along with the eyes, which are 0.4 m higher; the player may lean another way by now.
-        Assert.InRange((Backpack.Transform.Position - rig.Head.Transform.Position - offset).Length, 0f, 0.3f);
+        // It comes along with the eyes, which are 0.4 m higher.
+        Assert.InRange((Backpack.Transform.Position - player.UprightEyes - offset).Length, 0f, 0.01f);
     }
 
     [Fact]

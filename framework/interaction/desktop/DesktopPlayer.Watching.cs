@@ -4,10 +4,34 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float CloserLook = 0.33f; // of the way
+    private const float ShownWithin = 8f;   // degrees
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
 
     private Vector3? watched; // in the play space
     private Vector3 leanAtGrab;
+    private Vector3? shown; // in the play space
+
+    /// <summary>Where the eyes are once the player no longer bends over something.</summary>
+    public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
+
+    /// <summary>Turns the view until this is near its middle.</summary>
+    public void LookAt(Vector3 place) => shown = rig.Origin.ToLocalPoint(place);
+
+    private void TurnToShown(float seconds)
+    {
+        if (shown is not { } place) return;
+
+        var way = Heading.Inverse * (place - HeadPosition).Normalized;
+        var left = (new Vector2(MathF.Atan2(way.x, way.z), -MathF.Asin(way.y)) * Maths.ToDegrees) - new Vector2(0f, pitch);
+        if (left.Length < ShownWithin)
+        {
+            shown = null;
+            return;
+        }
+        left *= 1f - MathF.Exp(-CenteringSpeed * seconds);
+        yaw += left.x;
+        pitch += left.y;
+    }
 
     private void Watch(Vector3? focus)
     {

@@ -167,6 +167,7 @@ public partial class DesktopPlayer : Component
         turn.y += TurnToWatched(seconds);
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
+        TurnToShown(seconds);
     }
 
     private Vector2 PushTo(Vector3 place)
