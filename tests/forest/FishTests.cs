@@ -123,7 +123,7 @@ public sealed class FishTests : IDisposable
         for (int journey = 0; journey < 3; journey++)
         {
             Assert.InRange(Fish.Count(), 12, 18);
-            Assert.Equal(3, World.Current.Scenes.FindAll<EdibleItem>().Count(static f => f.IsActive && f.WorldItem.Data.Name is "Apple" or "Orange" or "Lemon"));
+            Assert.Equal(6, World.Current.Scenes.FindAll<EdibleItem>().Count(static f => f.IsActive && f.WorldItem.Data.Name is "Apple" or "Orange" or "Lemon"));
             MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
             world.Run(seconds: 2);
             MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, Assets.Load<TeleportZoneData>("Forest/AtTheRiver"));

@@ -14,21 +14,21 @@ public sealed class DoorTests : IDisposable
     {
         Resort.Open("GuestRoom");
         world.Step(30);
-        var square = TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        var corridor = TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("GuestRoom/InTheCorridor"));
         var leaf = World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Leaf" && t.Parent?.Name == "Door");
         float Gap() => Quaternion.Angle(leaf.LocalRotation, Quaternion.Identity);
 
-        square.StartFocus(activeLink: true);
+        corridor.StartFocus(activeLink: true);
         world.Run(1f);
         Assert.InRange(Gap(), 70f, 90f);
 
         // However long somebody looked.
         world.Run(2f);
-        square.StopFocus();
+        corridor.StopFocus();
         world.Run(0.9f);
         Assert.InRange(Gap(), 0f, 1f);
 
-        square.StartFocus(activeLink: false);
+        corridor.StartFocus(activeLink: false);
         world.Run(1f);
         Assert.InRange(Gap(), 0f, 1f);
     }

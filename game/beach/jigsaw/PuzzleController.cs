@@ -105,7 +105,8 @@ public class PuzzleController : Component
     private IEnumerator BringBackMissingPieces()
     {
         yield return null;
-        yield return null; // what lies about and hangs here has its own way back
+        do yield return null;
+        while (!Resort.IsOpen); // what lies about and hangs here has its own way back
 
         isSettled = true;
         if (Manager.CurrentPuzzleTexture is null) yield break;
