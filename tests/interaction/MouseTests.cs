@@ -252,6 +252,19 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(["To the square →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
     }
 
+    [Theory]
+    [InlineData("Signpost", "To the beach")]
+    [InlineData("SquareSignpost", "Square")]
+    public void TheNameOfAWayHangsOverItsSignpost(string signpost, string name)
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        Play("0: { keys: { F: down } }", 30);
+        var label = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(l => l.Text == name).GetAbove<Layout>();
+        var board = Rig.HMDCamera.WorldToViewport(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == signpost).ToWorldPoint(new(0f, 1.4f, 0f)));
+        Assert.InRange(label.Shift.x / label.GetAbove<Panel>().Size.x, board.x - 0.55f, board.x - 0.45f);
+    }
+
     [Fact]
     public void NamesOfWaysNeverCoverEachOther()
     {

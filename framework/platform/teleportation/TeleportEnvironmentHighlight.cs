@@ -44,6 +44,7 @@ public abstract class TeleportScenery : Component
         {
             pointer.Zone = zone;
             pointer.SceneObject.SetActive(zone != null);
+            if (zone != null) zone.Sign = pointer.Transform;
         }
     }
 

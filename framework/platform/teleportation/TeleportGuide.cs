@@ -21,7 +21,7 @@ public class TeleportGuide : Component
     private int onLeft, onRight;
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
-    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace);
+    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace, Transform Sign);
 
     protected override void OnLateFrame()
     {
@@ -46,9 +46,9 @@ public class TeleportGuide : Component
 
     private void Lay(TeleportManager teleports)
     {
-        foreach (var zone in teleports.GetReachableZones())
+        foreach (var zone in teleports.GetReachableZones().OrderBy(static z => GetSignNearby(z) == null))
         {
-            // Of a place that is far away, the first zone stands for all.
+            // Of a place that is far away, the first zone stands for all: the one that a sign here leads to, or the nearest.
             var place = zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
             if (place != null && places.Exists(p => p.FarPlace == place)) continue;
 
@@ -56,9 +56,12 @@ public class TeleportGuide : Component
             ring.LocalScale = Vector3.Zero;
             var name = SpawnUtils.SpawnFromTemplate(namePrefab, parent: names.Transform);
             string title = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
-            places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place));
+            places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place, GetSignNearby(zone)));
         }
     }
+
+    private static Transform GetSignNearby(TeleportZone zone) =>
+        zone.Sign is { } sign && sign && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
 
     private void Clear()
     {
@@ -73,10 +76,11 @@ public class TeleportGuide : Component
     /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way.</summary>
     private void Put(int index)
     {
-        var (zone, _, name, words, texts, _) = places[index];
+        var (zone, _, name, words, texts, _, sign) = places[index];
+        var spot = sign ? sign.Position : zone.Position + (Vector3.Up * NameHeight);
         var camera = Rig.HMDCamera;
-        var seen = camera.WorldToViewport(zone.Position + (Vector3.Up * NameHeight));
-        int side = seen.z > 0f && seen.x is > 0f and < 1f ? 0 : camera.Transform.ToLocalPoint(zone.Position).x < 0f ? -1 : 1;
+        var seen = camera.WorldToViewport(spot);
+        int side = seen.z > 0f && seen.x is > 0f and < 1f ? 0 : camera.Transform.ToLocalPoint(spot).x < 0f ? -1 : 1;
         name.SceneObject.SetActive(side == 0 || (side < 0 ? onLeft++ : onRight++) < MostOnASide);
         if (!name.IsActive) return;
 

@@ -90,6 +90,9 @@ public class TeleportZone : Component
     public TeleportPointTypes PointType { get => pointType; set => pointType = value; }
     public string LinkedSceneName { get => linkedSceneName; set => linkedSceneName = value; }
     public TeleportZoneData LinkedSceneDestinationZone { get => linkedSceneDestinationZone; set => linkedSceneDestinationZone = value; }
+
+    /// <summary>What players aim at from elsewhere, if something stands for the zone there.</summary>
+    public Transform Sign { get; internal set; }
     public bool IsFocused { get; private set; }
     public bool IsFocusLinkActive { get; private set; }
 
