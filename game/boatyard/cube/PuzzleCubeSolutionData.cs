@@ -10,8 +10,11 @@ public class PuzzleCubeSolutionData : Asset
 {
     [Authored] private string puzzleName = "";
     [Authored] private Sprite solutionSprite;
-    [Authored] private PuzzleCubeSideSolution top = new() { cubeSide = CubeSide.Top }, front = new() { cubeSide = CubeSide.Front }, right = new() { cubeSide = CubeSide.Right },
-        back = new() { cubeSide = CubeSide.Back }, left = new() { cubeSide = CubeSide.Left };
+    [Authored] private PuzzleCubeSideSolution top = new() { cubeSide = CubeSide.Top };
+    [Authored] private PuzzleCubeSideSolution front = new() { cubeSide = CubeSide.Front };
+    [Authored] private PuzzleCubeSideSolution right = new() { cubeSide = CubeSide.Right };
+    [Authored] private PuzzleCubeSideSolution back = new() { cubeSide = CubeSide.Back };
+    [Authored] private PuzzleCubeSideSolution left = new() { cubeSide = CubeSide.Left };
 
     public string PuzzleName => puzzleName;
     public Sprite SolutionSprite => solutionSprite;
