@@ -8,7 +8,7 @@ internal sealed class Options
     private const string Help = """
         Tidewick: a resort where you may touch everything.
 
-            ./play [--scene NAME] [--script FILE] [--frames N] [--size WxH] [--picture FILE.png] [--data FOLDER] [--hands FILE.json]
+            ./play [--scene NAME] [--script FILE] [--frames N] [--size WxH] [--picture FILE.png] [--data FOLDER] [--hands FILE.json] [--live]
 
           --scene    starts in this group of scenes, such as Beach
           --script   plays input from a file
@@ -16,6 +16,7 @@ internal sealed class Options
           --size     of the picture, 1280x720 unless told
           --picture  stores the last frame
           --hands    plays recorded bare hands, again and again
+          --live     reads what to do line by line, and needs no display either
           --data     keeps saved games and settings in this folder; with --frames, only then
 
             ./play --verbs    lists what brains can do, ask and wait for
@@ -32,6 +33,7 @@ internal sealed class Options
     public string? Picture { get; private set; }
     public string? Data { get; private set; }
     public string? Hands { get; private set; }
+    public bool IsLive { get; private set; }
 
     /// <summary>The options; null when the player only wanted to read about them.</summary>
     /// <exception cref="OptionException">A word makes no sense.</exception>
@@ -43,7 +45,7 @@ internal sealed class Options
             string option = words[i];
             if (option is "--help" or "-h")
             {
-                Console.Write(Help + InputScript.Help);
+                Console.Write(Help + LiveGame.Help + InputScript.Help);
                 return null;
             }
             if (option is "--verbs")
@@ -82,6 +84,9 @@ internal sealed class Options
                 break;
             case "--data":
                 Data = value();
+                break;
+            case "--live":
+                IsLive = true;
                 break;
             default:
                 throw new OptionException($"There is no option '{option}'; --help lists them");

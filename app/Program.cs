@@ -31,7 +31,7 @@ internal static class Program
     private static void Run(Options options)
     {
         var first = new FirstPicture();
-        bool isUnattended = options.Frames is not null;
+        bool isUnattended = options.Frames is not null || options.IsLive;
         // Unattended runs begin afresh, unless they name a folder.
         bool keepsProgress = !isUnattended || options.Data is not null;
         using var passing = keepsProgress ? null : new PassingFolder();
@@ -40,6 +40,12 @@ internal static class Program
 
         Resort.Prepare(options.Scene);
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
+        if (options.IsLive)
+        {
+            using var live = new LiveGame(device, options.Scene);
+            live.Run();
+            return;
+        }
         using var world = World.Current;
         using var drawing = new Drawing(world, device);
 

@@ -1,0 +1,273 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.App;
+
+/// <summary>Plays by written words, one command a line, and answers: for whoever has no display, or looks for a fault.</summary>
+internal sealed class LiveGame : IDisposable
+{
+    public const string Help = """
+        With --live, each line read is a command. Time only passes while one runs; there are 90 frames a second.
+
+            run N                   lets N frames pass
+            pic FILE.png            stores what the player sees
+            film N EVERY FILE       N frames, a picture of each EVERY-th: FILE-000.png and so on
+            aim NAME                pushes the mouse towards the nearest thing of that name
+            point X Y Z             the same, towards a place: metres from the player's feet, to the right, up and ahead
+            take NAME, carry NAME   aims at it and clicks; with what is held, brings it there and lets go
+            click, press, release   of the mouse, "right" for the other button
+            wheel N                 notches, away from the player
+            key NAME [N]            holds a key, for 2 frames unless told
+            play SCRIPT             a line of a script, see ./play --help
+            near [METRES]           what one could take, and where it lies
+            find NAME               all objects whose name contains this
+            dump NAME [PART]        the values of the nearest one's components
+            zones, goto ZONE        where one can go; a place of another group is written Beach/AtTheShells
+            reload                  saves, ends, and starts anew with the saved game
+            quit
+
+
+        """;
+
+    private const int FramesToAim = 40;
+
+    private readonly GraphicsDevice device;
+    private string? place;
+    private World world = null!;
+    private Drawing drawing = null!;
+
+    public LiveGame(GraphicsDevice device, string? place)
+    {
+        (this.device, this.place) = (device, place);
+        Open();
+    }
+
+    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+
+    public void Dispose()
+    {
+        world.Quit();
+        drawing.Dispose();
+        world.Dispose();
+    }
+
+    public void Run()
+    {
+        Console.WriteLine("ready");
+        while (Console.ReadLine() is { } line && line != "quit")
+        {
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0) continue;
+
+            try
+            {
+                Do(words[0], words[1..]);
+            }
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or SheetException or IOException)
+            {
+                Console.WriteLine(fault.Message);
+            }
+            Console.WriteLine($"done {line}");
+        }
+    }
+
+    private void Open()
+    {
+        world = World.Current;
+        drawing = new Drawing(world, device);
+        Resort.Open(place);
+    }
+
+    private void Do(string command, string[] words)
+    {
+        var mouse = world.Devices.Mouse;
+        var button = words is ["right"] ? MouseControl.Right : MouseControl.Left;
+        switch (command)
+        {
+            case "run":
+                Step(Whole(words[0]));
+                break;
+            case "pic":
+                Show(words[0]);
+                break;
+            case "film":
+                Film(Whole(words[0]), Whole(words[1]), words[2]);
+                break;
+            case "aim":
+                if (Nearest(words[0]) is { } aimed) Aim(() => Middle(aimed));
+                break;
+            case "point":
+                var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+                var place = feet.ToWorldPoint(new Vector3(Number(words[0]), Number(words[1]), Number(words[2])));
+                Aim(() => place);
+                break;
+            case "take" or "carry":
+                if (Nearest(words[0]) is not { } thing) break;
+
+                if (command == "take") Aim(() => Middle(thing));
+                mouse.Report(MouseControl.Left, true);
+                if (command == "carry") Aim(() => Middle(thing));
+                Step(command == "take" ? 70 : 20);
+                if (command == "carry") mouse.Report(MouseControl.Left, false);
+                Step(30);
+                break;
+            case "click":
+                mouse.Report(button, true);
+                Step(12);
+                mouse.Report(button, false);
+                Step(20);
+                break;
+            case "press" or "release":
+                mouse.Report(button, command == "press");
+                Step(2);
+                break;
+            case "wheel":
+                mouse.ReportWheel(new Vector2(0, Number(words[0])));
+                Step(10);
+                break;
+            case "key":
+                if (!Enum.TryParse(words[0], ignoreCase: true, out Key key)) throw new FormatException($"There is no key '{words[0]}'");
+
+                world.Devices.Keys.Report(key, true);
+                Step(words.Length > 1 ? Whole(words[1]) : 2);
+                world.Devices.Keys.Report(key, false);
+                Step(5);
+                break;
+            case "play":
+                _ = new InputScript(string.Join(' ', words), world);
+                break;
+            case "near":
+                Near(words.Length > 0 ? Number(words[0]) : 1.5f);
+                break;
+            case "find":
+                foreach (var found in world.Scenes.FindAll<Transform>().Where(t => t.Name.Contains(words[0], StringComparison.OrdinalIgnoreCase)).Take(40))
+                    Console.WriteLine($"{found.Position:F2} {PathOf(found)}");
+                break;
+            case "dump":
+                if (Nearest(words[0]) is { } dumped) Dump(dumped, words.Length > 1 ? words[1] : "");
+                break;
+            case "zones":
+                Console.WriteLine(string.Join(' ', TeleportManager.Instance.GetReachableZones().Select(static z => z.Name)));
+                break;
+            case "goto":
+                Go(words[0]);
+                break;
+            case "reload":
+                Restart();
+                break;
+            default:
+                Console.WriteLine("There is no such command; ./play --help lists them");
+                break;
+        }
+    }
+
+    private static int Whole(string word) => int.Parse(word, CultureInfo.InvariantCulture);
+    private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+
+    private void Step(int frames, bool isSeen = false)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            drawing.IsSkipped = !isSeen && i % 15 != 0;
+            world.Step(1f / 90f);
+            device.Present();
+        }
+    }
+
+    private void Show(string file)
+    {
+        drawing.Quality = Quality.Full;
+        Step(6, isSeen: true);
+        device.SavePng(file);
+    }
+
+    private void Film(int frames, int every, string file)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Step(1, isSeen: i % every is 0 or > 0 && i % every >= every - 2);
+            if (i % every == every - 1) device.SavePng($"{file}-{i / every:D3}.png");
+        }
+    }
+
+    /// <summary>Ever more of the way there in each frame; the view may turn meanwhile, so the rest is corrected.</summary>
+    private void Aim(Func<Vector3> place)
+    {
+        var mouse = world.Devices.Mouse;
+        for (int left = FramesToAim; left > -FramesToAim && mouse.PushTo is { } wayTo; left--)
+        {
+            mouse.ReportMove(mouse.Position, wayTo(place()) * (left > 0 ? 1f / left : 0.2f));
+            Step(1);
+        }
+    }
+
+    private Transform? Nearest(string name)
+    {
+        var found = world.Scenes.FindAll<Transform>().Where(t => t.Name == name && t.SceneObject.ActiveInHierarchy).MinBy(static t => Vector3.Distance(t.Position, Head.Position));
+        if (found is null) Console.WriteLine($"There is no {name} here");
+        return found;
+    }
+
+    private static Vector3 Middle(Transform thing)
+    {
+        var solid = thing.SceneObject.AllBelow<Collider>().Where(static c => c.IsActive && !c.IsTrigger).ToArray();
+        if (solid.Length == 0) return thing.Position;
+
+        var bounds = solid[0].Bounds;
+        foreach (var collider in solid) bounds.Encapsulate(collider.Bounds);
+        return bounds.center;
+    }
+
+    private void Near(float reach)
+    {
+        var things = world.Scenes.FindAll<GrabbableItem>().Where(static g => g.SceneObject.ActiveInHierarchy)
+            .Select(static g => (Thing: g, At: Head.ToLocalPoint(Middle(g.Transform)), Height: Middle(g.Transform).y))
+            .Where(t => t.At.Length < reach).OrderBy(static t => t.At.Length);
+        foreach (var (thing, at, height) in things) Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) Console.WriteLine($"{hand.Name} holds {held.Name}");
+    }
+
+    private static string PathOf(Transform thing) => thing.Parent == null ? thing.Name : $"{PathOf(thing.Parent)}/{thing.Name}";
+
+    private static void Dump(Transform thing, string part)
+    {
+        Console.WriteLine($"{PathOf(thing)} at {thing.Position:F2}, awake {thing.SceneObject.ActiveInHierarchy}");
+        foreach (var component in thing.SceneObject.AllBelow<Component>().Where(c => c.Transform == thing && c.GetType().Name.Contains(part, StringComparison.OrdinalIgnoreCase)))
+        {
+            Console.WriteLine(component.GetType().Name);
+            foreach (var field in MemberTable.Of(component.GetType()).Fields.Where(static f => !f.IsStatic)) Console.WriteLine($"  {field.Name} = {Text(field, component)}");
+        }
+    }
+
+    private static string Text(FieldInfo field, Component component) => field.GetValue(component) switch
+    {
+        string text => text,
+        IEnumerable list => $"[{string.Join(", ", list.Cast<object?>().Take(12))}]",
+        var value => $"{value}",
+    };
+
+    private void Go(string to)
+    {
+        if (TeleportManager.Instance.GetReachableZones().FirstOrDefault(z => z.Name == to) is { } zone)
+        {
+            TeleportManager.Instance.Teleport(zone, instant: true);
+            Step(200);
+            return;
+        }
+        place = to;
+        Restart();
+    }
+
+    private void Restart()
+    {
+        Dispose();
+        _ = new World();
+        ContinueSavedGame.Slot = 0;
+        Open();
+        Step(30);
+    }
+}
