@@ -223,8 +223,9 @@ internal sealed class LiveGame : IDisposable
 
     private void Near(float reach)
     {
+        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
         var things = world.Scenes.FindAll<GrabbableItem>().Where(static g => g.SceneObject.ActiveInHierarchy)
-            .Select(static g => (Thing: g, At: Head.ToLocalPoint(Middle(g.Transform)), Height: Middle(g.Transform).y))
+            .Select(g => (Thing: g, At: Head.ToLocalPoint(Middle(g.Transform)), Height: feet.ToLocalPoint(Middle(g.Transform)).y))
             .Where(t => t.At.Length < reach).OrderBy(static t => t.At.Length);
         foreach (var (thing, at, height) in things) Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
         foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
