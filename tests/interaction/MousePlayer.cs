@@ -58,5 +58,18 @@ public static class MousePlayer
         world.Step(40);
     }
 
+    public static void FlickAt(this TestWorld world, Component thing, Vector3 target)
+    {
+        world.Take(thing);
+        world.PointAt(target, 80);
+        for (int i = 0; i < 10; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(1f);
+    }
+
     private static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
 }

@@ -22,7 +22,7 @@ public sealed class ThrowingCornerTests : IDisposable
     public void AFlickedCardSticksUntilItIsTakenOrItsWallGoes()
     {
         var (card, straw) = (Find<PlayingCard>("Card2"), Find<Transform>("Straw"));
-        FlickAt(card, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+        world.FlickAt(card, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
         Assert.True(card.Stuck);
         Assert.True(Vector3.Distance(card.Transform.Position, straw.ToWorldPoint(new(0f, 1.24f, 0f))) < 0.35f);
 
@@ -30,24 +30,11 @@ public sealed class ThrowingCornerTests : IDisposable
         Assert.False(card.Stuck);
 
         var other = Find<PlayingCard>("Card3");
-        FlickAt(other, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+        world.FlickAt(other, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
         Assert.True(other.Stuck);
         EngineObject.Destroy(straw.SceneObject);
         world.Run(1f);
         Assert.True(other && !other.Stuck);
-    }
-
-    private void FlickAt(Component thing, Vector3 target)
-    {
-        world.Take(thing);
-        world.PointAt(target, 80);
-        for (int i = 0; i < 10; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
-            world.Step();
-        }
-        world.HoldButton(false);
-        world.Run(1f);
     }
 
     [Fact]

@@ -1,0 +1,64 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Sells prizes for tickets: a slider chooses one, a lever buys it.</summary>
+public class RedemptionCenter : Component
+{
+    [Authored] private Text payoutCostText, balanceText;
+    [Authored] private SpriteRenderer payoutIcon;
+
+    /// <summary>Snaps to one place for each prize.</summary>
+    [Authored] private GrabbableSlider selectorSlider;
+    [Authored] private GrabbableHinge confirmationHinge;
+    [Authored] private RedemptionItem[] items = [];
+    [Authored] private SceneObjectTemplateSpawner payoutPrefabSpawner;
+    [Authored] private int tempBalance = 1000;
+    [Authored] private SoundClip errorClip, successClip;
+
+    private RedemptionItem selectedItem;
+
+    public int Balance => tempBalance;
+
+    protected override void OnStarted() => balanceText.Value = tempBalance.ToString();
+
+    protected override void OnEnabled()
+    {
+        selectorSlider.OnSnapIndexSelected += Select;
+        confirmationHinge.OnHingeActivated += Buy;
+    }
+
+    protected override void OnDisabled()
+    {
+        selectorSlider.OnSnapIndexSelected -= Select;
+        confirmationHinge.OnHingeActivated -= Buy;
+    }
+
+    public void Add(int tickets)
+    {
+        tempBalance += tickets;
+        balanceText.Value = tempBalance.ToString();
+    }
+
+    private void Select(GrabbableSlider slider, int index)
+    {
+        selectedItem = items[index];
+        for (int i = 0; i < items.Length; i++) items[i].IsSelected = i == index;
+        payoutCostText.Value = selectedItem.Cost.ToString();
+        payoutIcon.Sprite = selectedItem.Icon;
+        payoutPrefabSpawner.OverrideTemplate(selectedItem.Prize);
+    }
+
+    private void Buy(GrabbableHinge lever)
+    {
+        if (lever.IsBeingRestored) return;
+
+        if (selectedItem == null || selectedItem.Prize == null || tempBalance < selectedItem.Cost)
+        {
+            AudioManager.Instance.Play(errorClip, Transform, 1f, 1f);
+            return;
+        }
+        Add(-selectedItem.Cost);
+        payoutPrefabSpawner.SpawnObject();
+        AudioManager.Instance.Play(successClip, Transform, 1f, 1f);
+    }
+}
