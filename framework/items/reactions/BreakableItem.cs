@@ -51,6 +51,7 @@ public class BreakableItem : PropertyItem
     public bool Broken => broken;
     public void SetBreakThreshold(float value) => breakThreshold = value;
     public void SetBreakSoundEffects(SoundClip[] clips) => breakSoundEffects = clips;
+    public void SetTemplatesToSpawnOnBreak(SceneObject[] templates) => (TemplatesToSpawnOnBreak, templatesSpawnedOnBreak) = (templates, new SceneObject[templates.Length]);
 
     public static bool IsBroken(WorldItem worldItem) => worldItem.GetPropertyItem<BreakableItem>() is { broken: true };
 

@@ -1,0 +1,110 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Once power reaches it, it counts down and explodes, even under water.</summary>
+public class ExplosiveObject_Legacy : Component, IWorksAtTip
+{
+    [Authored] private GrabbableItem grabbableItem;
+    [Authored] private ConductiveObject conductiveObject;
+    [Authored] private SceneObject detonationEffectPrefab;
+    [Authored] private PhysicsItemCollectionZone optionalBlastForceZone;
+
+    /// <summary>Slides along as time runs out: a fuse.</summary>
+    [Authored] private Transform moveWithDetonationCountdown;
+    [Authored] private SceneObject[] activateWhenCountingDown = [];
+    [Authored] private bool deactiveWhenCountDownComplete;
+    [Authored] private ClipPlayer explosionAnimation;
+    [Authored] private AnimationClip explosionClip;
+    [Authored] private float timeToDetonation = 5f;
+    [Authored] private float hapticsAmountWhenCountingDown = 650f;
+    [Authored] private Vector3 localPosWhenReadyToDetonate;
+    [Authored] private float optionalBlastForceAmount = 100f;
+
+    private HoldHaptic trembling;
+    private Vector3 startPosition;
+    private float countDown;
+    private bool isLit;
+
+    public event Action<ExplosiveObject_Legacy> OnExplosion;
+
+    public Ray Tip => conductiveObject.End;
+    protected bool HasExploded { get; set; }
+
+    // ---- life ----
+    protected override void OnCreated()
+    {
+        activateWhenCountingDown.SetActive(false);
+        trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
+        if (moveWithDetonationCountdown != null) startPosition = moveWithDetonationCountdown.LocalPosition;
+    }
+
+    protected override void OnEnabled()
+    {
+        conductiveObject.OnPoweredStateChanged += PowerStateChanged;
+        grabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
+        if (isLit && !HasExploded) Start(CountDown()); // out of the backpack, it goes on
+    }
+
+    protected override void OnDisabled()
+    {
+        conductiveObject.OnPoweredStateChanged -= PowerStateChanged;
+        grabbableItem.OnGrabbed -= GrabbableItem_OnGrabbed;
+        trembling.End();
+    }
+
+    private void PowerStateChanged(ConductiveObject conductive, bool isPowered)
+    {
+        if (!isPowered || isLit) return;
+
+        isLit = true;
+        BeginCountdown();
+        Start(CountDown());
+    }
+
+    private void GrabbableItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (isLit && !HasExploded) trembling.Begin();
+    }
+
+    // ---- counting down ----
+    protected virtual void BeginCountdown() => WorldEventsManager.Instance.EventOccurredSingleItem(grabbableItem.WorldItem.Data, WorldEvents.USED);
+
+    private IEnumerator CountDown()
+    {
+        conductiveObject.SetIsSource(true);
+        activateWhenCountingDown.SetActive(true);
+        if (explosionAnimation != null) explosionAnimation.Play(explosionClip.Name);
+        if (timeToDetonation > 0f) trembling.Begin();
+        while (timeToDetonation > 0f && countDown <= timeToDetonation)
+        {
+            if (moveWithDetonationCountdown != null)
+                moveWithDetonationCountdown.LocalPosition = Vector3.Lerp(startPosition, localPosWhenReadyToDetonate, countDown / timeToDetonation);
+            countDown += Time.Delta;
+            yield return null;
+        }
+        yield return null;
+
+        if (deactiveWhenCountDownComplete) activateWhenCountingDown.SetActive(false);
+        Explode();
+    }
+
+    public void ForceExplodeImmediately()
+    {
+        if (HasExploded) return;
+
+        conductiveObject.SetIsSource(true);
+        Explode();
+    }
+
+    protected virtual void Explode()
+    {
+        HasExploded = true;
+        OnExplosion?.Invoke(this);
+        if (grabbableItem.IsCurrInHand) grabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        grabbableItem.Enabled = false;
+        if (detonationEffectPrefab != null) SpawnUtils.SpawnFromTemplate(detonationEffectPrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        if (optionalBlastForceZone != null) Blast.Hit(optionalBlastForceZone, Transform.Position, optionalBlastForceAmount);
+        Destroy(SceneObject); // and so comes off what it hangs on
+    }
+}
