@@ -17,8 +17,8 @@ internal sealed class LiveGame : IDisposable
             film N EVERY FILE       N frames, a picture of each EVERY-th: FILE-000.png and so on
             aim NAME                pushes the mouse towards the nearest thing of that name
             point X Y Z             the same, towards a place: metres from the player's feet, to the right, up and ahead
-            take NAME, carry NAME   aims at it and clicks; with what is held, brings it there and lets go
-            click, press, release   of the mouse, "right" for the other button
+            take NAME, carry NAME   aims at it and grabs it, and holds on; brings what is held there and lets go
+            click, press, release   the mouse where it points, "right" for the other button
             wheel N                 notches, away from the player
             key NAME [N]            holds a key, for 2 frames unless told
             play SCRIPT             a line of a script, see ./play --help
@@ -107,7 +107,11 @@ internal sealed class LiveGame : IDisposable
             case "take" or "carry":
                 if (Nearest(words[0]) is not { } thing) break;
 
-                if (command == "take") Aim(() => Middle(thing));
+                if (command == "take")
+                {
+                    mouse.Report(MouseControl.Left, false); // whatever was held before
+                    Aim(() => Middle(thing));
+                }
                 mouse.Report(MouseControl.Left, true);
                 if (command == "carry") Aim(() => Middle(thing));
                 Step(command == "take" ? 70 : 20);
@@ -211,13 +215,14 @@ internal sealed class LiveGame : IDisposable
         return found;
     }
 
+    /// <summary>Of what one sees of it.</summary>
     private static Vector3 Middle(Transform thing)
     {
-        var solid = thing.SceneObject.AllBelow<Collider>().Where(static c => c.IsActive && !c.IsTrigger).ToArray();
-        if (solid.Length == 0) return thing.Position;
+        var seen = thing.SceneObject.AllBelow<MeshRenderer>().Where(static r => r.Enabled).ToArray();
+        if (seen.Length == 0) return thing.Position;
 
-        var bounds = solid[0].Bounds;
-        foreach (var collider in solid) bounds.Encapsulate(collider.Bounds);
+        var bounds = seen[0].Bounds;
+        foreach (var renderer in seen) bounds.Encapsulate(renderer.Bounds);
         return bounds.center;
     }
 
