@@ -36,6 +36,8 @@ public class PlayNoteInPitch : Component
     [Authored] private SoundClip noteSample;
     [Authored] private NoteInfo[] notes = [];
 
+    public SoundClip NoteSample => noteSample;
+
     /// <summary>Tells the note's name.</summary>
     public event Action<string> onNotePlayed = delegate { };
 

@@ -21,8 +21,7 @@ public class AirHornController : Component, ICaptionTrigger
     [Authored] private ParticleSystem bubbleFX;
 
     private WorldItem worldItem;
-    private PhysicsItem physicsItem;
-    private float defaultBoundsMagnitude;
+    private PitchOfSize pitch;
     private Vector3 initButtonLocalPos;
     private Routine buttonPressRoutine;
 
@@ -31,13 +30,11 @@ public class AirHornController : Component, ICaptionTrigger
     public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
     public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
 
-    private float Size => physicsItem.LocalBounds.Size.Length * Transform.WorldScale.x;
-
     // ---- life ----
     protected override void OnCreated()
     {
-        (worldItem, physicsItem) = (Get<WorldItem>(), Get<PhysicsItem>());
-        defaultBoundsMagnitude = Size;
+        worldItem = Get<WorldItem>();
+        pitch = new PitchOfSize(Get<PhysicsItem>(), sizeAffectPitchCurve);
         initButtonLocalPos = buttonMesh.LocalPosition;
     }
 
@@ -61,7 +58,7 @@ public class AirHornController : Component, ICaptionTrigger
     // ---- button ----
     private void Zone_OnFirstPartEntered(BodyPartItem part)
     {
-        audioSourceHelper.PitchScale = sizeAffectPitchCurve.Count > 0 ? sizeAffectPitchCurve.Evaluate(Size / defaultBoundsMagnitude) : 1f;
+        audioSourceHelper.PitchScale = pitch.Now;
         audioSourceHelper.VolumeScale = 1f;
         audioSourceHelper.Play();
         OnBeganPlayingCaptionedAudio(this, audioSourceHelper);

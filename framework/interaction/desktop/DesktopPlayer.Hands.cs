@@ -265,13 +265,14 @@ public partial class DesktopPlayer
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);
+            if (PlayAtLips(hand, eye, seconds)) return;
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
         if (AimSlingshot(hand, aim, seconds)) return;
-        if (TakesOff(hand, rotation, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || HoldForStrumming(hand, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
         if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
             AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
@@ -391,7 +392,7 @@ public partial class DesktopPlayer
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
-        if (DrawSlingshot(hand, seconds)) return;
+        if (DrawSlingshot(hand, seconds) || Strum(hand, seconds)) return;
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {

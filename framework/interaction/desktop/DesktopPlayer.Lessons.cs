@@ -23,6 +23,7 @@ public partial class DesktopPlayer
         if (held is not PickupableItem) return Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
+        if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
@@ -30,7 +31,10 @@ public partial class DesktopPlayer
     }
 
     /// <summary>What comes after something the player has learnt.</summary>
-    public Lesson FindLessonAfter(Lesson learnt) => learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie : Lesson.None;
+    public Lesson FindLessonAfter(Lesson learnt) =>
+        learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
+        : learnt == Lesson.Blow && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
+        : Lesson.None;
 
     /// <summary>The player does it.</summary>
     public bool Does(Lesson lesson) => lesson switch

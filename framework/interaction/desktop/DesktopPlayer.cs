@@ -149,6 +149,7 @@ public partial class DesktopPlayer : Component
             push = Vector2.Zero;
         }
         else if (Hand.Held != null && Hand.Held.Get<ILeadsPointer>() is { } leader && leader.TakesPush(push)) push = Vector2.Zero;
+        else if (PlayWith(push)) push = Vector2.Zero;
         var wanted = pointer + push;
         var room = RoomToPoint(camera.Aspect);
         var inside = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));

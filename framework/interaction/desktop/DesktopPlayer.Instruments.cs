@@ -1,0 +1,79 @@
+namespace QuillfenVR;
+
+// At the lips the mouse plays an instrument, and the view rests. Strings are strummed before the chest, by the other hand: down with the key, up when it is let go.
+public partial class DesktopPlayer
+{
+    private const float PlayedPerPush = 1.4f, GapToInstrument = 0.09f;
+    private const float AtStrings = 0.04f, SecondsAtStrings = 1.5f;
+
+    // Of the strings, for a right hand at the neck: where they are, where they look, and where the neck is.
+    private static readonly Vector3 StringsBeforeChest = new(-0.05f, -0.27f, 0.43f), TowardsEyes = new(0f, 0.6f, -0.8f), ToNeck = new(0.85f, 0.4f, 0.35f);
+
+    private Vector2 played; // where the mouse has led the instrument, from -1 to 1 each way
+    private float lastStroke = float.NegativeInfinity;
+    private bool isAtStrings;
+
+    private IPlayedAtLips PlayedNow => controls.toFace.IsDown && Hand.Held != null ? Hand.Held.Get<IPlayedAtLips>() : null;
+
+    /// <summary>True while the mouse plays.</summary>
+    private bool PlayWith(Vector2 push)
+    {
+        if (PlayedNow is not { } instrument) return false;
+
+        if (controls.toFace.WentDown) played = default;
+        played = new(Math.Clamp(played.x + (push.x * PlayedPerPush), -1f, 1f), Math.Clamp(played.y + (push.y * PlayedPerPush), -1f, 1f));
+        instrument.MoveSlide((1f - played.y) * 0.5f);
+        return true;
+    }
+
+    /// <summary>False for what isn't played at the lips.</summary>
+    private bool PlayAtLips(DesktopHand hand, Vector3 eye, float seconds)
+    {
+        if (hand.Held.Get<IPlayedAtLips>() is not { } instrument || rig.Head.Mouth is not { } mouth) return false;
+
+        looksAtPicture = true; // the hand would be right before the eyes
+        var lips = mouth.Transform.ToLocalPoint(mouth.Position) + new Vector3(-played.x * instrument.MostShift, 0f, GapToInstrument);
+        HoldAt(hand, instrument.Mouthpiece, eye + (HeadRotation * lips), Heading * Quaternion.Euler(-played.y * instrument.MostTilt, 180f, 0f), seconds);
+        return true;
+    }
+
+    /// <summary>Brings a part of the held thing to a place, turned as wanted.</summary>
+    private void HoldAt(DesktopHand hand, Transform part, Vector3 place, Quaternion turned, float seconds)
+    {
+        var middle = FindInGrip(part.Position);
+        var rotation = turned * Quaternion.LookRotation(FindInGrip(part.Position + part.Forward) - middle, FindInGrip(part.Position + part.Up) - middle).Inverse;
+        hand.Follow(UpThenAcross(hand, place - (rotation * middle)), rotation, seconds);
+
+        Vector3 FindInGrip(Vector3 spot) => hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(spot));
+    }
+
+    /// <summary>The instrument whose strings the other hand plays, or is about to.</summary>
+    private IStrummedByOtherHand StrummedNow(DesktopHand hand)
+    {
+        if (controls.use.IsDown || controls.use.WentUp) lastStroke = Time.RealNow;
+        return Time.RealNow < lastStroke + SecondsAtStrings && hand.Held != null ? hand.Held.Get<IStrummedByOtherHand>() : null;
+    }
+
+    private bool HoldForStrumming(DesktopHand hand, float seconds)
+    {
+        if (StrummedNow(hand) is not { } instrument) return false;
+
+        var mirror = new Vector3(hand.SideSign, 1f, 1f);
+        var turned = Quaternion.LookRotation(Heading * -Vector3.Scale(ToNeck, mirror), Heading * TowardsEyes);
+        HoldAt(hand, instrument.Strings, Eyes + (Heading * Vector3.Scale(StringsBeforeChest, mirror)), turned, seconds);
+        return true;
+    }
+
+    /// <summary>True while the other hand is busy with the strings.</summary>
+    private bool Strum(DesktopHand hand, float seconds)
+    {
+        if (hand.Held != null || StrummedNow(Hand) is not { } instrument) return isAtStrings = false;
+
+        hand.Guide.IsSoft = true;
+        isAtStrings |= Vector3.Distance(hand.Position, SpotOf(instrument.StrokeFrom)) < AtStrings;
+        hand.Follow(SpotOf(isAtStrings && controls.use.IsDown ? instrument.StrokeTo : instrument.StrokeFrom), Heading * Quaternion.Euler(-25f, -50f * hand.SideSign, -30f * hand.SideSign), seconds);
+        return true;
+
+        Vector3 SpotOf(Vector3 stroke) => rig.Origin.ToLocalPoint(instrument.Strings.ToWorldPoint(stroke));
+    }
+}

@@ -1,0 +1,2 @@
+/// <summary>Marks the flute with the two horns.</summary>
+public class HornedFluteController : Component;

@@ -1,0 +1,20 @@
+using QuillfenVR.Brain;
+
+public enum MusicGenres { Funk, Rock, Metal, Jazz, Classical }
+
+/// <summary>Plays a song on the loudspeakers.</summary>
+public class BrainControlledModule_LoungeSpeakers : BrainControlledModule
+{
+    [Authored] private SpeakerSystemController speakers;
+
+    /// <summary>A part for each speaker.</summary>
+    [Authored] private SoundClip[] funk = [];
+
+    /// <summary>Funk it is, whatever one asks for.</summary>
+    public void PlayMusic(BrainEffectInstance requestingEffect, MusicGenres genre, bool loopMusic)
+    {
+        speakers.StartSongPlayback(funk, loopMusic);
+        if (loopMusic) Complete(requestingEffect);
+        else CompleteAfter(requestingEffect, funk[0].Length);
+    }
+}
