@@ -58,6 +58,28 @@ public sealed class BoatRepairTests : IDisposable
         }
     }
 
+    /// <summary>The spare engine sinks while nobody stands at the stern.</summary>
+    [Fact]
+    public void ATakenDiskIsTheOnlyOne()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Open(world);
+            for (int visit = 0; visit < 2; visit++)
+            {
+                world.GoTo("Boatyard/AtTheStern");
+                world.Run(2f);
+                var disk = Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>(), static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken && Vector3.Distance(d.Transform.Position, Boat.Position) < 6f);
+                if (day + visit == 0) disk.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                world.GoTo("Boatyard/OnTheBoat");
+                world.Run(3f);
+            }
+            SavedGame.Save(Slot);
+        }
+    }
+
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/" + goal));
 
     private static void Open(TestWorld world)

@@ -8,19 +8,15 @@ public class DiveBoatEngineComponent_FloppySlot : DiveBoatEngineComponentControl
     [Authored] private SceneObject brokenDiskPrefab, patchedDiskPrefab;
     [Authored] private SoundClip errorClip;
 
-    protected override void OnEnabled()
-    {
-        floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
-        Start(FillEmptyDrive());
-    }
-
+    protected override void OnEnabled() => floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
     protected override void OnDisabled() => floppyDrive.OnDiskInserted -= FloppyDrive_OnDiskInserted;
+    protected override void OnStarted() => Start(FillNewDrive());
 
-    private IEnumerator FillEmptyDrive()
+    private IEnumerator FillNewDrive()
     {
         yield return null; // the drive has to wake first
 
-        if (!floppyDrive.HasDisk) floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(IsComplete ? patchedDiskPrefab : brokenDiskPrefab), accept: IsComplete);
+        if (!floppyDrive.Get<AttachItem>().IsRestored) floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(IsComplete ? patchedDiskPrefab : brokenDiskPrefab), accept: IsComplete);
     }
 
     private void FloppyDrive_OnDiskInserted(FloppyDriveController drive, FloppyDiskController disk)
