@@ -182,8 +182,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public void AssignItemToMySceneIfNeeded(PickupableItem item)
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
-        // The player brings it to a place that still sleeps, and would lose it there.
-        if (item.IsCurrInHand && !thisSceneTransientRoot.SceneObject.ActiveInHierarchy) return;
+        // The player brings it to a place that still sleeps, or drops it before the door to one, and would lose it there.
+        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsPositionInsidePlayspace(item.Transform.Position))) return;
 
         if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(thisSceneTransientRoot);
     }

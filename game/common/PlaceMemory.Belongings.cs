@@ -39,7 +39,7 @@ public partial class PlaceMemory
 
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
-    /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in whose area it lies, else to its own, else to the nearest.</summary>
+    /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
     private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
     {
         if (places.Length == 1) return places[0].Place;
@@ -51,9 +51,9 @@ public partial class PlaceMemory
         {
             float distance = place.Place.area.DistanceSquared(place.Place.Transform.ToLocalPoint(position));
             bool isHome = place.Home == home;
-            if (isHome && !place.Place.SceneObject.ActiveInHierarchy) return -3f;
+            if (isHome && !place.Place.IsVisited) return -3f;
 
-            return distance == 0f ? (isHome ? -2f : -1f) : isHome ? 0f : distance;
+            return distance > 0f ? (isHome ? 0f : distance) : isHome ? -2f : place.Place.IsVisited ? -1f : float.Epsilon;
         }
     }
 

@@ -8,6 +8,7 @@ using QuillfenVR.SceneManagement;
 public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 {
     private const float Unmoved = 0.02f; // metres that a thing settles by itself
+    private const float DoorStep = 2f;
 
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
@@ -96,9 +97,16 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         (savedLooseItems, savedFixtures) = (null, null);
     }
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        known.Value.Add(this);
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        TimeManager.Invoke(ShareOut, 0.001f);
         if (sleepers.Count > 0) Start(LayToRest());
     }
 
@@ -113,21 +121,13 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     {
         base.OnDisabled();
         TakeLooseThingsIn();
-        TimeManager.Invoke(TakeLooseThingsIn, 0.001f); // what a host or a machine lets go of now
-    }
-
-    /// <summary>While the place sleeps, so does all that was brought to it: its tables are gone.</summary>
-    private void TakeLooseThingsIn()
-    {
-        if (IsDoomed || SceneObject.ActiveInHierarchy || this.GetSceneController() is not { TransientRoot: { } root } || !root.SceneObject.ActiveInHierarchy) return;
-
-        foreach (var thing in root.Children.ToArray())
-            if (thing.TryGet(out PickupableItem item) && !item.IsCurrInHand && area.Contains(Transform.ToLocalPoint(thing.Position))) thing.SetParent(this.GetTransientSceneRoot());
+        TimeManager.Invoke(ShareOut, 0.001f); // also what a host or a machine lets go of now
     }
 
     protected override void OnDestroyed()
     {
-        TimeManager.CancelInvoke(TakeLooseThingsIn);
+        known.Value.Remove(this);
+        TimeManager.CancelInvoke(ShareOut);
         if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
         base.OnDestroyed();
     }
@@ -155,7 +155,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             }
 
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
-            bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))); // or below, in a neighbour's garden
+            bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))) // or below, in a neighbour's garden
+                || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep); // or next door, where nobody has been yet
             if (!isHere)
             {
                 (position, rotation) = known?.Get<ObjectGravityScalar>() is not null

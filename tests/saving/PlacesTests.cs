@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
 
@@ -122,7 +123,7 @@ public sealed class PlacesTests : IDisposable
         Assert.Empty(SerializationHelper.LoadAll<AttachRelationData>().GroupBy(static r => r.Name).Where(static g => g.Count() > 1).Select(static g => g.Key));
     }
 
-    /// <summary>Thrown over the balcony, it sleeps with the room, and lies on the terrace.</summary>
+    /// <summary>Thrown over the balcony, it lies on the terrace for who goes there.</summary>
     [Fact]
     public void WhatFellOutOfARoomIsntLost()
     {
@@ -134,11 +135,33 @@ public sealed class PlacesTests : IDisposable
             world.Run(1f);
             if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
             world.Run(1f);
-            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.y < 1f);
             TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: true);
             world.Run(1f);
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.y < 1f);
             SavedGame.Save(Slot);
         }
+    }
+
+    /// <summary>Through the door one sees it lie there while the living room sleeps.</summary>
+    [Fact]
+    public void WhatRolledNextDoorIsThereTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("GuestRoom");
+            world.Run(1f);
+            if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(new(13.02f, 4.6f, -1.49f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+            world.Run(3f);
+            LookForIt();
+            SavedGame.Save(Slot);
+            world.GoTo("LivingRoom/InMyLivingRoom");
+            world.Run(1f);
+            LookForIt();
+        }
+
+        static void LookForIt() => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.x > 12.5f);
     }
 
     [Fact]
