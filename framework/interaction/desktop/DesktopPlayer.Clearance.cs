@@ -88,7 +88,7 @@ public partial class DesktopPlayer
         hand.Climb(before, MathF.Max(climb, (hand.Position.y - before.y) / seconds), seconds);
     }
 
-    /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it: nearer to the player.</summary>
+    /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it: nearer to the player, or over it where that is what stands between them.</summary>
     private void LeadRound(DesktopHand hand, Vector3 before, float seconds)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
@@ -97,7 +97,8 @@ public partial class DesktopPlayer
         var step = Heading.Inverse * (hand.Position - before);
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
-        hand.Place(before + (Heading * Vector3.Back * (RoundSpeed * seconds)), hand.Rotation);
+        var round = (Heading.Inverse * behind).z < -Caught ? Vector3.Up : Heading * Vector3.Back;
+        hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
     }
 
     private static bool IsStick(Vector3 size)
