@@ -1,0 +1,57 @@
+using QuillfenVR;
+
+/// <summary>A die with six sides. It knows when it was thrown, and what it shows.</summary>
+public class Die : Component, ILaidOutAnew
+{
+    // What lies at the edge between two faces counts as the earlier one.
+    private static readonly (int Face, Vector3 Way)[] Faces =
+        [(3, Vector3.Up), (4, Vector3.Down), (5, Vector3.Right), (2, Vector3.Left), (1, Vector3.Forward), (6, Vector3.Back)];
+
+    /// <summary>Degrees within which two faces are as much on top.</summary>
+    private const float Edge = 0.01f;
+    private const float TumbleSpeed = 14f, TossSpeed = 0.9f; // radians and metres a second
+
+    /// <summary>Asks for the first throw.</summary>
+    [Authored] private SceneObject startPrompt;
+
+    private PickupableItem pickupable;
+
+    public event Action Rolled = delegate { };
+
+    public bool IsResting => pickupable.Rigidbody.IsAsleep;
+    public bool Held => pickupable.IsCurrInHand;
+
+    protected override void OnCreated() => pickupable = Get<PickupableItem>();
+    protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnReleased;
+    protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
+
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.Guide is not null) Tumble();
+        Rolled();
+    }
+
+    /// <summary>A hand that is led by a pointer puts things down straight, and would always get the same number.</summary>
+    private void Tumble()
+    {
+        var body = pickupable.Rigidbody;
+        body.Rotation = SharedRandom.Rotation;
+        body.AngularVelocity = SharedRandom.OnSphere * TumbleSpeed;
+        if (body.Velocity.Length < TossSpeed) body.Velocity += Vector3.Up * TossSpeed;
+    }
+
+    public void ShowStartPrompt() => startPrompt.SetActive(true);
+    public void HideStartPrompt() => startPrompt.SetActive(false);
+
+    /// <summary>The number on top; opposite ones add up to seven.</summary>
+    public int GetUpFace()
+    {
+        var (top, least) = (0, float.MaxValue);
+        foreach (var (face, way) in Faces)
+        {
+            float angle = Vector3.Angle(Transform.ToWorldDirection(way), Vector3.Up);
+            if (angle < least - Edge) (top, least) = (face, angle);
+        }
+        return top;
+    }
+}

@@ -1,0 +1,80 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A stone of a <see cref="SimpleSimonGame"/>: it feels what hits it, and flashes.</summary>
+public class SimonTarget : Component
+{
+    [Authored] private MeshRenderer targetRenderer;
+    [Authored] private WorldItem worldItem;
+    [Authored] private Color flashColor = new(1f, 235f / 255f, 4f / 255f);
+    [Authored] private float flashColorTime = 0.5f; // seconds
+    [Authored] private SoundClip successSound, failSound;
+    [Authored] private AudioSourceHelper audioHelper;
+
+    /// <summary>How far the color is the flash's, over its time from 0 to 1.</summary>
+    [Authored] private Curve flashColorCurve = new();
+    [Authored] private float lastHitCooldown = 0.2f; // seconds
+
+    private Color initColor;
+    private float lastHitTime = -10f;
+    private Routine flashColorRoutine;
+
+    /// <summary>With what hit it; none for what is no item.</summary>
+    public event Action<SimonTarget, WorldItem> OnHit = delegate { };
+
+    public WorldItem WorldItem => worldItem;
+
+    /// <param name="extra">What a kind of target needs besides.</param>
+    public virtual void Setup(Color flash, object extra) => flashColor = flash;
+
+    protected override void OnCreated() => initColor = targetRenderer.Material.Color;
+    protected override void OnDisabled() => targetRenderer.Material.Color = initColor;
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown) return;
+
+        lastHitTime = Time.Now;
+        OnHit(this, body.Get<WorldItem>());
+    }
+
+    public Routine Success(bool suppressSound)
+    {
+        if (!suppressSound) audioHelper.Play(successSound);
+        return Flash(flashColor);
+    }
+
+    public Routine Fail()
+    {
+        audioHelper.Play(failSound);
+        return Flash(Color.Red);
+    }
+
+    private Routine Flash(Color color)
+    {
+        Stop(flashColorRoutine);
+        return flashColorRoutine = Start(FlashColorAsync(color));
+    }
+
+    private IEnumerator FlashColorAsync(Color color)
+    {
+        var material = targetRenderer.Material;
+        var before = material.Color;
+        for (float elapsed = 0f; elapsed < flashColorTime;)
+        {
+            elapsed += Time.Delta;
+            float share = elapsed / flashColorTime;
+            material.Color = Color.Lerp(share < 0.5f ? before : initColor, color, Maths.Clamp01(flashColorCurve.Evaluate(share)));
+            yield return null;
+        }
+    }
+}
+
+/// <summary>Puts a target of a game in its place, with its own flash.</summary>
+public class SimonTargetPrefabIniter : ComponentTemplateIniter<SimonTarget>
+{
+    [Authored] protected Color flashColor = new(1f, 235f / 255f, 4f / 255f);
+
+    protected override void Init(SimonTarget copy) => copy.Setup(flashColor, null);
+}

@@ -1,0 +1,89 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>The snail race over a board that is laid out anew for each game.</summary>
+public sealed class DiceTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly GetToTheEnd game;
+
+    public DiceTests()
+    {
+        Resort.Open("GamesGarden");
+        world.GoTo("GamesGarden/AtTheDice");
+        game = world.Scenes.FindAll<GetToTheEnd>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private Die Die => world.Scenes.FindAll<Die>().Single();
+
+    private void Throw()
+    {
+        world.Take(Die);
+        world.HoldButton(false);
+        world.Run(0.3f);
+        for (int i = 0; i < 400 && !Die.IsResting; i++) world.Step();
+        Assert.True(Die.IsResting);
+        world.Step(2);
+    }
+
+    [Fact]
+    public void TheFirstThrowLaysOutTheBoardAndTheNextOneMovesTheSnail()
+    {
+        Assert.Null(game.PlayerCell);
+        Throw();
+        Assert.Equal(BoardCell.CellType.Start, game.PlayerCell.Type);
+
+        Throw();
+        int thrown = Die.GetUpFace();
+        world.Run(seconds: 0.7f * thrown - 0.1f);
+        Assert.Same(game.BoardCells[thrown], game.PlayerCell);
+
+        // Where it sends the snail back, there is no further penalty.
+        int back = game.PlayerCell.Type == BoardCell.CellType.MoveBack ? game.PlayerCell.SpacePenalty : 0;
+        world.Run(seconds: 0.2f + (0.7f * back));
+        Assert.Same(game.BoardCells[Math.Max(0, thrown - back)], game.PlayerCell);
+
+        // The cup gives a new one.
+        var old = Die;
+        world.Take(game.GetBelow<GrabbableItem>());
+        Assert.True(Die.Held);
+        Assert.NotSame(old, Die);
+    }
+
+    [Fact]
+    public void EveryBoardIsAPath()
+    {
+        Throw();
+        for (int i = 0; i < 60; i++)
+        {
+            game.StartGame();
+            var cells = game.BoardCells;
+            Assert.Equal(25, cells.Count);
+            Assert.Equal(25, cells.Select(static c => c.CellPosition).Distinct().Count());
+            Assert.Equal((BoardCell.CellType.Start, BoardCell.CellType.End), (cells[0].Type, cells[^1].Type));
+            foreach (var (from, to) in cells.Zip(cells.Skip(1)))
+            {
+                Assert.Equal(1, Math.Abs(from.CellPosition.X - to.CellPosition.X) + Math.Abs(from.CellPosition.Y - to.CellPosition.Y));
+                Assert.False(from.Type == BoardCell.CellType.MoveBack && to.Type == BoardCell.CellType.MoveBack);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(0f, 0f, 0f, 3)]
+    [InlineData(0f, 0f, 90f, 5)]
+    [InlineData(0f, 0f, -90f, 2)]
+    [InlineData(-90f, 0f, 0f, 1)]
+    [InlineData(90f, 40f, 0f, 6)]
+    [InlineData(180f, 0f, 0f, 4)]
+    [InlineData(-45f, 0f, 0f, 3)]
+    public void TheFaceOnTopCounts(float x, float y, float z, int face)
+    {
+        Die.Transform.Rotation = Quaternion.Euler(x, y, z);
+        Assert.Equal(face, Die.GetUpFace());
+    }
+}

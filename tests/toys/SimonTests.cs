@@ -1,0 +1,86 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>Stones that show which of them to hit.</summary>
+public sealed class SimonTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SimonTests() => Resort.Open("GamesGarden");
+
+    public void Dispose() => world.Dispose();
+
+    private SimpleSimonGame Arrive(string zone)
+    {
+        world.GoTo("GamesGarden/" + zone);
+        return world.Scenes.FindAll<SimpleSimonGame>().MinBy(static g => Vector3.Distance(g.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position));
+    }
+
+    private void Hit(SimonTarget stone, Body with)
+    {
+        var head = stone.Transform.Find("Head").Position;
+        with.SetPose(head + (Vector3.Up * 0.25f), Quaternion.Identity);
+        with.Velocity = Vector3.Down * 2f;
+        world.Run(seconds: 0.25f);
+        with.SetPose(head + new Vector3(0f, 0.3f, 0f) + (stone.Transform.Forward * 1.5f), Quaternion.Identity); // or it would fall on it once more
+        with.Velocity = Vector3.Zero;
+    }
+
+    /// <summary>Each time one entry more, up to the whole pattern.</summary>
+    private void Repeat(SimpleSimonGame game, int first, int[] pattern, Action<int> hit)
+    {
+        for (int length = first; length <= pattern.Length; length++)
+            foreach (int stone in pattern[..length]) hit(stone);
+        for (int i = 0; i < 400 && game.AnyRoutinesActive && game.IsComplete; i++) world.Step();
+    }
+
+    [Fact]
+    public void WhoRepeatsAllTheySingMakesTheFlowerBloom()
+    {
+        var game = Arrive("AtTheStones");
+        var ball = world.Scenes.FindAll<Body>().Where(static b => b.Name == "Ball").MinBy(b => Vector3.Distance(b.Position, game.Transform.Position));
+        int completed = 0;
+        game.OnCompletedGame += () => completed++;
+
+        // A wrong one, and it begins anew.
+        Hit(game.Targets[2], ball);
+        Hit(game.Targets[0], ball);
+        foreach (int[] pattern in (int[][])[[2, 3, 0], [1, 0, 2, 3], [1, 2, 3, 0, 2]])
+        {
+            Assert.False(game.IsComplete);
+            Repeat(game, 2, pattern, i => Hit(game.Targets[i], ball));
+        }
+        Assert.True(game.IsComplete);
+        world.Run(seconds: 2f);
+        Assert.Equal(1, completed);
+        game.ShowHint();
+        Assert.False(game.AnyRoutinesActive);
+        Assert.InRange(game.Transform.Parent.Find("Flower/Bloom").LocalScale.x, 0.9f, 1.2f);
+    }
+
+    [Fact]
+    public void AStoneListensOnlyToCrystalsOfItsColor()
+    {
+        var game = Arrive("AtTheCrystals");
+        Body Crystal(int color)
+        {
+            CrystalColorItem crystal = null;
+            for (int i = 0; i < 300 && crystal == null; i++) // those that fell are broken, and others have to grow
+            {
+                world.Step();
+                crystal = world.Scenes.FindAll<CrystalColorItem>().FirstOrDefault(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)color));
+            }
+            if (crystal.Get<AttachItem>() is { HasParent: true } item) item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            return crystal.Get<Body>();
+        }
+        Hit(game.Targets[1], Crystal(1));
+        Hit(game.Targets[1], Crystal(1));
+        Hit(game.Targets[3], Crystal(0)); // the right stone, but not its color
+        Hit(game.Targets[1], Crystal(1));
+        Hit(game.Targets[3], Crystal(3));
+        Repeat(game, 1, [0, 2, 1], i => Hit(game.Targets[i], Crystal(i)));
+        Assert.True(game.IsComplete);
+    }
+}
