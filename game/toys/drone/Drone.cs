@@ -1,0 +1,74 @@
+using QuillfenVR;
+
+/// <summary>A toy drone. It flies ahead of itself, as fast and as high as its panel says.</summary>
+public class Drone : Component
+{
+    [Authored] private Body body;
+
+    /// <summary>Metres above its panel.</summary>
+    [Authored] private float maxHeight = 10f;
+    [Authored] private float maxMoveSpeed = 5f, maxTurnSpeed = 5f;
+    [Authored] private bool motorOn = true;
+
+    /// <summary>Metres from its panel, beyond which it is back where it began.</summary>
+    [Authored] private float farthest = 16f;
+
+    /// <summary>Where it hangs what it picks up, and how far it reaches for it.</summary>
+    [Authored] private Transform claw;
+    [Authored] private float clawReach = 0.5f;
+
+    private readonly Collider[] below = new Collider[16];
+    private DroneControlPanel controlPanel;
+    private FixedJoint load;
+    private (Vector3 Position, Quaternion Rotation) home;
+
+    public bool IsLoaded => load != null;
+
+    public void Init(DroneControlPanel panel)
+    {
+        controlPanel = panel;
+        panel.OnGrapple += OnGrapple;
+    }
+
+    protected override void OnStarted() => home = (body.Position, body.Rotation);
+
+    protected override void OnDestroyed()
+    {
+        if (controlPanel is not null) controlPanel.OnGrapple -= OnGrapple;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!motorOn || !controlPanel) return;
+
+        if (Vector3.Distance(body.Position, controlPanel.Transform.Position) > farthest)
+        {
+            body.SetPose(home.Position, home.Rotation);
+            body.Velocity = body.AngularVelocity = Vector3.Zero;
+        }
+        var ahead = Transform.Forward * (controlPanel.MoveSpeed * maxMoveSpeed);
+        float height = controlPanel.Transform.Position.y + (maxHeight * controlPanel.HeightRatio);
+        body.AddForce(MathUtils.SetY(ahead, height - body.Position.y) - Physics.Gravity);
+        body.AddLocalTorque(new Vector3(0f, controlPanel.TurnSpeed * maxTurnSpeed, 0f));
+    }
+
+    /// <summary>Takes what is below it, or lets go of that.</summary>
+    private void OnGrapple()
+    {
+        if (IsLoaded)
+        {
+            Destroy(load);
+            load = null;
+            return;
+        }
+        int count = Physics.OverlapSphere(claw.Position, clawReach, below);
+        var taken = below.AsSpan(0, count).ToArray().Select(static c => c.Body).Where(CanTake).MinBy(b => Vector3.Distance(b.Position, claw.Position));
+        if (taken is null) return;
+
+        taken.Position = claw.Position;
+        load = Add<FixedJoint>();
+        load.ConnectedBody = taken;
+    }
+
+    private bool CanTake(Body thing) => thing && thing != body && !thing.IsKinematic && thing.Get<PickupableItem>() is { IsCurrInHand: false };
+}

@@ -1,0 +1,42 @@
+using QuillfenVR;
+
+/// <summary>Let go over its table, it slides instead of flying. A hand that is led by a pointer sends it where that points, or nearly.</summary>
+public class ShufflePuck : Component, ILaidOutAnew
+{
+    private const float Spread = 0.07f; // of its speed, and as much aside
+    private const float HalfWidth = 0.4f, Thickness = 0.012f; // of the table and its top, in metres
+    private const float LeastThrow = 0.5f, SlowestSlide = 0.4f, FastestSlide = 3.6f; // m/s
+
+    [Authored] private PickupableItem pickupable;
+
+    /// <summary>How much speed the table takes from it in a second.</summary>
+    [Authored] private float slowing = 1.2f;
+
+    protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnReleased;
+    protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
+
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        var body = pickupable.Rigidbody;
+        if (hand.Guide is null || body.Velocity.Length < LeastThrow || GetAbove<ShuffleTable>() is not { } table) return;
+
+        var overTable = table.Transform.ToLocalPoint(body.Position);
+        if (MathF.Abs(overTable.x) > HalfWidth) return;
+
+        float top = table.Transform.Position.y + Thickness;
+        var way = MathUtils.SetY(FindLanding(body, top) - body.Position, 0f);
+        float speed = Math.Clamp(MathF.Sqrt(2f * slowing * way.Length), SlowestSlide, FastestSlide) * (1f + SharedRandom.Range(-Spread, Spread));
+        body.Position = MathUtils.SetY(body.Position, top);
+        body.Velocity = (way.Normalized + (Vector3.Cross(Vector3.Up, way.Normalized) * SharedRandom.Range(-Spread, Spread) * 0.5f)) * speed;
+        body.AngularVelocity = Vector3.Zero;
+    }
+
+    /// <summary>Where its throw would come down.</summary>
+    private static Vector3 FindLanding(Body body, float height)
+    {
+        var (velocity, gravity) = (body.Velocity, -Physics.Gravity.y);
+        float above = MathF.Max(0f, body.Position.y - height);
+        float seconds = (velocity.y + MathF.Sqrt((velocity.y * velocity.y) + (2f * gravity * above))) / gravity;
+        return body.Position + (velocity * seconds);
+    }
+}

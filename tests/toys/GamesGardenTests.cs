@@ -1,0 +1,162 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>What one plays in the garden behind the arcade.</summary>
+public sealed class GamesGardenTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public GamesGardenTests() => Resort.Open("GamesGarden");
+
+    public void Dispose() => world.Dispose();
+
+    private T Find<T>(string name = null) where T : Component =>
+        world.Scenes.FindAll<T>().Where(c => name is null || c.Name == name).MinBy(static c => Vector3.Distance(c.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position));
+
+    private void StepUntil(Func<bool> isDone, float seconds)
+    {
+        for (int i = 0; i < seconds * 90f && !isDone(); i++) world.Step();
+        Assert.True(isDone());
+    }
+
+    private void Put(Component thing, Vector3 at)
+    {
+        world.Take(thing);
+        world.PointAt(at, 70);
+        world.HoldButton(false);
+        world.Run(0.4f);
+    }
+
+    [Fact]
+    public void TheDealerAnswersASign()
+    {
+        world.GoTo("GamesGarden/AtTheDealer");
+        world.Run(1f);
+        var game = Find<RockPaperScissors>();
+        Put(Find<PickupableItem>("RockSign"), Find<AttachPoint>("Spot").Transform.Position);
+        Assert.True(game.IsPlaying);
+        WorldItem answer = null;
+        StepUntil(() => (answer = world.Scenes.FindAll<WorldItem>().FirstOrDefault(static i => i.Name.Contains("Sign(Clone)", StringComparison.Ordinal))) || !game.IsPlaying, 12f);
+        StepUntil(() => !game.IsPlaying, 12f);
+        Assert.Equal(3, world.Scenes.FindAll<LaidOutAnew>().Count(static s => s.Name.EndsWith("Sign", StringComparison.Ordinal)));
+        Assert.False(Find<AttachPoint>("Spot").HasChildren);
+    }
+
+    [Fact]
+    public void APuckSlidesToWhereOnePoints()
+    {
+        world.GoTo("GamesGarden/AtTheShuffleboard");
+        world.Run(1f);
+        var table = Find<ShuffleTable>();
+        for (int i = 0; i < 6 && table.RedScore + table.BlueScore == 0; i++)
+        {
+            world.Take(Find<ShufflePuck>());
+            world.PointAt(table.Transform.ToWorldPoint(new(0f, 0f, 2.15f)), 60);
+            for (int k = 0; k < 10; k++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
+                world.Step();
+            }
+            world.HoldButton(false);
+            world.Run(4f);
+        }
+        Assert.NotEqual(0, table.RedScore + table.BlueScore);
+        table.Reset();
+        world.Step(2);
+        Assert.Equal(0, table.RedScore + table.BlueScore);
+        Assert.Single(world.Scenes.FindAll<ShufflePuck>());
+    }
+
+    [Fact]
+    public void RedAndBlueLightMeetInOneCrystal()
+    {
+        world.GoTo("GamesGarden/AtTheBeams");
+        world.Run(0.5f);
+        LaserCrystal left = Find<LaserCrystal>("Left"), right = Find<LaserCrystal>("Right"), middle = Find<LaserCrystal>("Middle"), cup = Find<LaserCrystal>("Cup2");
+        left.Transform.LookAt(middle.Transform.Position);
+        right.Transform.LookAt(middle.Transform.Position);
+        middle.Transform.LookAt(cup.Transform.Position);
+        world.Run(1f);
+        Assert.Equal(new Color(1f, 0f, 0f), left.CurColor);
+        Assert.Equal(new Color(1f, 0f, 1f), middle.CurColor);
+        Assert.Equal(new Color(1f, 0f, 1f), cup.CurColor);
+
+        right.Transform.LookAt(right.Transform.Position + Vector3.Up);
+        world.Run(0.2f);
+        Assert.Equal(new Color(1f, 0f, 0f), cup.CurColor);
+        middle.Transform.LookAt(middle.Transform.Position + Vector3.Up);
+        world.Run(0.2f);
+        Assert.False(cup.DoLaser);
+    }
+
+    [Fact]
+    public void ThreeMagnetsLiftTheFrogAndTwoStickTogether()
+    {
+        world.GoTo("GamesGarden/AtTheMagnets");
+        world.Run(1f);
+        var frog = Find<Body>("Frog");
+        float rest = frog.Position.y;
+        var (a, b) = (Find<MagnetItem>("Red"), Find<MagnetItem>("Red2"));
+        b.Get<Body>().SetPose(a.Transform.Position + (a.Transform.Right * 0.17f), a.Transform.Rotation);
+        StepUntil(() => a.StickJoint || b.StickJoint, 5f);
+        world.Take(a);
+        Assert.False(a.StickJoint || b.StickJoint);
+        world.HoldButton(false);
+
+        var dish = Find<MagnetItemCollectionZone>("Dish").Transform.Position;
+        foreach (var (name, x) in new[] { ("Red", -0.08f), ("Red2", 0f), ("Red3", 0.08f) }) Find<MagnetItem>(name).Get<Body>().SetPose(dish + new Vector3(x, 0f, 0f), Quaternion.Identity);
+        StepUntil(() => frog.Position.y > rest + 0.5f, 6f);
+    }
+
+    [Fact]
+    public void ThePlungerShootsTheBallUpTheBoard()
+    {
+        world.GoTo("GamesGarden/AtTheMagnets");
+        world.Run(2f);
+        var ball = Find<Body>("Ball");
+        float rest = ball.Position.y;
+        var plunger = Find<GrabbableSlider>("Plunger");
+        world.Take(plunger);
+        world.PointAt(plunger.Transform.ToWorldPoint(new(0f, -0.25f, 0f)), 40);
+        Assert.InRange(plunger.NormalizedAxisValue, -0.1f, 0.4f);
+        world.HoldButton(false);
+        StepUntil(() => ball.Position.y > rest + 0.3f, 2f);
+        StepUntil(() => ball.Position.y < rest + 0.05f, 8f); // and it is back before the plunger
+    }
+
+    [Fact]
+    public void TheDroneFliesThroughARing()
+    {
+        world.GoTo("GamesGarden/AtTheDrone");
+        world.Run(0.5f);
+        var stage = Find<DroneStageManager>();
+        int rings = stage.RingsLeft;
+        Find<GrabbableSlider>("Height").Restore(0.3f);
+        world.Run(3f);
+        Find<GrabbableHinge>("Move").Restore(1f);
+        StepUntil(() => stage.RingsLeft == rings - 1, 8f);
+    }
+
+    [Fact]
+    public void AHonkAtTheRightMomentBringsTheJewellerOver()
+    {
+        world.GoTo("LilyPond/AtTheLilies");
+        world.Run(1f);
+        var crossing = Find<LeapFrogController>();
+        var traveller = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("LilyPond/TheFacet")).Get<Bot>();
+        var horn = Find<LeapFrogHorn>();
+        for (int i = 0; i < 40 && !crossing.ConnectionComplete; i++)
+        {
+            world.PointAt(horn.Transform.Find("Look").Position + (Vector3.Up * 0.06f), 60);
+            world.HoldButton(true);
+            world.Run(0.4f);
+            world.HoldButton(false);
+            world.Run(1f);
+            StepUntil(() => !traveller.LocomotionController.IsLocomoting, 8f);
+        }
+        Assert.True(crossing.ConnectionComplete);
+        Assert.True(crossing.Transform.ToLocalPoint(traveller.StandingPosition).z > 4f);
+    }
+}
