@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -60,5 +61,31 @@ public sealed class SalmonTubeTests : IDisposable
             }
             return isSeen;
         }
+    }
+
+    [Fact]
+    public void SomebodyPeeksOutWhileOneLooks()
+    {
+        var host = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Mountain/ThePeeker")).SceneObject;
+        var tree = world.FindAt<FocusEvents>("HotTub").Single().Transform;
+        bool looks = true;
+        Input.Headset.Mover = h =>
+        {
+            var eyes = new Vector3(0f, 1.6f, 0f);
+            var way = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(tree.Position) - eyes;
+            h.Head.Report(eyes, Quaternion.LookRotation(looks ? way : -way, Vector3.Up));
+        };
+        world.Run(2f);
+        Assert.True(host.ActiveInHierarchy);
+        looks = false;
+        world.Run(2f);
+        Assert.False(host.ActiveInHierarchy);
+
+        looks = true;
+        world.Run(2f);
+        Assert.True(host.ActiveInHierarchy);
+        TeleportManager.Instance.Teleport(world.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheIceHole"), instant: true);
+        world.Run(1f);
+        Assert.False(host.ActiveInHierarchy);
     }
 }
