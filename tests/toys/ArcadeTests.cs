@@ -36,10 +36,9 @@ public sealed class ArcadeTests : IDisposable
     {
         var game = Find<DownTheObject>();
         var post = game.GetBelow<ArcadeModule>();
-        var balls = Balls();
         var figure = game.Transform.Find("Squid2").Get<DownTheObjectTarget>();
 
-        world.FlickAt(balls[0], figure.Transform.ToWorldPoint(new(0f, 0.2f, 0f)));
+        world.FlickAt(NearestBall(), figure.Transform.ToWorldPoint(new(0f, 0.2f, 0f)));
         Assert.False(figure.IsDown); // nobody plays yet
 
         TouchPlate(world, post, 0.5f);
@@ -51,8 +50,7 @@ public sealed class ArcadeTests : IDisposable
         Assert.Equal(ArcadeModule.ScreenState.Inprogress, post.State);
         Assert.True(game.InProgress);
 
-        foreach (var ball in balls)
-            if (!figure.IsDown) world.FlickAt(ball, figure.Transform.ToWorldPoint(new(0f, 0.2f, 0f)));
+        for (int i = 0; i < 4 && !figure.IsDown; i++) world.FlickAt(NearestBall(), figure.Transform.ToWorldPoint(new(0f, 0.2f, 0f)));
         Assert.True(figure.IsDown);
         Assert.True(game.Score >= 10f);
 
@@ -63,6 +61,8 @@ public sealed class ArcadeTests : IDisposable
         Assert.True(post.TicketCounter > 0);
         world.Run(seconds: 9);
         Assert.Equal(ArcadeModule.ScreenState.Idle, post.State);
+
+        WorldItem NearestBall() => Balls().MinBy(b => Vector3.Distance(b.Transform.Position, game.Transform.ToWorldPoint(new(0f, 0.8f, 0.6f))));
     }
 
     [Fact]
@@ -79,5 +79,49 @@ public sealed class ArcadeTests : IDisposable
         world.Run(seconds: 3);
         Assert.Equal(count + 1, Balls().Length); // the one far away is somebody's now
         Assert.Equal(count, Balls().Count(b => game.Transform.ToLocalPoint(b.Transform.Position) is { y: > 0.4f, z: > 0f }));
+    }
+
+    [Fact]
+    public void WhoTypesAllDayTypesItAllAgain()
+    {
+        world.GoTo("Arcade/AtTheOffice");
+        var game = Find<TypingOfTheJobController>();
+        var post = game.GetBelow<ArcadeModule>();
+        world.Press(Key.Digit0); // to no avail, nobody works yet
+        TouchPlate(world, post, 2f);
+        Assert.Equal(StoJGameState.IntroDelay, game.GameState);
+
+        world.Run(seconds: 4);
+        Key[] typed = [.. Enumerable.Range(0, 24).Select(static i => i % 3 == 1 ? Key.Digit1 : Key.Digit0)];
+        foreach (var key in typed) world.Press(key);
+        float score = post.CurrentScore;
+        Assert.True(score > 0f);
+
+        RunTo(StoJGameState.LastRemainingEnemies);
+        Assert.Equal(5, game.ClockHour);
+        RunTo(StoJGameState.BossIntro);
+        for (int line = 0; line < 4; line++)
+        {
+            world.Press(Key.Digit0); // he isn't to be interrupted
+            world.Run(seconds: 4);
+            world.Press(Key.Digit0);
+        }
+        Assert.Equal(StoJGameState.BossFight, game.GameState);
+
+        world.Press(Key.Digit1); // wrong
+        Assert.Equal(score, post.CurrentScore);
+        foreach (var key in typed) world.Press(key);
+        Assert.Equal(score + 1 + 2 + 3 + 4 + 5 + (19 * 6), post.CurrentScore);
+        Assert.Equal((StoJGameState.EndScreen, ArcadeModule.ScreenState.Payout), (game.GameState, post.State));
+
+        world.Run(seconds: 4);
+        world.Press(Key.Digit1);
+        Assert.Equal(StoJGameState.MainMenu, game.GameState);
+
+        void RunTo(StoJGameState state)
+        {
+            for (int i = 0; i < 150 && game.GameState != state; i++) world.Step(20, 0.05f);
+            Assert.Equal(state, game.GameState);
+        }
     }
 }
