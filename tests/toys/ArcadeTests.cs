@@ -124,4 +124,70 @@ public sealed class ArcadeTests : IDisposable
             Assert.Equal(state, game.GameState);
         }
     }
+
+    [Fact]
+    public void TicketsBuyPrizes()
+    {
+        var counter = Find<RedemptionCenter>();
+        var (slider, lever) = (counter.GetBelow<GrabbableSlider>(), counter.GetBelow<GrabbableHinge>());
+        int balance = counter.Balance;
+        foreach (var (prize, tickets, cost) in new[] { (0, 0, 10), (0, 0, 10), (0, 0, 0), (4, 79, 0), (4, 1, 80) })
+        {
+            counter.Add(tickets);
+            slider.SetSnapIndex(prize, suppressEvents: false);
+            lever.SetNormalizedAxisValue(1f);
+            world.Run(seconds: 1.5f);
+            Assert.Equal(balance += tickets - cost, counter.Balance);
+        }
+        Assert.Equal(0, balance);
+        Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PlushSquid");
+    }
+
+    [Fact]
+    public void TheSlotMachineTurnsAgainForWhoLeftItTurning()
+    {
+        var machine = Find<SlotMachineController>();
+        var arm = machine.GetBelow<GrabbableHinge>();
+        Pull();
+        Assert.True(machine.IsSpinning);
+        world.GoTo("Resort/AtTheTable");
+        world.GoTo("Arcade/InTheArcade");
+        Assert.False(machine.IsSpinning);
+
+        world.Run(seconds: 1);
+        Pull();
+        Assert.True(machine.IsSpinning);
+        world.Run(seconds: 6);
+        Assert.False(machine.IsSpinning);
+
+        void Pull()
+        {
+            arm.SetNormalizedAxisValue(1f);
+            world.Run(seconds: 0.5f);
+        }
+    }
+
+    [Fact]
+    public void TheKartGoesWhereTheWheelSaysUntilItLeavesTheRoad()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var kart = Find<KartController>();
+        var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.False(kart.GameRunning);
+            hand.GrabGrabbable(wheel.Grabbable);
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            wheel.SetNormalizedAxisValue(0.5f);
+            world.Run(seconds: 1.5f);
+            Assert.True(kart.GameRunning && kart.CurrentSpeed > 0f);
+
+            for (int step = 0; step < 300 && kart.GameRunning; step++)
+            {
+                wheel.SetNormalizedAxisValue(0.9f);
+                world.Step();
+            }
+        }
+    }
 }

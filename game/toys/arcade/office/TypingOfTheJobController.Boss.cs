@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR.Audio;
 
 // Whoever typed least has the shortest evening.
 public partial class TypingOfTheJobController
