@@ -34,11 +34,9 @@ public class D20Controller : Component
 
     private IEnumerator Rolling()
     {
-        while (!pickupable.Rigidbody.IsAsleep)
-        {
-            yield return null;
-            if (attachItem.HasParent) yield break;
-        }
+        while (pickupable.Rigidbody is { IsAsleep: false }) yield return null;
+        if (attachItem.HasParent) yield break;
+
         if (Vector3.Angle(Transform.Up, Vector3.Up) < Slant)
         {
             Celebrate(d20Sound, roll20Particles);

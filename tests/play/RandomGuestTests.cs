@@ -211,7 +211,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             + scenes.FindAll<BaseTemplateSpawner>().Count(s => IsOfKind(s.LastSpawnedObject) || IsOfKind(s.Template))
             + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind));
 
-        bool IsOfKind(SceneObject thing) => thing && thing.TryGet(out WorldItem item) && item.Data != null && item.Data.Name == kind;
+        bool IsOfKind(SceneObject thing) => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(thing) is { } item && item.Data != null && item.Data.Name == kind;
     }
 
     /// <summary>Also what waits behind a curtain for its act, what a host got back onto his own head, and what is in the backpack.</summary>
@@ -220,7 +220,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     /// <summary>Lies on a tray that never runs out, as it came.</summary>
     private static bool IsOnOffer(PickupableItem item) =>
-        item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray } && tray.ChildPrefabs.Exists(p => p && p.TryGet(out WorldItem kind) && kind.Data == item.WorldItem.Data);
+        item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray } && tray.ChildPrefabs.Exists(p => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(p) is { } kind && kind.Data == item.WorldItem.Data);
 
     private static string PlacesOf(string kind) => string.Join(", ", World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)

@@ -207,6 +207,28 @@ public sealed class PlacesTests : IDisposable
         static void Put(string kind, Transform into) => Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
     }
 
+    /// <summary>Rockets of several colors share a template; the rack gives a new one for each that is taken.</summary>
+    [Fact]
+    public void ARackDoesntCountAmongWhatIsLeft()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("BehindTheFountain");
+            world.Run(1f);
+            if (day == 0)
+            {
+                var rocket = World.Current.Scenes.FindAll<Firework>().First(static r => r.Get<AttachItem>().HasParent).Get<AttachItem>();
+                rocket.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                rocket.Rigidbody.SetPose(TeleportManager.Instance.CurrentZone.Position + (Vector3.Up * 0.1f), Quaternion.Euler(0f, 0f, 90f));
+            }
+            world.Run(5f);
+            Assert.Equal((3, 1), (World.Current.Scenes.FindAll<Firework>().Count(static r => r.Get<AttachItem>().HasParent), World.Current.Scenes.FindAll<Firework>().Count(static r => !r.Get<AttachItem>().HasParent)));
+            SavedGame.Save(Slot);
+        }
+    }
+
     private static (PickupableItem Thing, float Height)[] LooseThings() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Rigidbody is { UseGravity: true, IsKinematic: false } && !i.Transform.GetAbove<Bot>()).Select(static i => (i, i.Transform.Position.y))];
 

@@ -54,6 +54,22 @@ public sealed class DiceTests : IDisposable
         Assert.NotSame(old, Die);
     }
 
+    /// <summary>What hangs on something has no body of its own.</summary>
+    [Fact]
+    public void ADieInThePocketWaits()
+    {
+        world.Take(Die);
+        world.HoldButton(false);
+        world.Step(2);
+        Die.Get<PhysicsItem>().RemoveRigidbody();
+        world.Run(seconds: 2);
+        Assert.Null(game.PlayerCell);
+
+        Die.Get<PhysicsItem>().RestoreRigidbody();
+        world.Run(seconds: 4);
+        Assert.NotNull(game.PlayerCell);
+    }
+
     [Fact]
     public void EveryBoardIsAPath()
     {

@@ -18,7 +18,7 @@ public class Die : Component, ILaidOutAnew
 
     public event Action Rolled = delegate { };
 
-    public bool IsResting => pickupable.Rigidbody.IsAsleep;
+    public bool IsResting => pickupable.Rigidbody is { IsAsleep: true }; // in a pocket it has none
     public bool Held => pickupable.IsCurrInHand;
 
     protected override void OnCreated() => pickupable = Get<PickupableItem>();
@@ -27,14 +27,13 @@ public class Die : Component, ILaidOutAnew
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.Guide is not null) Tumble();
+        if (hand.Guide is not null && pickupable.Rigidbody is { } body) Tumble(body);
         Rolled();
     }
 
     /// <summary>A hand that is led by a pointer puts things down straight, and would always get the same number.</summary>
-    private void Tumble()
+    private static void Tumble(Body body)
     {
-        var body = pickupable.Rigidbody;
         body.Rotation = SharedRandom.Rotation;
         body.AngularVelocity = SharedRandom.OnSphere * TumbleSpeed;
         if (body.Velocity.Length < TossSpeed) body.Velocity += Vector3.Up * TossSpeed;
