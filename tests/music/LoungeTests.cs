@@ -128,11 +128,17 @@ public sealed class LoungeTests : IDisposable
         var horn = player.Transform.Find("Horn").Get<AudioSourceHelper>();
         disc.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.NotNull(disc.ForceAttachTo(player.GetBelow<AttachPoint>(), playEffects: false, mute: true));
-        world.Run(doubled - 0.1f);
+        world.Run(seconds: 0.9f);
+        Assert.False(horn.IsPlaying); // the needle is on its way
+        world.Run(doubled);
         Assert.True(horn.IsPlaying && !horn.Get<ChorusFilter>().Enabled);
         world.Run(seconds: 0.2f);
         Assert.True(horn.Get<ChorusFilter>().Enabled);
-        world.Run(length - doubled);
+        disc.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Step(2);
+        Assert.False(horn.IsPlaying);
+        disc.ForceAttachTo(player.GetBelow<AttachPoint>(), playEffects: false, mute: true);
+        world.Run(length + 1.1f);
         Assert.False(horn.IsPlaying || player.Transform.Find("Notes").SceneObject.ActiveSelf);
     }
 

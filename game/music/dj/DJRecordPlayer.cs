@@ -49,6 +49,7 @@ public class DJRecordPlayer : Component
     {
         attachPoint.OnChildAttached -= Play;
         attachPoint.OnChildDetached -= Stop;
+        Stop(playRecordRoutine);
     }
 
     private void Play(AttachPoint point, Attachment attachment)

@@ -2,22 +2,19 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Plays the disc on its plate, a moment after the needle has gone down. A knob turns it down.</summary>
+/// <summary>Lowers the needle onto the disc on its plate, turns it, and then lets its music begin. A knob turns it down.</summary>
 public class RecordPlayerController : Component
 {
-    private const float SecondsToNeedle = 1f, NeedleSpeed = 45f, TurnSpeed = 200f; // degrees a second
+    private const float SecondsToNeedle = 1f, NeedleSpeed = 40f, TurnSpeed = 200f; // degrees a second
 
     [Authored] private AttachPoint vinylAttachPoint;
     [Authored] private GrabbableHinge volumeHingle;
     [Authored] private AudioSourceHelper musicAudioSource;
 
-    /// <summary>Goes round with the disc.</summary>
-    [Authored] private Transform plate;
-    [Authored] private Transform needle;
+    /// <summary>Reads the disc, and is on while the needle is down.</summary>
+    [Authored] private DJRecordPlayer player;
+    [Authored] private Transform plate, needle;
     [Authored] private float needleAngle = 28f;
-
-    /// <summary>On while it plays: other music makes room.</summary>
-    [Authored] private SceneObject[] activeWhilePlaying = [];
 
     private Routine playing;
 
@@ -37,6 +34,7 @@ public class RecordPlayerController : Component
         volumeHingle.OnAxisValueChanged -= VolumeChanged;
     }
 
+    /// <summary>All the way to the left is loudest.</summary>
     private void VolumeChanged(LimitedIndirectGrabbableController knob) => musicAudioSource.VolumeScale = 1f - knob.NormalizedAxisValue;
 
     private void DiscAttached(AttachPoint point, Attachment attachment)
@@ -51,27 +49,18 @@ public class RecordPlayerController : Component
     {
         try
         {
-            for (float since = 0f; since < SecondsToNeedle; since += Time.Delta)
+            for (float since = 0f; ; since += Time.Delta)
             {
-                MoveNeedle(needleAngle);
-                yield return null;
-            }
-            activeWhilePlaying.SetActive(true);
-            musicAudioSource.Play();
-            while (musicAudioSource.IsPlaying)
-            {
+                player.Enabled = since >= SecondsToNeedle;
+                needle.LocalRotation = Quaternion.Euler(0f, MathF.Min(since * NeedleSpeed, needleAngle), 0f);
                 plate.Rotate(Vector3.Up * (TurnSpeed * Time.Delta));
                 yield return null;
             }
         }
         finally
         {
-            activeWhilePlaying.SetActive(false);
-            if (musicAudioSource) musicAudioSource.Stop();
+            if (player) player.Enabled = false;
             if (needle) needle.LocalRotation = Quaternion.Identity;
         }
     }
-
-    private void MoveNeedle(float angle) =>
-        needle.LocalRotation = Quaternion.Euler(0f, Maths.MoveTowardsAngle(needle.LocalEulerAngles.y, angle, NeedleSpeed * Time.Delta), 0f);
 }
