@@ -163,4 +163,41 @@ public sealed class SparksTests : IDisposable
         world.Run(seconds: 6f);
         Assert.Equal(3, rack.AllBelow<Firework>().Length);
     }
+    [Fact]
+    public void AMatchBurnsAsLongAsItIsHeld()
+    {
+        world.GoTo("Square/BehindTheFountain");
+        var match = World.Current.Scenes.FindAll<Match>().First(static m => m.Transform.Parent.Parent.Name == "Matches");
+        Assert.False(Match.IsLit(match.WorldItem));
+        world.Take(match);
+        Assert.True(Match.IsLit(match.WorldItem));
+        Assert.True(match.GetBelow<ConductiveObject>().IsSource);
+        world.HoldButton(false);
+        Assert.False(Match.IsLit(match.WorldItem));
+        Assert.Null(match.GetBelow<ConductiveObject>());
+    }
+
+    [Fact]
+    public void AHeldMatchBoxOpensForTheOtherHand()
+    {
+        world.GoTo("Square/BehindTheFountain");
+        var box = World.Current.Scenes.FindAll<MatchBox>().Single();
+        var drawer = box.Transform.Find("Drawer");
+        _ = new InputScript("""
+            0:   { left: { at: [-.6 1.2 .2] } right: { at: [-.44 .95 .7] } }
+            +20: { right: { at: [-.44 .81 .79] in: 20 } }
+            +30: { right: { grip: down } }
+            +10: { right: { at: [0 1.2 .5] in: 30 } }
+            """, World.Current);
+        world.Step(110);
+        Assert.True(box.Get<PickupableItem>().IsCurrInHand);
+        Assert.Equal(0f, drawer.LocalPosition.z);
+
+        _ = new InputScript("0: { left: { at: [-.1 1.2 .5] in: 20 } }", World.Current);
+        world.Step(60);
+        Assert.Equal(0.095f, drawer.LocalPosition.z, 4);
+        _ = new InputScript("0: { left: { at: [-.6 1.2 .2] in: 20 } }", World.Current);
+        world.Step(60);
+        Assert.Equal(0f, drawer.LocalPosition.z);
+    }
 }
