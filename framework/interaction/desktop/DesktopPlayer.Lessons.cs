@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Selfie, Wave, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Selfie, Wave, Pose, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -19,6 +19,7 @@ public partial class DesktopPlayer
     public Lesson FindLesson()
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
+        if (IsPosing) return Lesson.Pose;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
@@ -44,6 +45,7 @@ public partial class DesktopPlayer
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Selfie => IsSelfie(Hand),
         Lesson.Wave => greeted is not null,
+        Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -1,8 +1,9 @@
 namespace QuillfenVR;
 
-// Tools for both hands: whoever takes one has soon each in the hand on its own side. Their tips wait before the player, and meet while they are used.
+// Things for both hands: whoever takes one has soon each in the hand on its own side. Tips wait before the player, and meet while they are used; weights follow the mouse.
 public partial class DesktopPlayer
 {
+    private const float LeastApart = 0.16f; // from the middle
     private const float TipsApart = 0.045f, AtPartner = 0.06f, ShortestTouch = 0.09f; // metres, and seconds
     private const float TipsUp = 0.55f, TipsAhead = 0.5f;
 
@@ -19,7 +20,7 @@ public partial class DesktopPlayer
         if (!controls.grab.IsDown || !pair[0] || !pair[1] || (Hand.Held == null && OtherHand.Held == null))
         {
             Array.Clear(pair);
-            OtherHand.KeepsHold = false; // who lets go of one lets go of both
+            foreach (var hand in hands) hand.KeepsHold = false; // who lets go of one lets go of both
             return false;
         }
         wantedLean = Vector3.Zero;
@@ -29,7 +30,9 @@ public partial class DesktopPlayer
 
         if (controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
         bool touches = controls.use.IsDown || Time.RealNow < tipsTouchUntil;
-        foreach (var hand in hands) LeadToPartner(hand, touches, seconds);
+        foreach (var hand in hands)
+            if (hand.Held.Get<IWorksInPairs>().End is { } end) LeadToPartner(hand, end, touches, seconds);
+            else Strike(hand, PoseOfMouse with { x = MathF.Max(PoseOfMouse.x, LeastApart) }, seconds);
         return true;
     }
 
@@ -62,10 +65,9 @@ public partial class DesktopPlayer
         return hand.Held == item;
     }
 
-    private void LeadToPartner(DesktopHand hand, bool touches, float seconds)
+    private void LeadToPartner(DesktopHand hand, Ray end, bool touches, float seconds)
     {
         var palm = hand.Interaction.Transform;
-        var end = hand.Held.Get<IWorksInPairs>().End;
         var into = HeadRotation * new Vector3(-hand.SideSign, TipsUp, TipsAhead).Normalized;
         var rotation = Quaternion.FromTo(hand.Rotation * palm.ToLocalDirection(end.direction), into) * hand.Rotation;
         var meeting = Eyes + (HeadRotation * (TipsMeet + new Vector3(touches ? 0f : hand.SideSign * TipsApart * 0.5f, 0f, 0f)));

@@ -92,19 +92,19 @@ public partial class DesktopPlayer : Component
 
         Look(seconds);
         Walk(seconds);
-        if (controls.switchHands.WentDown)
+        if (controls.switchHands.WentDown && !IsPosing)
         {
             if (controls.grab.IsDown && Hand.IsClosed && AreBothFree) BringHandsTogether();
             else SwitchHands();
         }
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
-        bool usesBoth = PartHands(seconds) || UsePair(seconds);
+        bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
 
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
-        bool close = controls.grab.IsDown && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
+        bool close = controls.grab.IsDown && !IsPosing && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
@@ -157,7 +157,7 @@ public partial class DesktopPlayer : Component
         pointer = inside;
 
         NoteFlick();
-        var turn = ((IsSteady ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        var turn = ((IsSteady || IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (looksThrough)
         {
             // What is seen on a screen before the eyes is what lies ahead.

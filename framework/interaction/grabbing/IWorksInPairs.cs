@@ -1,11 +1,11 @@
 namespace QuillfenVR;
 
-/// <summary>A tool for each hand: whoever takes one wants its partner in the other hand, and uses them tip to tip.</summary>
+/// <summary>A thing for each hand: whoever takes one wants its partner in the other hand.</summary>
 public interface IWorksInPairs
 {
     /// <summary>None while it is alone.</summary>
     GrabbableItem Partner { get; }
 
-    /// <summary>From the end on, away from the hand.</summary>
-    Ray End { get; }
+    /// <summary>For what is used tip to tip: from the end on, away from the hand. None for what is held apart.</summary>
+    Ray? End { get; }
 }

@@ -37,7 +37,7 @@ public class KnittingNeedleController : PropertyItem, IWorksInPairs, IWorksByTri
     public float ContactCooldown => contactCooldown;
 
     GrabbableItem IWorksInPairs.Partner => pairedNeedle ? pairedNeedle.GrabbableItem : null;
-    Ray IWorksInPairs.End => new(Tip.Position, Transform.Forward);
+    Ray? IWorksInPairs.End => new Ray(Tip.Position, Transform.Forward);
 
     public void _SetPairedNeedle(KnittingNeedleController needle) => pairedNeedle = needle;
 

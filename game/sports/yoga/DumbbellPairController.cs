@@ -1,0 +1,27 @@
+using QuillfenVR;
+
+/// <summary>The rack of the dumbbells. It tells when somebody holds both, and puts up another for one that got lost.</summary>
+public class DumbbellPairController : Component
+{
+    [Authored] private WorldItem myWorldItem;
+    [Authored] private AttachPoint leftDumbbellAttachPoint, rightDumbbellAttachPoint;
+    [Authored] private WorldItemData dumbbellData;
+
+    /// <summary>For guests who play with one hand: there is only the right one.</summary>
+    [Authored] private bool OneHanded;
+
+    protected override void OnEnabled() => ItemRetrievalManager.Instance.OnItemExitedPlayspace += BarbellExitedPlayspace;
+    protected override void OnDisabled() => ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= BarbellExitedPlayspace;
+
+    public void DumbbellGrabbed()
+    {
+        if (OneHanded || Dumbbell.CountHeld > 1) myWorldItem.Report(WorldEvents.ACTIVATED);
+    }
+
+    private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
+    {
+        if (item.Data != dumbbellData) return;
+        if (!OneHanded && leftDumbbellAttachPoint.IsFreeToBeParent) leftDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
+        else if (rightDumbbellAttachPoint.IsFreeToBeParent) rightDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
+    }
+}

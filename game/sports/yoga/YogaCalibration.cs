@@ -1,0 +1,25 @@
+using QuillfenVR;
+
+/// <summary>What a guest can reach, guessed from the height of the head.</summary>
+public static class YogaCalibration
+{
+    private const float OfEyeHeight = 0.9f, NeckOfEyeHeight = 0.0625f, ArmOfHeight = 0.5f, MostUpOfHeight = 0.45f;
+
+    public static float Height => EyeHeight * OfEyeHeight;
+
+    /// <summary>From the eyes down to the neck, around which the arms reach.</summary>
+    public static float HeadOffset => EyeHeight * NeckOfEyeHeight;
+    public static float ArmSpan => Height * ArmOfHeight;
+
+    private static float EyeHeight => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.LocalPosition.y;
+
+    /// <summary>Brings what is too far from its parent as near as a hand would get.</summary>
+    public static void MoveObjectWithinReachLocal(Transform thing)
+    {
+        var place = thing.LocalPosition;
+        if (place.Length <= ArmSpan) return;
+
+        float most = MostUpOfHeight * Height;
+        thing.LocalPosition = (place.Normalized * ArmSpan) with { y = Math.Clamp(place.y - HeadOffset, -most - HeadOffset, most - HeadOffset) };
+    }
+}

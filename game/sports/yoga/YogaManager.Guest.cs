@@ -1,0 +1,70 @@
+using QuillfenVR;
+
+// How the guest does: whose hands hurry is hurt, and whose hands are where the teacher's are scores.
+public partial class YogaManager
+{
+    private const float MostUnderPenalty = 0.75f; // of a pose's score
+    private const float FramesPerSecond = 90f;
+    private const float YOGA_HAPTIC_PULSE = 500f, YOGA_HAPTIC_TIME = 0.02f; // microseconds; seconds
+
+    /// <summary>Metres that a hand may go in a 90th of a second while the teacher moves to a pose.</summary>
+    [Authored] private float maxPlayerHandSpeed = 0.2f;
+
+    private readonly HapticInfoObject hapticInfoObject = new(YOGA_HAPTIC_PULSE, YOGA_HAPTIC_TIME);
+    private readonly List<(StowableItem Item, StowBehaviour Behaviour)> playerWeights = [];
+    private readonly Vector3[] handsBefore = new Vector3[2];
+    private bool isUnderPenalty, hasFiredEvent;
+
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
+    private static bool IsInPose(YogaPose pose)
+    {
+        foreach (var hand in Rig.Hands)
+            if (!(hand.Handedness == Handedness.Right ? pose.RightHand : pose.LeftHand).Holds(Rig.CameraTransform.ToLocalPoint(hand.Transform.Position))) return false;
+        return true;
+    }
+
+    private void NoteHands()
+    {
+        hasFiredEvent = false;
+        for (int i = 0; i < handsBefore.Length; i++) handsBefore[i] = Rig.Hands[i].Transform.Position;
+    }
+
+    private void CheckHandSpeed()
+    {
+        for (int i = 0; i < handsBefore.Length; i++)
+        {
+            var place = Rig.Hands[i].Transform.Position;
+            if (Vector3.Distance(handsBefore[i], place) > maxPlayerHandSpeed * FramesPerSecond * Time.Delta) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
+            handsBefore[i] = place;
+        }
+    }
+
+    private void Hurt(HapticsController hand)
+    {
+        if (!hand.ContainsHaptic(hapticInfoObject)) hand.AddNewHaptic(hapticInfoObject);
+        hapticInfoObject.Restart();
+        if (hasFiredEvent) return;
+
+        hasFiredEvent = isUnderPenalty = true;
+        Report(WorldEvents.HURT);
+    }
+
+    /// <summary>Nobody puts weights away over the shoulder by stretching.</summary>
+    private void KeepWeights()
+    {
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<StowableItem>() is { } item)
+            {
+                playerWeights.Add((item, item.Behaviour));
+                item.SetStowBehaviour(StowBehaviour.Unstowable);
+            }
+    }
+
+    private void GiveBackWeights()
+    {
+        foreach (var (item, behaviour) in playerWeights)
+            if (item) item.SetStowBehaviour(behaviour);
+        playerWeights.Clear();
+    }
+}

@@ -1,0 +1,73 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Sports;
+
+/// <summary>Poses in time with a song.</summary>
+public sealed class DanceTests
+{
+    [Theory]
+    [InlineData("1 2 - 66", "Raised Lowered, -, OutStretched Stretched")]
+    [InlineData("17\n0 3-4", "Stretched OutStretched, -")]
+    [InlineData("61", "Stretched OutStretched")]
+    public void ReadsSteps(string level, string expected) =>
+        Assert.Equal(expected, string.Join(", ", DanceStationController.ParseStringToDancePoses(level).Select(static p => p.isEmpty ? "-" : $"{p.LeftHandPose} {p.RightHandPose}")));
+
+    [Theory]
+    [InlineData(DanceHandPose.Raised, 0.1f, 0.15f, true)]
+    [InlineData(DanceHandPose.Raised, 0.3f, 0.1f, false)]
+    [InlineData(DanceHandPose.Lowered, 0.1f, -0.2f, false)]
+    [InlineData(DanceHandPose.BesideHead, 0.1f, 0f, true)]
+    [InlineData(DanceHandPose.AboveHead, -0.2f, 0.05f, true)]
+    [InlineData(DanceHandPose.BelowHead, 0.25f, -0.3f, false)]
+    [InlineData(DanceHandPose.Stretched, 0.2f, -1f, true)]
+    [InlineData(DanceHandPose.OutStretched, 0.2f, 0f, false)]
+    public void JudgesAHand(DanceHandPose pose, float outwards, float up, bool expected) => Assert.Equal(expected, DanceStationController.EvaluateHandPose(pose, new(outwards, up, 1f)));
+
+    [Fact]
+    public void MouseAndKeysDance()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtTheDance");
+        var floor = World.Current.Scenes.FindAll<DanceStationController>().Single();
+        var tiles = floor.AllBelow<DancePoseTileController>().ToArray();
+        world.PointAt(World.Current.Scenes.FindAll<PushableButton>(includeInactive: true).First(static b => b.Name == "DanceButton").Transform.Position, 110);
+        world.HoldButton(true);
+        world.Run(0.4f);
+        world.HoldButton(false);
+        Assert.True(floor.IsPlayingMusic);
+
+        int most = 0;
+        for (int i = 0; i < 90 * 75 && floor.IsPlayingMusic; i++)
+        {
+            if (tiles.Where(static t => t.Pose is not null && t.Transform.LocalPosition.y is > -0.3f and < 0.1f && !t.IsCorrect).MaxBy(static t => t.Transform.LocalPosition.y) is { } next) Strike(next.Pose);
+            world.Step();
+            most = Math.Max(most, floor.Score);
+        }
+        Assert.False(floor.IsPlayingMusic, "the song never ends");
+        Assert.InRange(most, 20000, 100000); // hardly any was missed
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SongDanced")));
+
+        // The player's own feet again.
+        var before = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        Input.Keys.Report(Key.S, true);
+        world.Run(0.3f);
+        Input.Keys.Report(Key.S, false);
+        Assert.NotInRange(Vector3.Distance(before, QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position), 0f, 0.05f);
+    }
+
+    /// <summary>The mouse leads the right hand, and the keys lead the left one where it does something else.</summary>
+    private static void Strike(DancePose pose)
+    {
+        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        var wanted = new Vector2(0.5f, HeightOf(pose.RightHandPose));
+        Input.Mouse.ReportMove(default, (wanted - player.Pointer) * 60f);
+        bool isAlone = pose.LeftHandPose != pose.RightHandPose;
+        Input.Keys.Report(Key.W, isAlone && pose.LeftHandPose == DanceHandPose.Raised);
+        Input.Keys.Report(Key.S, isAlone && pose.LeftHandPose == DanceHandPose.Lowered);
+        Input.Keys.Report(Key.A, isAlone && pose.LeftHandPose == DanceHandPose.BesideHead);
+    }
+
+    private static float HeightOf(DanceHandPose pose) => pose switch { DanceHandPose.Raised => 0.5f, DanceHandPose.Lowered => -0.53f, _ => 0f };
+}

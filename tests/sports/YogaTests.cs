@@ -1,0 +1,79 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Sports;
+
+/// <summary>Willow's class on the lawn.</summary>
+public sealed class YogaTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+
+    public YogaTests()
+    {
+        Resort.Open("Sports");
+        world.GoTo("Sports/OnTheLawn");
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static YogaManager Class => World.Current.Scenes.FindAll<YogaManager>().Single();
+
+    private void TakeWeights()
+    {
+        world.Take(World.Current.Scenes.FindAll<Dumbbell>()[0]);
+        for (int i = 0; i < 200 && !Class.IsClassRunning; i++) world.Step();
+        Assert.True(Class.IsClassRunning, "the class doesn't begin with both weights in the hands");
+        world.HoldButton(false);
+    }
+
+    [Theory]
+    [InlineData(true, 3)]
+    [InlineData(false, 1)]
+    public void MouseAndKeysCopyTheTeacher(bool doesCopy, int expected)
+    {
+        TakeWeights();
+        for (int i = 0; i < 90 * 70 && Class.IsClassRunning; i++)
+        {
+            if (Class.CurrentPose is { } pose) Strike(doesCopy ? pose : null);
+            world.Step();
+        }
+        Assert.False(Class.IsClassRunning);
+        Assert.Equal(2, Dumbbell.CountHeld); // until the next click
+        Assert.Equal(expected, Class.Grade);
+        Assert.Single(events, "SCORED:YogaClass");
+        Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));
+        Assert.DoesNotContain("HURT:YogaClass", events);
+        Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.Equal(StowBehaviour.InventoryItem, StowableItem.GetStowBehaviour(d.WorldItem)));
+    }
+
+    [Fact]
+    public void WhoLeavesEndsIt()
+    {
+        TakeWeights();
+        world.GoTo("Sports/AtThePool");
+        world.Run(1f);
+        Assert.False(Class.IsClassRunning);
+        world.GoTo("Square/AtTheFountain");
+        world.GoTo("Sports/OnTheLawn");
+        world.Run(1f);
+        Assert.DoesNotContain("SCORED:YogaClass", events);
+        Assert.All(World.Current.Scenes.FindAll<YogaDumbbell>(includeInactive: true), static w => Assert.False(w.SceneObject.ActiveInHierarchy));
+    }
+
+    /// <summary>Slowly: the mouse leads the right hand, the keys lead the left one. Null lets both hang on the wrong side.</summary>
+    private static void Strike(YogaPose pose)
+    {
+        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        var wanted = pose is null ? new Vector2(-0.5f, 0f) : new Vector2(0.5f * Side(pose.RightHand.HorizontalRelation), 0.45f * Side(pose.RightHand.VerticalRelation));
+        Input.Mouse.ReportMove(default, Vector2.ClampLength(wanted - player.Pointer, 0.02f) * 180f);
+        int up = pose is null ? 0 : Side(pose.LeftHand.VerticalRelation), across = pose is null ? 1 : Side(pose.LeftHand.HorizontalRelation);
+        Input.Keys.Report(Key.W, up > 0);
+        Input.Keys.Report(Key.S, up < 0);
+        Input.Keys.Report(Key.A, across < 0);
+        Input.Keys.Report(Key.D, across > 0);
+
+        static int Side(RelationalPositionData relation) => relation.RelationalDirection;
+    }
+}
