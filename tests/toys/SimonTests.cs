@@ -61,6 +61,24 @@ public sealed class SimonTests : IDisposable
     }
 
     [Fact]
+    public void AMouseTapsAStoneWithAStick()
+    {
+        var game = Arrive("AtTheStones");
+        var tapped = new List<int>();
+        foreach (var stone in game.Targets) stone.OnHit += (hit, _) => tapped.Add(game.Targets.ToList().IndexOf(hit));
+        world.Take(world.Scenes.FindAll<XylophoneStickController>().First(s => s.Transform.Parent == game.Transform.Parent));
+        foreach (int stone in new[] { 2, 1 })
+        {
+            world.PointAt(game.Targets[stone].Transform.Position + (Vector3.Up * 0.96f), 110);
+            Input.Keys.Report(Key.E, true);
+            world.Run(0.4f);
+            Input.Keys.Report(Key.E, false);
+            world.Run(0.4f);
+        }
+        Assert.Equal([2, 1], tapped);
+    }
+
+    [Fact]
     public void AStoneListensOnlyToCrystalsOfItsColor()
     {
         var game = Arrive("AtTheCrystals");

@@ -16,6 +16,9 @@ public class SimonTarget : Component
     [Authored] private Curve flashColorCurve = new();
     [Authored] private float lastHitCooldown = 0.2f; // seconds
 
+    /// <summary>How fast it has to come down on the stone, in metres a second. What only brushes along is no blow.</summary>
+    [Authored] private float leastBlow = float.NegativeInfinity;
+
     private Color initColor;
     private float lastHitTime = -10f;
     private Routine flashColorRoutine;
@@ -33,7 +36,7 @@ public class SimonTarget : Component
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown) return;
+        if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown || -body.Velocity.y < leastBlow) return;
 
         lastHitTime = Time.Now;
         OnHit(this, body.Get<WorldItem>());
