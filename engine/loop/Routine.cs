@@ -242,10 +242,10 @@ internal sealed class RoutineList
             if (ReferenceEquals(routines[i].Owner, owner)) routines[i].Stop();
     }
 
-    /// <summary>Ends the routines of all objects that are no longer active.</summary>
+    /// <summary>Ends the routines of all objects that are no longer active, but for components that have yet to hear of it.</summary>
     public void StopInactive()
     {
         for (int i = 0, count = routines.Count; i < count; i++)
-            if (routines[i].IsRunning && !routines[i].Owner.SceneObject.ActiveInHierarchy) routines[i].Stop();
+            if (routines[i].IsRunning && !routines[i].Owner.IsRunning && !routines[i].Owner.SceneObject.ActiveInHierarchy) routines[i].Stop();
     }
 }

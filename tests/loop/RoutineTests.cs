@@ -199,6 +199,30 @@ public sealed class RoutineTests : IDisposable
         Assert.Empty(done);
     }
 
+    [Fact]
+    public void RunsUntilItsOwnerHasHeardOfTheEnd()
+    {
+        var (first, second) = (host.SceneObject.Add<Sleeper>(), host.SceneObject.Add<Sleeper>());
+        first.WhenDisabled = () =>
+        {
+            // Somebody switches something else meanwhile.
+            var other = new SceneObject("Other");
+            other.SetActive(false);
+        };
+        var routine = second.Start(Steps(9));
+        second.WhenDisabled = () => done.Add(routine.IsRunning ? "in time" : "too late");
+        host.SceneObject.SetActive(false);
+        Assert.Equal(["in time"], done);
+        Assert.False(routine.IsRunning);
+    }
+
+    private sealed class Sleeper : Component
+    {
+        public Action WhenDisabled;
+
+        protected internal override void OnDisabled() => WhenDisabled();
+    }
+
     private IEnumerator Steps(int frames)
     {
         for (int i = 0; i < frames; i++) yield return null;

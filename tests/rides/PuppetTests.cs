@@ -1,3 +1,5 @@
+using Tidewick.Tests.Interaction;
+
 namespace Tidewick.Tests.Rides;
 
 public class PuppetTests
@@ -21,5 +23,28 @@ public class PuppetTests
         Assert.InRange(puppet.MouthOpen, 0.9f, 1f);
         Play("0: { keys: { E: up } }", 1f);
         Assert.InRange(puppet.MouthOpen, 0f, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoTakesOnePlaysBoth(bool reads)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Stage");
+        world.GoTo("Stage/InTheFrontRow");
+        var theater = World.Current.Scenes.FindAll<PuppetTheater>().Single();
+        world.Take(World.Current.Scenes.FindAll<PuppetTool>().First(static p => p.Name == "Hippo"));
+        for (int i = 0; i < 900 && !theater.IsRunning; i++) world.Step();
+        Assert.True(theater.IsRunning, "both puppets should be in the hands");
+
+        // With a key and a button, as the screen shows it.
+        for (float share = 0f; theater.IsRunning; share += Time.Delta / 4f)
+        {
+            Input.Keys.Report(Key.E, reads && share is > 0.13f and < 0.42f or > 0.69f and < 0.92f);
+            Input.Mouse.Report(MouseControl.Right, reads && share is > 0.41f and < 0.7f);
+            world.Step();
+        }
+        Assert.InRange(theater.Accuracy, reads ? 85f : 0f, reads ? 100f : 70f);
     }
 }

@@ -40,7 +40,7 @@ public sealed class YogaTests : IDisposable
             world.Step();
         }
         Assert.False(Class.IsClassRunning);
-        Assert.Equal(2, Dumbbell.CountHeld); // until the next click
+        Assert.Equal(2, World.Current.Scenes.FindAll<Dumbbell>().Count(static d => d.GrabbableItem.IsCurrInHand)); // until the next click
         Assert.Equal(expected, Class.Grade);
         Assert.Single(events, "SCORED:YogaClass");
         Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));

@@ -13,6 +13,9 @@ public partial class DesktopPlayer
     private readonly GrabbableItem[] pair = new GrabbableItem[2];
     private float tipsTouchUntil;
 
+    /// <summary>The other hand uses what it holds, too: with the button that else changes hands.</summary>
+    private bool UsesOtherHand => pair[0] is not null && controls.switchHands.IsDown;
+
     /// <summary>False without such a pair.</summary>
     private bool UsePair(float seconds)
     {

@@ -48,7 +48,7 @@ public partial class DesktopPlayer
     {
         (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft, hand.KeepsHold) = (null, null, true, hand.Held != null);
         float ahead = PoseAhead + (pose.x < LeastApart ? PastOther * hand.SideSign : 0f);
-        hand.Follow(Eyes + (Heading * new Vector3(pose.x * hand.SideSign, pose.y, ahead)), Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
+        hand.Follow(Eyes + (Heading * new Vector3(pose.x * hand.SideSign, pose.y, ahead)), hand.Held != null && hand.Held.TryGet(out AutoOrientPickupable _) ? Heading : Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
     }
 
     private Vector2 PoseOfMouse => new(pointer.x * PosePerPointer.x * Hand.SideSign, pointer.y * PosePerPointer.y);

@@ -92,7 +92,7 @@ public partial class DesktopPlayer : Component
 
         Look(seconds);
         Walk(seconds);
-        if (controls.switchHands.WentDown && !IsPosing)
+        if (controls.switchHands.WentDown && !IsPosing && pair[0] is null)
         {
             if (controls.grab.IsDown && Hand.IsClosed && AreBothFree) BringHandsTogether();
             else SwitchHands();
@@ -109,7 +109,7 @@ public partial class DesktopPlayer : Component
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
-        OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: false);
+        OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: UsesOtherHand);
     }
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>

@@ -13,9 +13,10 @@ public class DumbbellPairController : Component
     protected override void OnEnabled() => ItemRetrievalManager.Instance.OnItemExitedPlayspace += BarbellExitedPlayspace;
     protected override void OnDisabled() => ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= BarbellExitedPlayspace;
 
-    public void DumbbellGrabbed()
+    /// <param name="isSecond">The other hand holds one already.</param>
+    public void DumbbellGrabbed(bool isSecond)
     {
-        if (OneHanded || Dumbbell.CountHeld > 1) myWorldItem.Report(WorldEvents.ACTIVATED);
+        if (OneHanded || isSecond) myWorldItem.Report(WorldEvents.ACTIVATED);
     }
 
     private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
