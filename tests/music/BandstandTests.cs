@@ -172,4 +172,33 @@ public sealed class BandstandTests : IDisposable
         Assert.Equal(middle - before, metronome.currentBeat - middle, 0.13f);
         Assert.Equal(2.5f, middle - before, 0.13f); // 100 a minute, in quarters of an eighth each
     }
+
+    [Fact]
+    public void WhoPlaysForAWhileIsCheered()
+    {
+        Arrive("AtTheStrings");
+        var crowd = The<LoungeAudience>().Transform.Find("Cheer").Get<AudioSourceHelper>();
+        var maraca = Find("Maraca").Get<LiveMusic>();
+        for (int i = 0; i < 15; i++) maraca.PlayNote();
+        world.Run(seconds: 5);
+        maraca.PlayNote(); // after a pause one begins anew
+        world.Run(seconds: 0.5f);
+        Assert.False(crowd.IsPlaying);
+        for (int i = 0; i < 15; i++) maraca.PlayNote();
+        world.Run(seconds: 0.5f);
+        Assert.True(crowd.IsPlaying);
+    }
+
+    [Fact]
+    public void AButtonBringsABandToPlayAlongWith()
+    {
+        Arrive("AtTheStrings");
+        Find("BandButton").Report(WorldEvents.BUTTON_PUSHED);
+        world.Run(seconds: 0.5f);
+        var speaker = The<SpeakerSystemController>().Transform.Find("Left/Voice").Get<AudioSourceHelper>();
+        Assert.True(speaker.IsPlaying);
+        world.GoTo("Square/AtTheFountain");
+        world.GoTo("Lounge/AtTheStrings");
+        Assert.False(speaker.IsPlaying);
+    }
 }
