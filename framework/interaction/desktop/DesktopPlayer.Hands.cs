@@ -58,6 +58,7 @@ public partial class DesktopPlayer
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
         else if (lever != null) Pull(Hand, aim);
+        else if (PullDown(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) Sweep(Hand, aim, seconds);
         else
         {
@@ -67,6 +68,7 @@ public partial class DesktopPlayer
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
         }
+        WatchWall();
         SelectFarItem(aim);
         Hand.IsHidden = looksAtPicture;
         OtherHand.IsHidden = false;
@@ -136,7 +138,7 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         hand.Turn = Quaternion.Identity;
-        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds)) return;
+        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
         var shoulder = Shoulder(hand);
@@ -247,6 +249,7 @@ public partial class DesktopPlayer
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
         TakeHold(hand, aim);
+        TakeHoldOfWall(hand, aim);
     }
 
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>

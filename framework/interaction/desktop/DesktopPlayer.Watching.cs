@@ -44,14 +44,14 @@ public partial class DesktopPlayer
         ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(pointer.x)), MathF.Max(EdgeY, MathF.Abs(pointer.y)))
         : new Vector2(aspect, 1f);
 
-    /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at.</summary>
+    /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at, as long as that is in view.</summary>
     private float TurnToWatched(float seconds)
     {
         if (watched is not { } place) return 0f;
 
         float angle = (MathF.Asin((place - Eyes).Normalized.y) * Maths.ToDegrees) - SightBelow;
         float turn = (angle + pitch) * (1f - MathF.Exp(-CenteringSpeed * seconds));
-        pointer.y -= turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
+        pointer.y = Math.Clamp(pointer.y - (turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees)), -1f, 1f);
         return turn;
     }
 }

@@ -35,12 +35,14 @@ public class LoopingTrack : Component
 
     protected readonly List<TrackSegment> segments = [];
     private readonly Dictionary<int, SegmentData> track = [];
-    private float currentDistance;
 
     /// <summary>The move over time that runs, if any.</summary>
     public Routine MoveTrackOvertimeRoutine { get; protected set; }
 
     public int TotalSegments => totalSegments;
+
+    /// <summary>Metres travelled since it began.</summary>
+    public float CurrentDistance { get; private set; }
     public bool LowerLocked { get; private set; }
     public bool UpperLocked { get; private set; }
     public float BoundsLength => segmentBounds[(int)growthDirection];
@@ -57,13 +59,15 @@ public class LoopingTrack : Component
     /// <summary>Back to where it began.</summary>
     public virtual void ForceTrackReset()
     {
-        currentDistance = 0f;
+        CurrentDistance = 0f;
         for (int i = 0; i < segments.Count; i++)
         {
             segments[i].Transform.LocalPosition = GrowthDirection * (BoundsLength * (i + 0.5f));
             segments[i].Load(TryGetSegmentData(i));
         }
     }
+
+    protected void SetLowerLimit(float limit) => (enforceLowerLimit, lowerLimit) = (true, limit);
 
     public void UnlockTrack() => LowerLocked = UpperLocked = false;
 
@@ -83,7 +87,7 @@ public class LoopingTrack : Component
     {
         if (!KeepInLimits(ref distance)) return;
 
-        currentDistance += distance;
+        CurrentDistance += distance;
         int ring = totalSegments + 1;
         foreach (var segment in moved)
         {
@@ -107,10 +111,10 @@ public class LoopingTrack : Component
         if (distance > 0f) LowerLocked = false;
         if (distance < 0f ? LowerLocked : UpperLocked) return false;
 
-        float target = currentDistance + distance;
+        float target = CurrentDistance + distance;
         if (enforceLowerLimit && target < lowerLimit) (LowerLocked, target) = (true, lowerLimit);
         if (enforceUpperLimit && target > upperLimit) (UpperLocked, target) = (true, upperLimit);
-        distance = target - currentDistance;
+        distance = target - CurrentDistance;
         return true;
     }
 

@@ -1,0 +1,80 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Mountain;
+
+/// <summary>The wall that never ends.</summary>
+public sealed class ClimbingWallTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private ClimbingWall wall;
+
+    public void Dispose() => world.Dispose();
+
+    private void Open()
+    {
+        Resort.Open("Summit");
+        world.Run(1f);
+        world.GoTo("Summit/OnTheWall");
+        wall = World.Current.Scenes.FindAll<ClimbingWall>().Single();
+    }
+
+    private ClimbingRock[] Rocks() => [.. wall.AllBelow<ClimbingRock>().Where(static r => r.IsActive)];
+
+    private static GrabbableItem Grip(ClimbingRock rock) => rock.GetBelow<GrabbableItem>(includeInactive: true);
+
+    /// <summary>Within comfortable reach, and higher than some.</summary>
+    private ClimbingRock FindNext(bool matches) => Rocks()
+        .Where(r => Grip(r) is { IsCurrInHand: false } && r.Transform.Position.y - wall.Transform.Position.y is > 0.5f and < 1.55f)
+        .Where(r => wall.KeyRockData is not { } key || key.CheckForMatchingShapeOrColor(r.Data) == matches)
+        .MaxBy(static r => r.Transform.Position.y);
+
+    [Fact]
+    public void AMouseClimbsHandOverHandToTheFirstMemory()
+    {
+        Open();
+        var goal = Assets.Load<GoalData>("Goals/WallClimbed");
+        int pulls = 0;
+        for (; pulls < 150 && !GoalManager.Instance.IsGoalCompleted(goal); pulls++)
+        {
+            if (FindNext(matches: true) is not { } rock)
+            {
+                world.Run(0.1f);
+                continue;
+            }
+            world.PointAt(Grip(rock).Transform.Position, 45);
+            world.HoldButton(true);
+            world.Step(10);
+            world.PointAt(MathUtils.SetY(rock.Transform.Position, wall.Transform.Position.y + 0.5f), 45);
+            world.HoldButton(false);
+        }
+        Assert.True(wall.CurrentDistance >= 25f, $"{wall.CurrentDistance} m after {pulls} pulls");
+        Assert.Equal(wall.HighestDistanceThisSession, wall.HighestDistanceEverReached);
+    }
+
+    [Fact]
+    public void AWrongRockBreaksOffAndTheClimberFalls()
+    {
+        Open();
+        var ends = new List<bool>();
+        wall.OnGameCompleted += (_, gotOffGround) => ends.Add(gotOffGround);
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var first = FindNext(matches: true);
+        hands[0].InteractionHandController.GrabGrabbable(Grip(first));
+        Assert.True(wall.IsPlaying);
+
+        wall.MoveTrack(0.6f);
+        var wrong = Rocks().First(r => !first.Data.CheckForMatchingShapeOrColor(r.Data));
+        var grip = Grip(wrong);
+        hands[1].InteractionHandController.GrabGrabbable(grip);
+        Assert.All(hands, static h => Assert.Null(h.InteractionHandController.CurrGrabbedItem));
+        Assert.False(grip.Enabled);
+        Assert.Same(first.Data, wall.KeyRockData);
+
+        world.Run(6f);
+        Assert.Single(ends);
+        Assert.Equal(0f, wall.CurrentDistance);
+        Assert.Null(wall.KeyRockData);
+        Assert.All(Rocks(), static r => Assert.True(Grip(r) is { Enabled: true }));
+    }
+}
