@@ -92,10 +92,11 @@ public sealed class ArcadeTests : IDisposable
         Assert.Equal(StoJGameState.IntroDelay, game.GameState);
 
         world.Run(seconds: 4);
-        Key[] typed = [.. Enumerable.Range(0, 24).Select(static i => i % 3 == 1 ? Key.Digit1 : Key.Digit0)];
+        var order = World.Current.Scenes.FindAll<TotJEnemy>()[0];
+        Key[] typed = [.. order.AllBelow<SpriteRenderer>().Where(static r => r.Name[0] == 'D' && r.Sprite != null).Select(static r => r.Sprite == Assets.Load<Sprite>("Arcade/jobone") ? Key.Digit1 : Key.Digit0)];
         foreach (var key in typed) world.Press(key);
         float score = post.CurrentScore;
-        Assert.True(score > 0f);
+        Assert.True(score >= typed.Length && !order.EnemyInUse);
 
         RunTo(StoJGameState.LastRemainingEnemies);
         Assert.Equal(5, game.ClockHour);
@@ -108,10 +109,10 @@ public sealed class ArcadeTests : IDisposable
         }
         Assert.Equal(StoJGameState.BossFight, game.GameState);
 
-        world.Press(Key.Digit1); // wrong
+        world.Press(typed[0] == Key.Digit0 ? Key.Digit1 : Key.Digit0); // wrong
         Assert.Equal(score, post.CurrentScore);
         foreach (var key in typed) world.Press(key);
-        Assert.Equal(score + 1 + 2 + 3 + 4 + 5 + (19 * 6), post.CurrentScore);
+        Assert.Equal(score + Enumerable.Range(1, typed.Length).Sum(static i => Math.Min(i, 6)), post.CurrentScore);
         Assert.Equal((StoJGameState.EndScreen, ArcadeModule.ScreenState.Payout), (game.GameState, post.State));
 
         world.Run(seconds: 4);
@@ -188,6 +189,55 @@ public sealed class ArcadeTests : IDisposable
                 wheel.SetNormalizedAxisValue(0.9f);
                 world.Step();
             }
+        }
+    }
+
+    [Fact]
+    public void TheCraneDigsAgainForWhoLeftItDigging()
+    {
+        var crane = Find<CraneMachineController>();
+        var button = crane.GetBelow<PushableButton>();
+        int clods = crane.ClodsLeft;
+        Dig(seconds: 2f);
+        Assert.Equal(clods - 1, crane.ClodsLeft);
+
+        Dig(seconds: 1f); // on its way up
+        world.GoTo("Resort/AtTheTable");
+        world.GoTo("Arcade/AtTheCrane");
+        Assert.Equal(clods - 2, crane.ClodsLeft);
+        Dig(seconds: 2f);
+        Assert.Equal(clods - 3, crane.ClodsLeft);
+
+        void Dig(float seconds)
+        {
+            button.PhysicsItem.PrimaryRigidbody.Velocity = button.PushDirection;
+            world.Run(seconds);
+        }
+    }
+
+    [Fact]
+    public void AGoodDriverNeverLeavesTheRoad()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var kart = Find<KartController>();
+        var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var roads = World.Current.Scenes.FindAll<DriftyKartTrack>(includeInactive: true);
+        hand.GrabGrabbable(wheel.Grabbable);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        for (int step = 0; step < 2700; step++)
+        {
+            // Towards the middle of what is road a little ahead.
+            float sum = 0f;
+            int count = 0;
+            for (float aside = -5f; aside <= 5f; aside += 0.5f)
+            {
+                var place = kart.Transform.ToWorldPoint(new(aside, 0f, 4f));
+                if (Array.Exists(roads, r => r.IsActive && r.IsBelow(place))) (sum, count) = (sum + aside, count + 1);
+            }
+            wheel.SetNormalizedAxisValue(0.5f + (count == 0 ? 0f : Math.Clamp(sum / count * 0.25f, -0.45f, 0.45f)));
+            world.Step();
+            Assert.True(kart.GameRunning, $"Off the road after {step} steps");
         }
     }
 }
