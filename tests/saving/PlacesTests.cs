@@ -224,9 +224,13 @@ public sealed class PlacesTests : IDisposable
                 rocket.Rigidbody.SetPose(TeleportManager.Instance.CurrentZone.Position + (Vector3.Up * 0.1f), Quaternion.Euler(0f, 0f, 90f));
             }
             world.Run(5f);
-            Assert.Equal((3, 1), (World.Current.Scenes.FindAll<Firework>().Count(static r => r.Get<AttachItem>().HasParent), World.Current.Scenes.FindAll<Firework>().Count(static r => !r.Get<AttachItem>().HasParent)));
+            var rockets = World.Current.Scenes.FindAll<Firework>();
+            Assert.Equal(4, rockets.Length);
+            Assert.InRange(Vector3.Distance(rockets.Single(static r => !IsInRack(r)).Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 0.4f);
             SavedGame.Save(Slot);
         }
+
+        static bool IsInRack(Firework rocket) => rocket.Get<AttachItem>().ParentPoint is { } hole && Vector3.Distance(hole.Transform.Position, rocket.Transform.Position) < 0.1f;
     }
 
     private static (PickupableItem Thing, float Height)[] LooseThings() =>
