@@ -48,6 +48,22 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void TicketsThatWereWonAreKept()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("Arcade");
+            world.Run(1f);
+            var counter = World.Current.Scenes.FindAll<RedemptionCenter>().Single();
+            if (day == 0) counter.Add(713 - counter.Balance);
+            Assert.Equal((713, "713"), (counter.Balance, counter.Transform.Find("Balance").Get<Engine.Text>().Value));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void AreFoundAsTheyWereLeft()
     {
         string destination;

@@ -1,8 +1,9 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Sells prizes for tickets: a slider chooses one, a lever buys it.</summary>
-public class RedemptionCenter : Component
+public class RedemptionCenter : PropertyItem
 {
     [Authored] private Text payoutCostText, balanceText;
     [Authored] private SpriteRenderer payoutIcon;
@@ -12,23 +13,35 @@ public class RedemptionCenter : Component
     [Authored] private GrabbableHinge confirmationHinge;
     [Authored] private RedemptionItem[] items = [];
     [Authored] private SceneObjectTemplateSpawner payoutPrefabSpawner;
-    [Authored] private int tempBalance = 1000;
+    [Authored, SaveAndLoad] private int tempBalance = 1000;
     [Authored] private SoundClip errorClip, successClip;
 
     private RedemptionItem selectedItem;
 
     public int Balance => tempBalance;
 
-    protected override void OnStarted() => balanceText.Value = tempBalance.ToString();
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        ShowBalance();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ShowBalance();
+    }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         selectorSlider.OnSnapIndexSelected += Select;
         confirmationHinge.OnHingeActivated += Buy;
     }
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         selectorSlider.OnSnapIndexSelected -= Select;
         confirmationHinge.OnHingeActivated -= Buy;
     }
@@ -36,8 +49,11 @@ public class RedemptionCenter : Component
     public void Add(int tickets)
     {
         tempBalance += tickets;
-        balanceText.Value = tempBalance.ToString();
+        ShowBalance();
+        StateChanged();
     }
+
+    private void ShowBalance() => balanceText.Value = tempBalance.ToString();
 
     private void Select(GrabbableSlider slider, int index)
     {

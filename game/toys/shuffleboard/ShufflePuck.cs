@@ -17,8 +17,7 @@ public class ShufflePuck : Component, ILaidOutAnew
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        var body = pickupable.Rigidbody;
-        if (hand.Guide is null || body.Velocity.Length < LeastThrow || GetAbove<ShuffleTable>() is not { } table) return;
+        if (hand.Guide is null || pickupable.Rigidbody is not { } body || body.Velocity.Length < LeastThrow || GetAbove<ShuffleTable>() is not { } table) return;
 
         var overTable = table.Transform.ToLocalPoint(body.Position);
         if (MathF.Abs(overTable.x) > HalfWidth) return;
