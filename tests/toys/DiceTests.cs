@@ -71,6 +71,17 @@ public sealed class DiceTests : IDisposable
     }
 
     [Fact]
+    public void ItStaysOnTheTableHoweverItFalls()
+    {
+        for (int seed = 0; seed < 12; seed++)
+        {
+            SharedRandom.Seed(seed);
+            Throw();
+            Assert.InRange(Die.Transform.Position.y - game.Transform.Position.y, 0f, 0.1f);
+        }
+    }
+
+    [Fact]
     public void EveryBoardIsAPath()
     {
         Throw();

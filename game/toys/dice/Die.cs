@@ -10,6 +10,7 @@ public class Die : Component, ILaidOutAnew
     /// <summary>Degrees within which two faces are as much on top.</summary>
     private const float Edge = 0.01f;
     private const float TumbleSpeed = 14f, TossSpeed = 0.9f; // radians and metres a second
+    private const float CornerRoom = 0.03f; // metres: turned where it lies, a corner would push it through the table
 
     /// <summary>Asks for the first throw.</summary>
     [Authored] private SceneObject startPrompt;
@@ -34,7 +35,7 @@ public class Die : Component, ILaidOutAnew
     /// <summary>A hand that is led by a pointer puts things down straight, and would always get the same number.</summary>
     private static void Tumble(Body body)
     {
-        body.Rotation = SharedRandom.Rotation;
+        body.SetPose(body.Position + (Vector3.Up * CornerRoom), SharedRandom.Rotation);
         body.AngularVelocity = SharedRandom.OnSphere * TumbleSpeed;
         if (body.Velocity.Length < TossSpeed) body.Velocity += Vector3.Up * TossSpeed;
     }
