@@ -208,6 +208,7 @@ public sealed class DrawList
             order[blended++] = i;
         }
         keys.AsSpan(0, blended).Sort(order.AsSpan(0, blended));
+        KeepOrderOfEqual(blended);
 
         for (int i = 0; i < blended; i++, placed++)
         {
@@ -222,6 +223,18 @@ public sealed class DrawList
             int batch = entries[order[i]].Batch;
             if (i > 0 && runs[^1].Batch == batch) runs[^1] = runs[^1] with { Count = runs[^1].Count + 1 };
             else runs.Add(new Run(batch, placed, 1));
+        }
+    }
+
+    /// <summary>Where nothing else decides, what came first is painted first: the letters of a panel lie on its buttons.</summary>
+    private void KeepOrderOfEqual(int length)
+    {
+        for (int from = 0, to = 1; to <= length; to++)
+        {
+            if (to < length && keys[to] == keys[from]) continue;
+
+            if (to - from > 1) order.AsSpan(from, to - from).Sort();
+            from = to;
         }
     }
 
