@@ -61,6 +61,9 @@ public sealed class Panel : Renderer
         }
     }
 
+    /// <summary>How large it stands in the world.</summary>
+    public Vector2 SizeInMetres => Size / pointsPerMetre;
+
     public PanelLook Look => look != null ? look : PanelLook.Standard;
 
     protected internal override Bounds LocalBounds => isOnScreen ? default : new(Vector3.Zero, Size * (0.5f / pointsPerMetre));

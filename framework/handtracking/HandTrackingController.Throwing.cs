@@ -6,6 +6,9 @@ public partial class HandTrackingController
     private const float LostThrow = 8.5f, FastestThrow = 11f, OutOfHand = 0.15f;
     private const float AssistThresholdAngle = 30f, AssistMaxDistance = 10f, AssistMaxSpeedChangePercent = 0.2f;
 
+    /// <summary>For developers: how fast and where to each thing was thrown, for some seconds.</summary>
+    public static bool DrawDebug_ThrowingVelocity { get; set; }
+
     /// <summary>0 throws as straight as the player does.</summary>
     public static float AimAssistModifier { get; set; } = 1f;
 
@@ -17,7 +20,11 @@ public partial class HandTrackingController
             : Velocity.GetHandVelocity();
         if (clearSamples) Velocity.Clear();
         if (throwForceMultiplier > 0f) velocity *= throwForceMultiplier;
-        return held == null ? Vector3.Zero : ApplyAimAssist(held.PhysicsItem, Vector3.ClampLength(velocity, FastestThrow));
+        if (held == null) return Vector3.Zero;
+
+        var thrown = ApplyAimAssist(held.PhysicsItem, Vector3.ClampLength(velocity, FastestThrow));
+        if (DrawDebug_ThrowingVelocity) DebugGraphics.DrawLine(held.Transform.Position, held.Transform.Position + (thrown * 0.1f), duration: 3f);
+        return thrown;
     }
 
     /// <summary>A hand that vanished in the middle of a throw threw away from the shoulder.</summary>

@@ -12,6 +12,9 @@ public interface IHandTrackingSkeleton
 /// <summary>The bones of a bare hand as places in the world, for what follows a fingertip or the wrist. The hand that one sees and feels is the rig's own.</summary>
 public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
 {
+    /// <summary>For developers: the bones as things in the world, to which others can stick.</summary>
+    public static bool DrawDebugGraphics_Physics { get; set; }
+
     /// <summary>They go along with the wrist.</summary>
     [Authored] private Transform[] wristFollowTransforms = [];
 
@@ -58,6 +61,7 @@ public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
 
             var seen = pose.GetBonePose(bone, HandCoordinateSpace.World);
             place.SetPose(seen.Position, seen.Rotation);
+            if (DrawDebugGraphics_Physics) DebugGraphics.DrawAxes(place, axisThickness: 0.001f, axisLength: 0.015f);
         }
         foreach (var follower in wristFollowTransforms) follower.SetPose(pose.RootPose.Position, pose.RootPose.Rotation);
     }

@@ -21,8 +21,9 @@ public interface IHandTrackingPlatform
 /// <summary>Fills four poses in each frame: each hand as it is seen, and as the game uses it.</summary>
 public abstract class HandTrackingPlatform : IHandTrackingPlatform
 {
-    /// <summary>For developers: hands as the cameras see them.</summary>
+    // For developers: hands as the cameras see them, and as the game uses them.
     public static bool DrawDebug_RawPose { get; set; }
+    public static bool DrawDebug_FinalPose { get; set; }
 
     private bool handTrackingInUse, enabled;
 
@@ -54,10 +55,14 @@ public abstract class HandTrackingPlatform : IHandTrackingPlatform
         RightHandPoseRaw.Clean();
         GetRawHandPoses(LeftHandPoseRaw, RightHandPoseRaw);
         ProcessRawHandPoses();
-        if (!DrawDebug_RawPose) return;
+        if (DrawDebug_RawPose) Draw(LeftHandPoseRaw, RightHandPoseRaw);
+        if (DrawDebug_FinalPose) Draw(LeftHandPose, RightHandPose);
+    }
 
-        LeftHandPoseRaw.DrawDebugGraphics();
-        RightHandPoseRaw.DrawDebugGraphics();
+    private static void Draw(HandPose left, HandPose right)
+    {
+        left.DrawDebugGraphics();
+        right.DrawDebugGraphics();
     }
 
     protected abstract bool GetHandTrackingInUse();

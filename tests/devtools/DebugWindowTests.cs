@@ -1,0 +1,70 @@
+using QuillfenVRTools;
+using QuillfenVRTools.DebugHelper;
+
+namespace Tidewick.Tests.DevTools;
+
+public sealed class DebugWindowTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheLogCountsRepeatsAndKeepsTheLatest()
+    {
+        var listener = world.Make<DebugConsoleListener>();
+        int updates = 0;
+        listener.LogUpdated += () =>
+        {
+            updates++;
+            Log.Info("heard"); // a reader that logs
+        };
+        listener.LogMessageReceived("a", "here", LogLevel.Log);
+        Assert.Equal(1, updates);
+        listener.Clear();
+
+        foreach (string message in (string[])["a", "b", "a"]) listener.LogMessageReceived(message, "here", LogLevel.Warning);
+        listener.LogMessageReceived("a", "there", LogLevel.Error);
+        Assert.Equal(["b1", "a2", "a1"], listener.Lines.Where(static l => l.message != "heard").Select(static l => $"{l.message}{l.count}"));
+        Assert.Contains("<color=yellow>a [x2]</color>", listener.LogString);
+
+        for (int i = 0; i < 20; i++) listener.LogMessageReceived($"{i}", "", LogLevel.Log);
+        Assert.Equal((16, false), (listener.Lines.Count, listener.LogString.Contains("[x2]")));
+    }
+
+    [Fact]
+    public void AllThatWasLoggedIsSaved()
+    {
+        var listener = world.Make<DebugConsoleListener>();
+        Log.Info("first words");
+        listener.Clear();
+        var writing = listener.SaveToFile();
+        for (int i = 0; i < 1000 && !writing.IsCompleted; i++) Thread.Sleep(5);
+        string file = Directory.GetFiles(Path.Combine(Folders.Persistent, "PlayerLogs"), "PlayerLog_*.txt").Single();
+        string text = File.ReadAllText(file);
+        Assert.StartsWith("\r\n\r\nLog message\r\n==============================\r\nfirst words\r\n------------------------------\r\n", text);
+        Assert.Contains("Logs saved to: ", text);
+    }
+
+    [Fact]
+    public void PagesLeadBackAndWaitForADialog()
+    {
+        Resort.Open("DevTools");
+        DebugHelper.Instance.Open();
+        world.Step(2);
+        var manager = DebugHelperViewManager.Instance;
+        var hands = world.Scenes.FindAll<DebugHelperHandTracking>(includeInactive: true).Single().Get<DebugHelperView>();
+        manager.OpenView(hands);
+        var control = hands.GetBelow<Toggle>();
+        control.IsUsable = false;
+        manager.OpenSpeechModal(static _ => { });
+        Assert.All(hands.SceneObject.AllBelow<Pressable>(), static p => Assert.False(p.IsUsable));
+        manager.CloseSpeechModal("");
+        Assert.Equal((false, true), (control.IsUsable, hands.GetBelow<Slider>().IsUsable));
+
+        manager.Back();
+        manager.Back();
+        Assert.False(hands.SceneObject.ActiveInHierarchy);
+        Assert.NotNull(world.Scenes.FindAll<DebugHelperMainMenu>().SingleOrDefault());
+    }
+}
