@@ -20,9 +20,10 @@ public static class MousePlayer
     }
 
     /// <summary>Stands in a zone of the open scene, once the way there is over.</summary>
-    public static void GoTo(this TestWorld world, string zone)
+    public static void GoTo(this TestWorld world, string zone) => world.GoTo(Assets.Load<TeleportZoneData>(zone));
+
+    public static void GoTo(this TestWorld world, TeleportZoneData place)
     {
-        var place = Assets.Load<TeleportZoneData>(zone);
         for (int i = 0; i < 300 && TeleportManager.Instance.CurrentZoneData != place && TeleportManager.Instance.Teleport(place, instant: true) is null; i++) world.Step();
         world.Run(0.5f);
         Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);

@@ -11,6 +11,7 @@ public class HandFingers : Component
     private const float MostWristBend = 70f, MostElbowSpread = 0.4f;
     private const float LowHand = -0.3f, HighHand = -0.05f; // metres, from the eyes
     private const float BendOfHighWrist = 25f;
+    private const float ElbowAlongWithHand = 0.65f; // or the arm would lie across the whole view
 
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
@@ -100,8 +101,9 @@ public class HandFingers : Component
         var aside = eyes.Right * (-Side * MostElbowSpread * down * down);
         float height = Maths.InverseLerp(LowHand, HighHand, forearm.Position.y - eyes.Position.y);
         var ahead = Vector3.Project(forearm.Position - eyes.Position, MathUtils.SetY(eyes.Forward, 0f)) * height;
+        var across = Vector3.Project(forearm.Position - Elbow, eyes.Right) * ElbowAlongWithHand;
         var straight = -pose.Transform.Forward;
-        var bent = Vector3.RotateTowards(straight, (Elbow + aside + ahead - forearm.Position).Normalized, MostWristBend + (BendOfHighWrist * height));
+        var bent = Vector3.RotateTowards(straight, (Elbow + aside + ahead + across - forearm.Position).Normalized, MostWristBend + (BendOfHighWrist * height));
         forearm.Rotation = Quaternion.FromTo(straight, bent) * Quaternion.LookRotation(straight, pose.Transform.Up);
     }
 
