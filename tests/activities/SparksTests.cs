@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Activities;
@@ -199,5 +200,27 @@ public sealed class SparksTests : IDisposable
         _ = new InputScript("0: { left: { at: [-.6 1.2 .2] in: 20 } }", World.Current);
         world.Step(60);
         Assert.Equal(0f, drawer.LocalPosition.z);
+    }
+    [Fact]
+    public void ABangerOpensTheJettyForGood()
+    {
+        var (jetty, goal) = (Assets.Load<TeleportZoneData>("Square/AtTheJettysEnd"), Assets.Load<GoalData>("Goals/JettyOpened"));
+        world.GoTo("Square/BehindTheFountain");
+        Assert.False(IsOpen());
+
+        var gate = World.Current.Scenes.FindAll<ExplosiveAttachPoint>().Single();
+        var banger = World.Current.Scenes.FindAll<ExplosiveObject_Legacy>().Single(static b => b.Name == "Banger");
+        world.Take(banger);
+        world.PointAt(World.Current.Scenes.FindAll<ConductiveObject>().Single(static c => c.Name == "Coil").End.origin, 100);
+        world.FlickAt(banger, gate.GetBelow<AttachPoint>().Transform.Position);
+        world.Run(seconds: 1.5f);
+        Assert.Equal("Gate", banger.Get<AttachItem>().ParentItem?.Name);
+        Assert.False(IsOpen());
+        world.Run(seconds: 6f);
+        Assert.True(banger == null && gate == null);
+        Assert.True(IsOpen() && GoalManager.Instance.IsGoalCompleted(goal));
+        world.GoTo("Square/AtTheJettysEnd");
+
+        bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, jetty);
     }
 }

@@ -25,7 +25,7 @@ public sealed class PopBottleTests : IDisposable
         world.PointAt(bottle.Transform.Position + new Vector3(0f, 0.35f, 0f), 60);
         Assert.Equal(0f, bottle.Pressure);
 
-        var mouth = bottle.GetBelow<AttachPoint>();
+        var mouth = bottle.Transform.Find("Mouth").Get<AttachPoint>();
         var cork = mouth.FirstAttachedItem;
         float before = 0f;
         for (int i = 0; i < 8 && mouth.HasChildren; i++)

@@ -7,6 +7,9 @@ public class ExplosiveAttachPoint : Component
     [Authored] private AttachPoint attachPoint;
     [Authored] private TeleportZoneDataPair teleportLinkToEnable = new();
 
+    /// <summary>Completed then; remembers that the way is open. May be missing.</summary>
+    [Authored] private GoalData goal;
+
     protected override void OnCreated() => SetOpen(false);
 
     protected override void OnEnabled()
@@ -34,6 +37,7 @@ public class ExplosiveAttachPoint : Component
     private void Explosive_OnExplosion(ExplosiveObject_Legacy explosive)
     {
         SetOpen(true);
+        if (goal != null) GoalManager.Instance.CompleteGoal(goal);
         Destroy(SceneObject);
     }
 
