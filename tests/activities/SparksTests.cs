@@ -221,6 +221,17 @@ public sealed class SparksTests : IDisposable
         Assert.True(IsOpen() && GoalManager.Instance.IsGoalCompleted(goal));
         world.GoTo("Square/AtTheJettysEnd");
 
+        // A copper rod leads the spark to a bulb.
+        var bulb = World.Current.Scenes.FindAll<ElectricityPoweredObject>().Single();
+        var rod = World.Current.Scenes.FindAll<ConductiveObject>().Single(static c => c.Name == "Rod").Get<Body>();
+        Assert.Null(bulb.GetBelow<Light>());
+        rod.SetPose(bulb.Transform.Position + new Vector3(-0.15f, 0.02f, 0.03f), Quaternion.Euler(0f, 12f, 0f));
+        world.Step(20);
+        Assert.NotNull(bulb.GetBelow<Light>());
+        rod.SetPose(rod.Position + new Vector3(0f, 0.02f, -0.1f), Quaternion.Identity);
+        world.Step(10);
+        Assert.Null(bulb.GetBelow<Light>());
+
         bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, jetty);
     }
 }
