@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Toys;
@@ -11,6 +12,8 @@ public sealed class SimonTests : IDisposable
     public SimonTests() => Resort.Open("GamesGarden");
 
     public void Dispose() => world.Dispose();
+
+    private static bool IsMastOpen => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("GamesGarden/AtTheStones"), Assets.Load<TeleportZoneData>("GamesGarden/OnTheMast"));
 
     private SimpleSimonGame Arrive(string zone)
     {
@@ -44,6 +47,8 @@ public sealed class SimonTests : IDisposable
         int completed = 0;
         game.OnCompletedGame += () => completed++;
 
+        Assert.False(IsMastOpen);
+
         // A wrong one, and it begins anew.
         Hit(game.Targets[2], ball);
         Hit(game.Targets[0], ball);
@@ -54,6 +59,8 @@ public sealed class SimonTests : IDisposable
         }
         Assert.True(game.IsComplete);
         world.Run(seconds: 2f);
+        Assert.True(IsMastOpen);
+        world.GoTo("GamesGarden/OnTheMast");
         Assert.Equal(1, completed);
         game.ShowHint();
         Assert.False(game.AnyRoutinesActive);

@@ -1,20 +1,31 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 public enum CrystalColor { Blue, Yellow, Green, Purple }
 
 /// <summary>A crystal of one of four colors.</summary>
 public class CrystalColorItem : PropertyItem
 {
-    [Authored] private CrystalColor crystalColor;
+    [Authored, SaveAndLoad] private CrystalColor crystalColor;
     [Authored] private List<MeshRenderer> crystalRenderers = [];
+
+    /// <summary>How each color looks, for crystals of a saved game.</summary>
+    [Authored] private Material[] looks = [];
 
     /// <summary>What it leaves when it breaks.</summary>
     [Authored] private ParticleRenderer breakingParticle;
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if ((int)crystalColor < looks.Length) SetColor(crystalColor, looks[(int)crystalColor]);
+    }
 
     /// <param name="material">None for what only has to know its color.</param>
     public void SetColor(CrystalColor color, Material material)
     {
         crystalColor = color;
+        StateChanged();
         if (material == null) return;
 
         foreach (var renderer in crystalRenderers) renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(_ => material)];
