@@ -49,7 +49,7 @@ public sealed class RetrievalTests : IDisposable
     {
         var (mug, teleports) = (Find("Mug"), TeleportManager.Instance);
         var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
-        var place = teleports.RegisteredNetworks[0].Zones.Single(static z => z.Name == "BesideThePalm");
+        var place = teleports.RegisteredNetworks.SelectMany(static n => n.Zones).Single(static z => z.Name == "BesideThePalm");
         mug.Transform.Position = hand.Transform.Position;
         hand.GrabGrabbable(mug);
         events.Clear();

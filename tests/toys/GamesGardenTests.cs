@@ -70,6 +70,56 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void OfEightPucksEachNoneIsLeftOver()
+    {
+        world.GoTo("GamesGarden/AtTheShuffleboard");
+        world.Run(0.5f);
+        var table = Find<ShuffleTable>();
+        Find<GrabbableSlider>("Rules").Restore(1f);
+        for (int i = 0; i < 16; i++)
+        {
+            var dispenser = table.GetBelow<AttachPoint>();
+            Assert.Equal(16 - i, table.RedRemaining + table.BlueRemaining);
+            StepUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
+            dispenser.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        }
+        world.Run(2f);
+        Assert.Equal((0, 0), (table.RedRemaining, table.BlueRemaining));
+        Assert.False(table.GetBelow<AttachPoint>().HasChildren);
+        table.Reset();
+        Assert.True(table.GetBelow<AttachPoint>().HasChildren);
+    }
+
+    [Fact]
+    public void TheDronesClawTakesADuckAlong()
+    {
+        world.GoTo("GamesGarden/AtTheDrone");
+        world.Run(0.5f);
+        var (drone, duck) = (Find<Drone>(), Find<Body>("Duck1"));
+        Find<GrabbableSlider>("Height").Restore(0.3f);
+        world.Run(2.5f);
+        duck.UseGravity = false; // somebody holds it up
+        duck.SetPose(drone.Transform.Position + (Vector3.Down * 0.4f), Quaternion.Identity);
+        duck.Velocity = Vector3.Zero;
+        Press();
+        duck.UseGravity = true;
+        Assert.True(drone.IsLoaded);
+        Find<GrabbableSlider>("Height").Restore(0.7f);
+        world.Run(3f);
+        Assert.InRange(drone.Transform.Position.y - duck.Position.y, 0f, 0.5f);
+        Press();
+        Assert.False(drone.IsLoaded);
+
+        void Press()
+        {
+            world.PointAt(Find<PushableButton>("Claw").Transform.Position, 110);
+            world.HoldButton(true);
+            world.Run(0.4f);
+            world.HoldButton(false);
+        }
+    }
+
+    [Fact]
     public void RedAndBlueLightMeetInOneCrystal()
     {
         world.GoTo("GamesGarden/AtTheBeams");

@@ -39,6 +39,7 @@ public class Drone : Component
 
     protected override void OnPhysicsStep()
     {
+        if (IsLoaded && !CanTake(load.ConnectedBody)) Drop(); // a hand has it
         if (!motorOn || !controlPanel) return;
 
         if (Vector3.Distance(body.Position, controlPanel.Transform.Position) > farthest)
@@ -57,8 +58,7 @@ public class Drone : Component
     {
         if (IsLoaded)
         {
-            Destroy(load);
-            load = null;
+            Drop();
             return;
         }
         int count = Physics.OverlapSphere(claw.Position, clawReach, below);
@@ -68,6 +68,12 @@ public class Drone : Component
         taken.Position = claw.Position;
         load = Add<FixedJoint>();
         load.ConnectedBody = taken;
+    }
+
+    private void Drop()
+    {
+        Destroy(load);
+        load = null;
     }
 
     private bool CanTake(Body thing) => thing && thing != body && !thing.IsKinematic && thing.Get<PickupableItem>() is { IsCurrInHand: false };

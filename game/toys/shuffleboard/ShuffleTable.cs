@@ -5,6 +5,9 @@ public class ShuffleTable : Component
 {
     private const int PucksPerColor = 8;
 
+    /// <summary>Who plays for fun may take pucks for ever; the first ones make room.</summary>
+    private const int MostPucks = 24;
+
     /// <summary>Pulled down, it clears the table.</summary>
     [Authored] private GrabbableSlider resetSlider;
 
@@ -57,6 +60,11 @@ public class ShuffleTable : Component
         if (puck.IsBeingDestroyed) return;
 
         spawnedShufflePucks.Add(puck);
+        if (spawnedShufflePucks.Count > MostPucks)
+        {
+            if (spawnedShufflePucks[0]) Destroy(spawnedShufflePucks[0].SceneObject);
+            spawnedShufflePucks.RemoveAt(0);
+        }
         puck.Transform.SetParent(Transform);
         if (!ShuffleBoardManager.Play.Value.IsFree)
         {
