@@ -4,16 +4,19 @@ using QuillfenVR;
 public partial class YogaManager
 {
     private const float MostUnderPenalty = 0.75f; // of a pose's score
+    private const float Away = 60f, MostSecondsAway = 2.5f; // degrees from the teacher
     private const float FramesPerSecond = 90f;
     private const float YOGA_HAPTIC_PULSE = 500f, YOGA_HAPTIC_TIME = 0.02f; // microseconds; seconds
 
     /// <summary>Metres that a hand may go in a 90th of a second while the teacher moves to a pose.</summary>
     [Authored] private float maxPlayerHandSpeed = 0.2f;
+    [Authored] private CommonGestures gestures;
 
     private readonly HapticInfoObject hapticInfoObject = new(YOGA_HAPTIC_PULSE, YOGA_HAPTIC_TIME);
     private readonly List<(StowableItem Item, StowBehaviour Behaviour)> playerWeights = [];
     private readonly Vector3[] handsBefore = new Vector3[2];
     private bool isUnderPenalty, hasFiredEvent;
+    private float secondsAway;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
@@ -38,6 +41,14 @@ public partial class YogaManager
             if (Vector3.Distance(handsBefore[i], place) > maxPlayerHandSpeed * FramesPerSecond * Time.Delta) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
             handsBefore[i] = place;
         }
+    }
+
+    /// <summary>Who looks elsewhere is called back, once each time.</summary>
+    private void CheckEyes()
+    {
+        bool wasHere = secondsAway < MostSecondsAway;
+        secondsAway = MathF.Abs(gestures.GetPlayerEulersToDJ().y) > Away ? secondsAway + Time.Delta : 0f;
+        if (wasHere && secondsAway >= MostSecondsAway) Report(WorldEvents.INTERRUPTED);
     }
 
     private void Hurt(HapticsController hand)

@@ -132,7 +132,11 @@ public partial class YogaManager : BrainControlledModule
             var swing = Transform.Forward * (moveHandsForwardOffset * MathF.Sin(share * MathF.PI));
             left.Go(share, swing);
             right.Go(share, swing);
-            if (checkHandSpeed) CheckHandSpeed();
+            if (checkHandSpeed)
+            {
+                CheckHandSpeed();
+                CheckEyes();
+            }
             yield return null;
         }
     }
