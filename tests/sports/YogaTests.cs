@@ -62,6 +62,26 @@ public sealed class YogaTests : IDisposable
         Assert.All(World.Current.Scenes.FindAll<YogaDumbbell>(includeInactive: true), static w => Assert.False(w.SceneObject.ActiveInHierarchy));
     }
 
+    [Fact]
+    public void DroppedWeightsGoBackToTheirRack()
+    {
+        TakeWeights();
+        Class.StopYoga(null);
+        world.Step(10);
+        for (int i = 0; i < 2; i++)
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Step();
+            Input.Mouse.Report(MouseControl.Right, false);
+            world.Step(20);
+        }
+        world.Run(3f);
+        Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.True(d.WorldItem.GetPropertyItem<AttachItem>().HasParent));
+        TakeWeights();
+    }
+
     /// <summary>Slowly: the mouse leads the right hand, the keys lead the left one. Null lets both hang on the wrong side.</summary>
     private static void Strike(YogaPose pose)
     {

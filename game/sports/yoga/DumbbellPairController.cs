@@ -3,6 +3,8 @@ using QuillfenVR;
 /// <summary>The rack of the dumbbells. It tells when somebody holds both, and puts up another for one that got lost.</summary>
 public class DumbbellPairController : Component
 {
+    private const float Near = 3.5f; // metres
+
     [Authored] private WorldItem myWorldItem;
     [Authored] private AttachPoint leftDumbbellAttachPoint, rightDumbbellAttachPoint;
     [Authored] private WorldItemData dumbbellData;
@@ -17,6 +19,15 @@ public class DumbbellPairController : Component
     public void DumbbellGrabbed(bool isSecond)
     {
         if (OneHanded || isSecond) myWorldItem.Report(WorldEvents.ACTIVATED);
+    }
+
+    /// <summary>If it lies near, and there is room.</summary>
+    public void TakeBack(AttachItem dumbbell)
+    {
+        if (dumbbell.HasParent || Vector3.Distance(dumbbell.Transform.Position, Transform.Position) > Near) return;
+
+        var room = leftDumbbellAttachPoint.IsFreeToBeParent && !OneHanded ? leftDumbbellAttachPoint : rightDumbbellAttachPoint;
+        if (room.IsFreeToBeParent) dumbbell.ForceAttachTo(room, playEffects: true, mute: false);
     }
 
     private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
