@@ -64,6 +64,30 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void KeepWhatWasBoughtForTickets()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.GoTo("Arcade/AtThePrizes");
+            var counter = Find<RedemptionCenter>("Counter");
+            counter.Add(80);
+            counter.GetBelow<GrabbableSlider>().SetSnapIndex(4, suppressEvents: false);
+            counter.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.Run(1f);
+            Assert.NotNull(Find<PickupableItem>("PlushSquid"));
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort");
+            world.GoTo("Arcade/AtThePrizes");
+            Assert.NotNull(Find<PickupableItem>("PlushSquid"));
+        }
+    }
+
+    [Fact]
     public void AreFoundAsTheyWereLeft()
     {
         string destination;

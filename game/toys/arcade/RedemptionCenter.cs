@@ -74,7 +74,7 @@ public class RedemptionCenter : PropertyItem
             return;
         }
         Add(-selectedItem.Cost);
-        payoutPrefabSpawner.SpawnObject();
+        payoutPrefabSpawner.SpawnObject().Get<WorldItem>().PutIntoWorld(); // nobody's any more but the guest's
         AudioManager.Instance.Play(successClip, Transform, 1f, 1f);
     }
 }
