@@ -132,8 +132,8 @@ public sealed class SparksTests : IDisposable
     {
         var candle = Put<RomanCandleController>("RomanCandle", 0f);
         var flame = Put<ConductiveObject>("Flame", 0f, 0.285f);
-        int most = 0, seconds = 0;
-        for (; seconds < 20; seconds++)
+        int most = 0;
+        for (int second = 0; second < 20; second++)
         {
             world.Run(seconds: 1f);
             most = Math.Max(most, World.Current.Scenes.FindAll<RomanCandleBurstController>().Length);

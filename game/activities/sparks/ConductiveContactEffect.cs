@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Crackles between two contacts while they touch and one of them has power.</summary>
 public class ConductiveContactEffect : Component
 {
@@ -11,12 +13,14 @@ public class ConductiveContactEffect : Component
     [Authored] private SceneObject midpointEffect;
 
     private ConductiveContactPointer pointA, pointB;
+    private ObjectPool<ConductiveContactEffect> home;
     private Vector3 randomOffset;
 
-    public void Setup(ConductiveContactPointer from, ConductiveContactPointer to)
+    /// <param name="effects">Where it goes back to when they part.</param>
+    public void Setup(ConductiveContactPointer from, ConductiveContactPointer to, ObjectPool<ConductiveContactEffect> effects)
     {
         DetachEvents();
-        (pointA, pointB) = (from, to);
+        (pointA, pointB, home) = (from, to, effects);
         randomOffset = new(SharedRandom.Range(-1f, 1f), SharedRandom.Range(-1f, 1f), SharedRandom.Range(-1f, 1f));
         pointA.OnStoppedTouchingOtherContact += Contact_OnStoppedTouching;
         pointB.OnStoppedTouchingOtherContact += Contact_OnStoppedTouching;
@@ -38,8 +42,10 @@ public class ConductiveContactEffect : Component
     private void End()
     {
         DetachEvents();
-        ConductiveContactPointer.Release(this);
+        home.Release(this);
     }
+
+    protected override void OnDestroyed() => DetachEvents();
 
     protected override void OnFrame()
     {

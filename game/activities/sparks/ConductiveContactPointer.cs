@@ -35,17 +35,21 @@ public class ConductiveContactPointer : Component
         updateFrame = globalCount.Value++ % frameSplit;
         sphereCollider = Get<SphereCollider>();
         sphereCollider.IsTrigger = true;
-        if (!effectPool.Value.Container) effectPool.Value = MakeEffects(); // the last one went with its scene
+        PrepareEffects();
     }
 
-    private (Transform Container, ObjectPool<ConductiveContactEffect> Effects) MakeEffects()
+    /// <summary>They are where the player is: a lit thing may have been carried far from where the first contact was.</summary>
+    private ObjectPool<ConductiveContactEffect> PrepareEffects()
     {
-        var container = new SceneObject("Container_ConductiveContactEffect").Transform;
-        container.SetParent(this.GetTransientSceneRoot());
-        return (container, new(Assets.Load<ConductiveContactEffect>("Effects/ElectricConnection"), EffectsPrepared, container));
+        ref var pool = ref effectPool.Value;
+        if (!pool.Container)
+        {
+            var container = new SceneObject("Container_ConductiveContactEffect", this.GetTransientSceneRoot()).Transform;
+            pool = (container, new(Assets.Load<ConductiveContactEffect>("Effects/ElectricConnection"), EffectsPrepared, container));
+        }
+        else if (!pool.Container.SceneObject.ActiveInHierarchy) pool.Container.SetParent(this.GetTransientSceneRoot());
+        return pool.Effects;
     }
-
-    internal static void Release(ConductiveContactEffect effect) => effectPool.Value.Effects.Release(effect);
 
     public bool IsTouchingAnyContactsOfObject(ConductiveObject other)
     {
@@ -89,7 +93,8 @@ public class ConductiveContactPointer : Component
             if (!otherContactsTouching.Add(other)) continue;
 
             OnBeganTouchingOtherContact?.Invoke(this, other);
-            effectPool.Value.Effects.Fetch(Transform.Position, Quaternion.Identity).Setup(this, other);
+            var effects = PrepareEffects();
+            effects.Fetch(Transform.Position, Quaternion.Identity).Setup(this, other, effects);
         }
     }
 }

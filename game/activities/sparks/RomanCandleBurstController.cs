@@ -18,9 +18,14 @@ public class RomanCandleBurstController : Component
     [Authored] private SoundClip explodeClip;
     [Authored] private AudioSourceHelper optionalAudioPreset;
 
+    private ObjectPool<RomanCandleBurstController> home;
     private bool hitSomething;
 
-    protected override void OnEnabled() => collisions.OnEnterCollision += Collisions_OnEnterCollision;
+    protected override void OnEnabled()
+    {
+        collisions.OnEnterCollision += Collisions_OnEnterCollision;
+        if (home is not null) Start(GoHome(afterSeconds: 0f)); // its place slept while it flew
+    }
 
     protected override void OnDisabled()
     {
@@ -30,10 +35,14 @@ public class RomanCandleBurstController : Component
 
     private void Collisions_OnEnterCollision(CollisionEvents events, Contact contact) => hitSomething = true;
 
-    /// <param name="home">Where it goes back to when all is over.</param>
-    public void Shoot(ObjectPool<RomanCandleBurstController> home) => Start(Fly(home));
+    /// <param name="bursts">Where it goes back to when all is over.</param>
+    public void Shoot(ObjectPool<RomanCandleBurstController> bursts)
+    {
+        home = bursts;
+        Start(Fly());
+    }
 
-    private IEnumerator Fly(ObjectPool<RomanCandleBurstController> home)
+    private IEnumerator Fly()
     {
         hitSomething = false;
         rb.DetectsCollisions = true;
@@ -57,8 +66,15 @@ public class RomanCandleBurstController : Component
             yield return null;
         }
         BurstLight.SceneObject.SetActive(false);
-        yield return Wait.Seconds(SecondsToVanish);
+        yield return GoHome(SecondsToVanish);
+    }
 
-        home.Release(this);
+    private IEnumerator GoHome(float afterSeconds)
+    {
+        yield return Wait.Seconds(afterSeconds);
+
+        var bursts = home;
+        home = null;
+        bursts.Release(this);
     }
 }

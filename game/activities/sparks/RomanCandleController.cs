@@ -21,8 +21,16 @@ public class RomanCandleController : ExplosiveObject_Legacy
     private int fired;
     private bool isFiring;
 
-    protected override void OnStarted()
+    protected override void OnStarted() => PrepareBursts();
+
+    /// <summary>They fly where the candle is now, not where it came from.</summary>
+    private void PrepareBursts()
     {
+        if (bursts)
+        {
+            bursts.Transform.SetParent(this.GetTransientSceneRoot());
+            return;
+        }
         bursts = new("RomanCandleBursts", this.GetTransientSceneRoot());
         burstPool = new(burstPrefab, numberOfBursts, bursts.Transform);
     }
@@ -51,6 +59,7 @@ public class RomanCandleController : ExplosiveObject_Legacy
             fired++;
             fireEffect.Play();
             audioSourceHelper.Play(launchSfx);
+            PrepareBursts();
             burstPool.Fetch(burstLaunchPoint.Position, burstLaunchPoint.Rotation).Shoot(burstPool);
             yield return Wait.Seconds(timeBetweenBursts);
         }
