@@ -20,16 +20,23 @@ public partial class DesktopPlayer
     private bool UsePair(float seconds)
     {
         if (pair[0] is null && !ChoosePair()) return false;
-        if (!controls.grab.IsDown || !pair[0] || !pair[1] || (Hand.Held == null && OtherHand.Held == null))
+        if ((!controls.grab.IsDown && !isOnPoles) || !pair[0] || !pair[1] || (Hand.Held == null && OtherHand.Held == null) || (isOnPoles && ArePolesGone()))
         {
             Array.Clear(pair);
+            isOnPoles = false;
             foreach (var hand in hands) hand.KeepsHold = false; // who lets go of one lets go of both
             return false;
         }
         wantedLean = Vector3.Zero;
         Hand.Guide.Wanted = null;
         bool areReady = Fetch(hands[0], pair[0], seconds) & Fetch(hands[1], pair[1], seconds);
+        if (isOnPoles) Hand.KeepsHold = true;
         if (!areReady) return true;
+        if (isOnPoles)
+        {
+            LeanOnPoles(seconds);
+            return true;
+        }
 
         if (controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
         bool touches = controls.use.IsDown || Time.RealNow < tipsTouchUntil;
@@ -48,6 +55,7 @@ public partial class DesktopPlayer
 
         bool isPartnerRight = (Heading.Inverse * toPartner).x > 0f;
         (pair[0], pair[1]) = isPartnerRight ? (Hand.Held, partner) : (partner, Hand.Held);
+        isOnPoles = Hand.Held.Get<ISteersInPairs>() is not null;
         return true;
     }
 

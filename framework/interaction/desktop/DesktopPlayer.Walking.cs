@@ -22,7 +22,7 @@ public partial class DesktopPlayer
         if (step.LengthSquared > 1f) step = step.Normalized;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
-        if (StandsStill || IsPosing || hasWalkedOn) step = default;
+        if (StandsStill || isOnPoles || IsPosing || hasWalkedOn) step = default;
         step = Heading * step * (controls.walkSpeed * seconds);
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));

@@ -1,0 +1,185 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// The player stands still: all else moves, blows and hums.
+public partial class SkeeStationController
+{
+    private const float LaneSound = 1f, LiftVolume = 2f, LandingSpeed = 0.75f, MusicFade = 0.5f;
+
+    [Authored] private float positionLeanStrength = 5f, shiftTreadmillsLeanThreshold = 0.5f;
+    [Authored] private Transform skisPivot;
+    [Authored] private float skisPivotHalfAngle = 45f;
+
+    // Lanes.
+    [Authored] private float angleBetweenTreadmills = 15f;
+    [Authored] private float shiftTreadmillsDuration = 0.5f, shiftTreadmillsDuration_Hard = 0.25f;
+    [Authored] private Curve treadmillShiftCurve;
+    [Authored] private Transform treadmillsRaiseLowerPivot, treadmillsShiftPivot;
+
+    // Jumps.
+    [Authored] private float maxJumpAltitude = 1.25f;
+    [Authored] private float jumpAscendDuration = 1f, jumpAirDuration = 1f, jumpDescendDuration = 1f;
+    [Authored] private Curve jumpingCurve, landingCurve;
+    [Authored] private float landingHapticRate = 400f, landingHapticLength = 0.15f;
+    [Authored] private ParticleSystem[] landingSnowPfx = [];
+
+    [Authored] private AudioSourceHelper treadmillWhirAudio, jumpWindAudio, musicSource;
+    [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, musicClip;
+    [Authored] private LowPassFilter musicLowPassFilter;
+    [Authored] private float mutedMusicLowPassCutoff = 200f;
+    [Authored] private FloatRange treadmillPitchRange = new(0.7f, 1.3f);
+
+    [Authored] private RotateAtSpeedWithAcceleration[] fanBladeSpinners = [];
+    [Authored] private float minFanSpeed = 360f, maxFanSpeed = 960f; // degrees a second
+    [Authored] private ParticleSystem snowPfx;
+    [Authored] private float minSnowSpeed = 2f, maxSnowSpeed = 9f;
+
+    private Routine shiftTreadmillsCoroutine, jumpCoroutine;
+    private float altitude; // 0 on the ground, 1 at the top
+    private float openCutoff;
+
+    public bool IsInJump => jumpCoroutine is { IsRunning: true };
+
+    // ---- lanes ----
+
+    private void ShiftTreadmills(int direction)
+    {
+        int target = Math.Clamp(currTreadmillIndex + direction, 0, treadmills.Length - 1);
+        if (shiftTreadmillsCoroutine is { IsRunning: true } || target == currTreadmillIndex) return;
+
+        ShakePoles(70f, 0.065f);
+        currTreadmillIndex = target;
+        TurnTreadmills();
+    }
+
+    private void RecenterTreadmills()
+    {
+        bool isThere = currTreadmillIndex == MiddleLane;
+        currTreadmillIndex = MiddleLane;
+        if (!isThere) TurnTreadmills();
+    }
+
+    private void TurnTreadmills()
+    {
+        Stop(shiftTreadmillsCoroutine);
+        AudioManager.Instance.Play(treadmillsShiftClip, treadmillWhirAudio.Transform.Position, LaneSound, 1f);
+        shiftTreadmillsCoroutine = Start(TurnTo((currTreadmillIndex - MiddleLane) * angleBetweenTreadmills));
+    }
+
+    private IEnumerator TurnTo(float angle)
+    {
+        float from = AngleUtils.NormalizedAngle(treadmillsShiftPivot.LocalRotation.EulerAngles.z);
+        float duration = Maths.Lerp(shiftTreadmillsDuration, shiftTreadmillsDuration_Hard, Difficulty);
+        try
+        {
+            for (float progress = 0f; progress < 1f;)
+            {
+                yield return null;
+                progress = MathF.Min(progress + (Time.Delta / duration), 1f);
+                treadmillsShiftPivot.LocalRotation = Quaternion.Euler(0f, 0f, Maths.Lerp(from, angle, treadmillShiftCurve.Evaluate(progress)));
+            }
+        }
+        finally
+        {
+            treadmillsShiftPivot.LocalRotation = Quaternion.Euler(0f, 0f, angle); // also when the place falls asleep
+        }
+    }
+
+    // ---- jumps ----
+
+    private void StartJump()
+    {
+        if (!IsInJump) jumpCoroutine = Start(Jump());
+    }
+
+    private IEnumerator Jump()
+    {
+        float startSpeed = playerSpeed, speed = Maths.Lerp(jumpSpeed, jumpSpeed_Hard, Difficulty);
+        ShakePoles(150f, 0.1f);
+        jumpWindAudio.Play();
+        AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume, 1f);
+        for (float time = 0f; time < jumpAscendDuration; time += Time.Delta)
+        {
+            altitude = jumpingCurve.Evaluate(time / jumpAscendDuration);
+            playerSpeed = Maths.Lerp(startSpeed, speed, altitude);
+            ReflectJumpAltitude();
+            yield return null;
+        }
+        altitude = 1f;
+        ReflectJumpAltitude();
+        yield return Wait.Seconds(jumpAirDuration);
+
+        float landingSpeed = Maths.Lerp(MinSpeed, MaxSpeed, LandingSpeed);
+        for (float time = 0f; time < jumpDescendDuration; time += Time.Delta)
+        {
+            altitude = landingCurve.Evaluate(time / jumpDescendDuration);
+            playerSpeed = Maths.Lerp(landingSpeed, speed, altitude);
+            ReflectJumpAltitude();
+            yield return null;
+        }
+        altitude = 0f;
+        ReflectJumpAltitude();
+        ShakePoles(landingHapticRate, landingHapticLength);
+        foreach (var snow in landingSnowPfx) snow.Play();
+        AudioManager.Instance.Play(jumpLandClip, treadmillWhirAudio.Transform.Position, LiftVolume, 1f);
+    }
+
+    /// <summary>Who flies sees the ground go down, and hears the wind instead of the music.</summary>
+    private void ReflectJumpAltitude()
+    {
+        treadmillsRaiseLowerPivot.LocalPosition = Vector3.Down * (altitude * maxJumpAltitude);
+        jumpWindAudio.Volume = altitude;
+        if (altitude <= 0f && jumpWindAudio.IsPlaying) jumpWindAudio.Stop();
+        if (openCutoff == 0f) openCutoff = musicLowPassFilter.Cutoff;
+        musicLowPassFilter.Cutoff = Maths.Lerp(openCutoff, mutedMusicLowPassCutoff, Maths.Clamp01(altitude * 1.5f));
+    }
+
+    // ---- lean and speed ----
+
+    private void ReflectPlayerLean() =>
+        skisPivot.LocalRotation = Quaternion.Slerp(skisPivot.LocalRotation, Quaternion.Euler(0f, playerLean * skisPivotHalfAngle, 0f), Maths.Clamp01(Time.Delta * 20f));
+
+    private void ReflectPlayerSpeed()
+    {
+        float share = Maths.Clamp01(playerSpeed / MaxSpeed);
+        foreach (var treadmill in treadmills) treadmill.SetTargetSpeed(playerSpeed);
+        foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, Maths.Lerp(minFanSpeed, maxFanSpeed, share)));
+        snowPfx.Speed = Maths.Lerp(minSnowSpeed, maxSnowSpeed, share);
+        (treadmillWhirAudio.VolumeScale, treadmillWhirAudio.PitchScale) = (share, treadmillPitchRange.Lerp(share));
+    }
+
+    private void BeginFeedback()
+    {
+        snowPfx.Play();
+        treadmillWhirAudio.VolumeScale = 0f;
+        treadmillWhirAudio.Play();
+        if (leftPole && leftPole.IsInHand) leftPole.StartJet();
+        if (rightPole && rightPole.IsInHand) rightPole.StartJet();
+        foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, minFanSpeed));
+    }
+
+    private void EndFeedback()
+    {
+        snowPfx.Stop();
+        treadmillWhirAudio.Stop();
+        foreach (var fan in fanBladeSpinners) fan.SetSpeed(Vector3.Zero);
+    }
+
+    private void BeginMusic()
+    {
+        if (!MusicManager.Instance.IsMasterMusicEnabled) return;
+
+        MusicManager.Instance.AddExternalAudioSource(musicSource, stopMusic: true, MusicFade);
+        musicSource.Loop = true;
+        musicSource.Play(musicClip);
+    }
+
+    private void EndMusic()
+    {
+        if (!musicSource.IsPlaying) return;
+
+        musicSource.Stop();
+        if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(musicSource, resumeDefaultMusic: true);
+    }
+}

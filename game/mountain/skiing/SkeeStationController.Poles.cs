@@ -1,0 +1,101 @@
+using System.Collections;
+using QuillfenVR;
+
+// The poles: they hang at the gate, and are back there whenever somebody is done with them.
+public partial class SkeeStationController
+{
+    /// <summary>Beyond it nobody needs a pole.</summary>
+    [Authored] private PickupableItemCollectionZone pickupCollectionZone;
+    [Authored] private AttachPoint leftPoleSpawner, rightPoleSpawner;
+    [Authored] private float obstacleHitHapticRate = 400f, obstacleHitHapticLength = 0.25f;
+
+    private SkeePoleController leftPole, rightPole;
+
+    /// <summary>Not right after a ride: whoever holds the poles would ski on.</summary>
+    public bool CanRespawnPoles { get; set; } = true;
+
+    private static bool IsOneHanded => OneHandManager.Instance.IsOneHandMode;
+    private bool ArePolesHeld => (IsOneHanded || (leftPole && leftPole.IsInHand)) && rightPole && rightPole.IsInHand;
+
+    public SkeePoleController PartnerOf(SkeePoleController pole) => IsOneHanded ? null : pole == leftPole ? rightPole : leftPole;
+
+    public void SendActivatedEventIfBothPolesAreHeld()
+    {
+        if (!IsRideInProgress && ArePolesHeld) WorldItem.Report("ACTIVATED");
+    }
+
+    private void SetUpPoles()
+    {
+        leftPole = HangUp(leftPoleSpawner);
+        rightPole = HangUp(rightPoleSpawner);
+    }
+
+    private SkeePoleController HangUp(AttachPoint spawner)
+    {
+        if (!spawner.HasChildren) spawner.ForceRefill(immediate: true, playAudio: false);
+        var pole = spawner.FirstAttachedItem.WorldItem.GetPropertyItem<SkeePoleController>();
+        pole.SetStation(this);
+        pole.OnCollidedOutOfHand += Pole_OnCollidedOutOfHand;
+        return pole;
+    }
+
+    private void BringPolesHome()
+    {
+        if (leftPole) leftPole.AppearAttachedTo(leftPoleSpawner);
+        if (rightPole) rightPole.AppearAttachedTo(rightPoleSpawner);
+    }
+
+    private void RespawnPole(SkeePoleController pole)
+    {
+        if (!pole) return;
+
+        pole.Vanish();
+        Start(ComeBack(pole));
+    }
+
+    private IEnumerator ComeBack(SkeePoleController pole)
+    {
+        while (!CanRespawnPoles) yield return null;
+
+        if (pole) pole.AppearAttachedTo(pole == leftPole ? leftPoleSpawner : rightPoleSpawner);
+    }
+
+    private void Pole_OnCollidedOutOfHand(SkeePoleController pole)
+    {
+        if (!pickupCollectionZone.CollectionList.Contains((PickupableItem)pole.GrabbableItem)) RespawnPole(pole);
+    }
+
+    private void PickupZone_OnExited(PickupableItem item)
+    {
+        if (item && item.TryGet(out SkeePoleController pole) && pole.IsInHand && (pole == leftPole || pole == rightPole)) RespawnPole(pole);
+    }
+
+    private void ShakePoles(float pulseRate, float length)
+    {
+        if (leftPole) leftPole.PlayBasicHaptic(pulseRate, length);
+        if (rightPole) rightPole.PlayBasicHaptic(pulseRate, length);
+    }
+
+    /// <summary>From -1 to 1: how the poles lean, and how far aside they are.</summary>
+    private float CalculatePlayerLean()
+    {
+        Vector3 up = default, place = default;
+        int count = 0;
+        Add(rightPole);
+        if (!IsOneHanded) Add(leftPole);
+        if (count == 0) return 0f;
+
+        float tilt = Math.Clamp(rideZone.Transform.ToLocalDirection(up / count).x, -1f, 1f);
+        if (IsOneHanded) return Math.Clamp(2f * tilt, -1f, 1f);
+        return Math.Clamp(tilt + Math.Clamp(rideZone.Transform.ToLocalPoint(place / count).x * positionLeanStrength, -1f, 1f), -1f, 1f);
+
+        void Add(SkeePoleController pole)
+        {
+            if (!pole || !pole.IsInHand) return;
+
+            up += pole.Transform.Up;
+            place += pole.Transform.Position;
+            count++;
+        }
+    }
+}

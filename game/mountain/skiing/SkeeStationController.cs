@@ -1,0 +1,308 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
+
+/// <summary>
+/// A ski run on the spot: lanes of snow come towards the player, who leans on two poles to change lanes. The third thing that is
+/// hit ends the ride.
+/// </summary>
+public partial class SkeeStationController : PropertyItem
+{
+    private const int MiddleLane = 1, ObstaclesReady = 8, RampsReady = 3, Beeps = 4;
+    private const float SecondsPerBeep = 0.8f, TurnPerObstacle = 30f;
+
+    [Authored] private GoalData completeSkiingGoal1, completeSkiingGoal2;
+    [Authored] private SkeeScoreboard scoreboard;
+    [Authored] private int Memory1Score = 300, Memory2Score = 600; // metres
+    [Authored] private string memory1Label = "First Memory", memory2Label = "Final Memory", postMemoryLabel = "Personal Best";
+
+    // Metres a second, at first and at full difficulty.
+    [Authored] private float minPlayerSpeed = 1f, minPlayerSpeed_Hard = 3f;
+    [Authored] private float maxPlayerSpeed = 5f, maxPlayerSpeed_Hard = 7f;
+    [Authored] private float jumpSpeed = 6f, jumpSpeed_Hard = 10f;
+    [Authored] private float gravityAcceleration = 0.5f, gravityAcceleration_Hard = 0.7f;
+
+    /// <summary>How likely a lane has a ramp, and after how many metres one is due.</summary>
+    [Authored] private float rampChance = 0.05f, rampChance_Hard = 0.05f, rampSpacing = 120f;
+
+    /// <summary>Metres from row to row, and how likely all lanes but one are blocked.</summary>
+    [Authored] private float obstacleDistance = 15f, obstacleDistanceHard = 5f, doubleChance = 0.05f, doubleChance_Hard = 0.75f;
+    [Authored] private Curve difficultyCurve;
+    [Authored] private float difficultyStartDistance = 20f, difficultyEndDistance = 500f;
+    [Authored] private int numberOfHitsBeforeGameEnds = 3;
+    [Authored] private float outroDuration = 3f;
+    [Authored] private TeleportZoneData rideZoneData;
+
+    /// <summary>From left to right.</summary>
+    [Authored] private SkeeTreadmillController[] treadmills = [];
+
+    /// <summary>At the player's feet: what gets there is hit.</summary>
+    [Authored] private Collider payloadTrigger;
+    [Authored] private SceneObject[] obstaclePrefabs = [];
+    [Authored] private SceneObject rampPrefab;
+    [Authored] private Transform payloadPoolParent;
+
+    [SaveAndLoad] private int highScore;
+    [SaveAndLoad] private bool firstTime = true;
+
+    private ObjectPool<SkeeObstacleController>[] obstaclePools = [];
+    private ObjectPool<SkeeRampController> rampPool;
+    private TeleportZone rideZone;
+    private Routine rideCoroutine, outroCoroutine;
+    private int numberOfHits, currTreadmillIndex = MiddleLane, lastKeyLane;
+    private bool wasLastRowDouble;
+    private float distanceTravelled, playerSpeed, playerLean, toNextRow, toNextRamp, nextObstacleAngle;
+
+    public bool IsRideInProgress => rideCoroutine is { IsRunning: true };
+    private float Difficulty => Maths.Clamp01(NormalizedDifficulty(distanceTravelled));
+    private float MinSpeed => Maths.Lerp(minPlayerSpeed, minPlayerSpeed_Hard, Difficulty);
+    private float MaxSpeed => Maths.Lerp(maxPlayerSpeed, maxPlayerSpeed_Hard, Difficulty);
+
+    public float NormalizedDifficulty(float distance) => difficultyCurve.Evaluate(Maths.Clamp01(MathF.Max(distance - difficultyStartDistance, 0f) / difficultyEndDistance));
+
+    protected override void OnStarted()
+    {
+        foreach (var treadmill in treadmills) treadmill.OnPayloadReleased += Treadmill_OnPayloadReleased;
+        obstaclePools = Array.ConvertAll(obstaclePrefabs, p => new ObjectPool<SkeeObstacleController>(p, ObstaclesReady, payloadPoolParent));
+        rampPool = new ObjectPool<SkeeRampController>(rampPrefab, RampsReady, payloadPoolParent);
+        rideZone = TeleportManager.Instance.GetZoneByData(rideZoneData);
+        RefreshScoreboard(0);
+        SetUpPoles();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        TeleportManager.Instance.OnTeleport += Instance_OnTeleport;
+        pickupCollectionZone.OnPropertyItemExited += PickupZone_OnExited;
+        CanRespawnPoles = true;
+        BringPolesHome();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
+        pickupCollectionZone.OnPropertyItemExited -= PickupZone_OnExited;
+        ForgetRide();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        RefreshScoreboard(0);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsRideInProgress && ArePolesHeld) StartRide();
+    }
+
+    // ---- the ride ----
+
+    public void StartRide()
+    {
+        if (IsRideInProgress) return;
+
+        Stop(outroCoroutine);
+        numberOfHits = 0;
+        rideCoroutine = Start(Ride());
+    }
+
+    private IEnumerator Ride()
+    {
+        (distanceTravelled, playerSpeed) = (0f, 0f);
+        RefreshScoreboard(0);
+        RecenterTreadmills();
+        BeginFeedback();
+        if (firstTime)
+        {
+            firstTime = false;
+            StateChanged();
+        }
+        for (int i = 1; i <= Beeps; i++)
+        {
+            yield return Wait.Seconds(SecondsPerBeep);
+            AudioManager.Instance.Play(countdownBeepClip, treadmillWhirAudio.Transform.Position, 1f, i == Beeps ? 2f : 1f);
+        }
+        BeginMusic();
+        (toNextRow, toNextRamp, lastKeyLane, wasLastRowDouble) = (0f, 0f, -1, false);
+        while (true)
+        {
+            yield return null;
+            Ski();
+        }
+    }
+
+    private void Ski()
+    {
+        playerLean = CalculatePlayerLean();
+        if (altitude <= 0f) playerSpeed = Math.Clamp(playerSpeed + (Maths.Lerp(gravityAcceleration, gravityAcceleration_Hard, Difficulty) * Time.Delta), MinSpeed, MaxSpeed);
+        if (MathF.Abs(playerLean) > shiftTreadmillsLeanThreshold) ShiftTreadmills(Math.Sign(playerLean));
+
+        float way = playerSpeed * Time.Delta;
+        toNextRow = MathF.Max(toNextRow - way, 0f);
+        if (toNextRow == 0f) MakeRow();
+        toNextRamp = MathF.Max(toNextRamp - way, 0f);
+        float before = distanceTravelled;
+        distanceTravelled += way;
+        if ((int)before != (int)distanceTravelled) CountMetres();
+        ReflectPlayerLean();
+        ReflectPlayerSpeed();
+    }
+
+    private void CountMetres()
+    {
+        if (distanceTravelled > Memory1Score) CompleteOnce(completeSkiingGoal1);
+        if (distanceTravelled > Memory2Score) CompleteOnce(completeSkiingGoal2);
+        if (highScore < (int)distanceTravelled)
+        {
+            highScore = (int)distanceTravelled;
+            StateChanged();
+        }
+        RefreshScoreboard((int)MathF.Round(distanceTravelled));
+    }
+
+    private void CompleteOnce(GoalData goal)
+    {
+        if (GoalManager.Instance.IsGoalCompleted(goal)) return;
+
+        OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, scoreboard.Transform.Position, Quaternion.Identity);
+        GoalManager.Instance.CompleteGoal(goal);
+    }
+
+    private void RefreshScoreboard(int distance)
+    {
+        scoreboard.SetDistanceScore(distance);
+        if (!GoalManager.Instance.IsGoalCompleted(completeSkiingGoal1)) scoreboard.SetHighScore(Memory1Score, memory1Label);
+        else if (!GoalManager.Instance.IsGoalCompleted(completeSkiingGoal2)) scoreboard.SetHighScore(Memory2Score, memory2Label);
+        else scoreboard.SetHighScore(highScore, postMemoryLabel);
+    }
+
+    // ---- what comes ----
+
+    /// <summary>One lane is blocked, or all but one; never the same way twice in a row.</summary>
+    private void MakeRow()
+    {
+        bool isDouble = SharedRandom.Value < Maths.Lerp(doubleChance, doubleChance_Hard, Difficulty);
+        int key = SharedRandom.Range(0, treadmills.Length);
+        if (key == lastKeyLane && isDouble == wasLastRowDouble) key = (key + SharedRandom.Range(1, treadmills.Length)) % treadmills.Length;
+        for (int i = 0; i < treadmills.Length; i++)
+            if (i == key != isDouble) treadmills[i].QueuePayload(MakePayload());
+        (lastKeyLane, wasLastRowDouble) = (key, isDouble);
+        toNextRow = Maths.Lerp(obstacleDistance, obstacleDistanceHard, Difficulty);
+    }
+
+    private SkeeTreadmillPayloadController MakePayload()
+    {
+        if (toNextRamp == 0f || SharedRandom.Value < Maths.Lerp(rampChance, rampChance_Hard, Difficulty))
+        {
+            toNextRamp = rampSpacing;
+            var ramp = rampPool.Fetch();
+            ramp.OnEnteredTrigger += Ramp_OnEnteredTrigger;
+            return ramp;
+        }
+        int kind = SharedRandom.Range(0, obstaclePools.Length);
+        var obstacle = obstaclePools[kind].Fetch();
+        obstacle.Index = kind;
+        obstacle.OnEnteredTrigger += Obstacle_OnEnteredTrigger;
+        obstacle.SetArtRotation(nextObstacleAngle);
+        nextObstacleAngle += TurnPerObstacle;
+        return obstacle;
+    }
+
+    private void Obstacle_OnEnteredTrigger(SkeeTreadmillPayloadController payload, Collider other)
+    {
+        if (other != payloadTrigger || !IsRideInProgress || altitude > 0f) return; // who flies, flies over it
+
+        payload.OnEnteredTrigger -= Obstacle_OnEnteredTrigger;
+        ((SkeeObstacleController)payload).Explode();
+        ShakePoles(obstacleHitHapticRate, obstacleHitHapticLength);
+        playerSpeed = MinSpeed;
+        if (++numberOfHits < numberOfHitsBeforeGameEnds) return;
+
+        WorldItem.Report("CLOSED");
+        StopRide();
+    }
+
+    private void Ramp_OnEnteredTrigger(SkeeTreadmillPayloadController payload, Collider other)
+    {
+        if (other != payloadTrigger || !IsRideInProgress) return;
+
+        payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
+        ((SkeeRampController)payload).Flatten();
+        StartJump();
+        WorldItem.Report("USED");
+    }
+
+    private void Treadmill_OnPayloadReleased(SkeeTreadmillController treadmill, SkeeTreadmillPayloadController payload)
+    {
+        payload.OnEnteredTrigger -= Obstacle_OnEnteredTrigger;
+        payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
+        payload.Transform.SetParent(payloadPoolParent);
+        if (payload is SkeeRampController ramp) rampPool.Release(ramp);
+        else if (payload is SkeeObstacleController obstacle)
+        {
+            if (!obstacle.Exploded && IsRideInProgress) WorldItem.Report("RELEASED");
+            obstaclePools[obstacle.Index].Release(obstacle);
+        }
+    }
+
+    // ---- the end ----
+
+    public void StopRide()
+    {
+        if (!IsRideInProgress) return;
+
+        AnalyticsManager.CustomEvent("Ski", "Score", distanceTravelled);
+        float speed = playerSpeed;
+        ForgetRide();
+        CanRespawnPoles = false;
+        RespawnPole(leftPole);
+        RespawnPole(rightPole);
+        outroCoroutine = Start(SlowDown(speed));
+    }
+
+    /// <summary>Nothing is left on the way.</summary>
+    private void ForgetRide()
+    {
+        Stop(rideCoroutine);
+        Stop(jumpCoroutine);
+        altitude = playerLean = playerSpeed = 0f;
+        ReflectJumpAltitude();
+        EndMusic();
+        EndFeedback();
+        foreach (var treadmill in treadmills)
+        {
+            treadmill.Clear();
+            treadmill.SetTargetSpeed(0f);
+        }
+    }
+
+    private IEnumerator SlowDown(float speed)
+    {
+        for (float time = 0f; time < outroDuration; time += Time.Delta)
+        {
+            playerSpeed = speed * (1f - (time / outroDuration));
+            ReflectPlayerSpeed();
+            ReflectPlayerLean();
+            yield return null;
+        }
+        playerSpeed = 0f;
+        ReflectPlayerSpeed();
+        EndFeedback();
+        RecenterTreadmills();
+    }
+
+    private void Instance_OnTeleport(TeleportZone to, TeleportZone from)
+    {
+        if (to != null && to.TeleportZoneData == rideZoneData) RefreshScoreboard(0);
+        else if (IsRideInProgress)
+        {
+            WorldItem.Report("INTERRUPTED");
+            StopRide();
+        }
+    }
+}

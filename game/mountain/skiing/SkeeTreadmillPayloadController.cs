@@ -1,0 +1,80 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>What comes towards the skier on a lane.</summary>
+public class SkeeTreadmillPayloadController : Component
+{
+    public event Action<SkeeTreadmillPayloadController, Collider> OnEnteredTrigger;
+
+    /// <summary>Of the pool that it belongs to.</summary>
+    public int Index { get; set; }
+
+    /// <summary>As new.</summary>
+    public virtual void Reset() { }
+
+    protected override void OnTriggerEntered(Collider other) => OnEnteredTrigger?.Invoke(this, other);
+}
+
+/// <summary>It goes to pieces when somebody skis into it.</summary>
+public class SkeeObstacleController : SkeeTreadmillPayloadController
+{
+    [Authored] private ParticleSystem explodePfx;
+    [Authored] private SoundClip explodeClip;
+    [Authored] private Transform artRoot;
+
+    public bool Exploded { get; private set; }
+
+    public override void Reset()
+    {
+        artRoot.SceneObject.SetActive(true);
+        Exploded = false;
+    }
+
+    public void Explode()
+    {
+        artRoot.SceneObject.SetActive(false);
+        explodePfx.Play();
+        AudioManager.Instance.Play(explodeClip, Transform.Position, 1f, SharedRandom.Range(0.9f, 1.1f));
+        Exploded = true;
+    }
+
+    public void SetArtRotation(float degrees) => artRoot.LocalRotation = Quaternion.Euler(0f, degrees, 0f);
+}
+
+/// <summary>It lies down under who takes off from it.</summary>
+public class SkeeRampController : SkeeTreadmillPayloadController
+{
+    [Authored] private Transform pivot;
+    [Authored] private float flattenDuration = 0.15f;
+    [Authored] private float pivotFlattenedPitch; // degrees
+
+    private float pivotNeutralPitch;
+    private bool isFlattened;
+
+    protected override void OnCreated() => pivotNeutralPitch = pivot.LocalRotation.EulerAngles.x;
+
+    public override void Reset()
+    {
+        pivot.LocalRotation = Quaternion.Euler(pivotNeutralPitch, 0f, 0f);
+        isFlattened = false;
+    }
+
+    public void Flatten()
+    {
+        if (isFlattened) return;
+
+        isFlattened = true;
+        Start(LieDown());
+    }
+
+    private IEnumerator LieDown()
+    {
+        for (float progress = 0f; progress < 1f;)
+        {
+            yield return null;
+            progress = MathF.Min(progress + (Time.Delta / flattenDuration), 1f);
+            pivot.LocalRotation = Quaternion.Euler(pivotNeutralPitch + (progress * AngleUtils.NormalizedAngle(pivotFlattenedPitch - pivotNeutralPitch)), 0f, 0f);
+        }
+    }
+}
