@@ -86,5 +86,24 @@ public sealed class BookTests : IDisposable
         Assert.Null(right.CurrGrabbedItem);
     }
 
+    [Fact]
+    public void EachOpeningHasAnotherFactWhichIsKept()
+    {
+        var facts = World.Current.Scenes.FindAll<BookController>().Single(static b => b.Name == "FactBook");
+        var number = facts.GetBelow<BookFactNumberPageController>(includeInactive: true).Transform.Find("Number").Get<Engine.Text>();
+        var seen = new List<string>();
+        foreach (float openness in (float[])[0.15f, 0f, 0.5f, 0f, 0.5f, 0.15f, 0.5f, 0f, 0.5f])
+        {
+            facts.SetOpenness(openness);
+            if (openness == 0.5f) seen.Add(number.Value);
+        }
+        Assert.Equal(["1", "2", "2", "3"], seen);
+
+        var page = facts.GetBelow<BookFactPageController>(includeInactive: true);
+        page.Enabled = false; // put away while it was open
+        page.Enabled = true;
+        Assert.Equal("4", number.Value);
+    }
+
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }
