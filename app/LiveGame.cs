@@ -78,6 +78,7 @@ internal sealed class LiveGame : IDisposable
     {
         world = World.Current;
         drawing = new Drawing(world, device);
+        ContinueSavedGame.Slot = 0;
         Resort.Open(place);
     }
 
@@ -272,7 +273,6 @@ internal sealed class LiveGame : IDisposable
     {
         Dispose();
         _ = new World();
-        ContinueSavedGame.Slot = 0;
         Open();
         Step(30);
     }
