@@ -82,6 +82,8 @@ public class RockPaperScissors : Component
 
     private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment)
     {
+        if (attachment.ChildItem.WorldItem == dealerSpawn) return; // it is gone in a moment
+
         Stop(rockPaperScissorsRoutine);
         rockPaperScissorsRoutine = Start(RockPaperScissorRoutine(attachment.ChildItem));
     }

@@ -91,6 +91,84 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void APuckThatIsPutBackCountsOnce()
+    {
+        world.GoTo("GamesGarden/AtTheShuffleboard");
+        world.Run(0.5f);
+        var table = Find<ShuffleTable>();
+        var dispenser = table.GetBelow<AttachPoint>();
+        Find<GrabbableSlider>("Rules").Restore(1f);
+        AttachItem puck = null;
+        for (int i = 0; i < 16; i++)
+        {
+            StepUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
+            puck = dispenser.FirstAttachedItem;
+            puck.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        }
+        PutBack();
+        puck.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal((0, 0), (table.RedRemaining, table.BlueRemaining));
+
+        // And whoever clears the table then finds one to begin with.
+        PutBack();
+        table.Reset();
+        world.Step(2);
+        Assert.True(dispenser.HasChildren);
+        Assert.Single(world.Scenes.FindAll<ShufflePuck>());
+
+        void PutBack()
+        {
+            puck.GetBelow<AttachPoint>().ForceAttachTo(dispenser, playEffects: false, mute: true);
+            Assert.True(dispenser.HasChildren);
+        }
+    }
+
+    [Fact]
+    public void ADroneThatWasTakenAwayFliesAtHomeAgain()
+    {
+        world.GoTo("GamesGarden/AtTheDrone");
+        world.Run(0.5f);
+        var drone = Find<Drone>();
+        Find<GrabbableSlider>("Height").Restore(0.3f);
+        var item = drone.Get<PhysicsItem>();
+        item.RemoveRigidbody(); // as in a backpack
+        world.Run(0.2f);
+        item.RestoreRigidbody();
+        world.Run(2.5f);
+        float height = drone.Transform.Position.y;
+
+        drone.Get<Body>().Position = Find<DroneControlPanel>().Transform.ToWorldPoint(new(0f, 1f, -0.4f)); // within reach
+        world.Take(drone);
+        world.GoTo("Playground/AtTheHats");
+        Assert.True(drone.Get<PickupableItem>().IsCurrInHand);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        world.GoTo("GamesGarden/AtTheDrone");
+        world.Run(3f);
+        Assert.True(drone.IsActive);
+        Assert.InRange(drone.Transform.Position.y, height - 0.2f, height + 0.2f);
+    }
+
+    [Fact]
+    public void WhoeverLeavesAGameFindsAllSignsBackInTheirPlaces()
+    {
+        world.GoTo("GamesGarden/AtTheDealer");
+        world.Run(1f);
+        var (game, spot, rock) = (Find<RockPaperScissors>(), Find<AttachPoint>("Spot"), Find<PickupableItem>("RockSign"));
+        var place = rock.Transform.Position;
+        Put(rock, spot.Transform.Position);
+        Assert.True(game.IsPlaying);
+        world.GoTo("Playground/AtTheHats");
+        Assert.False(game.IsActive);
+        world.GoTo("GamesGarden/AtTheDealer");
+        world.Run(1f);
+        Assert.False(game.IsPlaying);
+        Assert.True(rock.Enabled);
+        Assert.InRange(Vector3.Distance(place, rock.Transform.Position), 0f, 0.02f);
+        Assert.InRange(Find<ClipPlayer>("Divider").GetBelow<MeshRenderer>().Transform.LocalPosition.y, -0.02f, 0.02f);
+    }
+
+    [Fact]
     public void TheDronesClawTakesADuckAlong()
     {
         world.GoTo("GamesGarden/AtTheDrone");

@@ -68,6 +68,21 @@ public sealed class SimonTests : IDisposable
     }
 
     [Fact]
+    public void TheySingForWhoArrivesAndNotForWhoLeaves()
+    {
+        var game = Arrive("AtTheCrystals");
+        world.Run(seconds: 8f);
+        game = Arrive("AtTheStones");
+        Assert.False(game.AnyRoutinesActive);
+        world.Run(seconds: 0.7f);
+        Assert.True(game.AnyRoutinesActive);
+        world.Run(seconds: 4f);
+        world.GoTo("GamesGarden/AtTheDice");
+        world.Run(seconds: 0.7f);
+        Assert.False(game.AnyRoutinesActive);
+    }
+
+    [Fact]
     public void AMouseTapsAStoneWithAStick()
     {
         var game = Arrive("AtTheStones");

@@ -3,8 +3,6 @@ using QuillfenVR;
 /// <summary>A toy drone. It flies ahead of itself, as fast and as high as its panel says.</summary>
 public class Drone : Component
 {
-    [Authored] private Body body;
-
     /// <summary>Metres above its panel.</summary>
     [Authored] private float maxHeight = 10f;
     [Authored] private float maxMoveSpeed = 5f, maxTurnSpeed = 5f;
@@ -18,9 +16,10 @@ public class Drone : Component
     [Authored] private float clawReach = 0.5f;
 
     private readonly Collider[] below = new Collider[16];
+    private PickupableItem pickupable;
     private DroneControlPanel controlPanel;
     private FixedJoint load;
-    private (Vector3 Position, Quaternion Rotation) home;
+    private (Transform Place, Vector3 Position, Quaternion Rotation) home;
 
     public bool IsLoaded => load != null;
 
@@ -30,7 +29,8 @@ public class Drone : Component
         panel.OnGrapple += OnGrapple;
     }
 
-    protected override void OnStarted() => home = (body.Position, body.Rotation);
+    protected override void OnCreated() => pickupable = Get<PickupableItem>();
+    protected override void OnStarted() => home = (Transform.Parent, Transform.Position, Transform.Rotation);
 
     protected override void OnDestroyed()
     {
@@ -40,17 +40,26 @@ public class Drone : Component
     protected override void OnPhysicsStep()
     {
         if (IsLoaded && !CanTake(load.ConnectedBody)) Drop(); // a hand has it
-        if (!motorOn || !controlPanel) return;
+        if (!motorOn || !controlPanel || pickupable.IsCurrInHand || pickupable.Rigidbody is not { } body) return; // in a backpack it has none
 
         if (Vector3.Distance(body.Position, controlPanel.Transform.Position) > farthest)
         {
-            body.SetPose(home.Position, home.Rotation);
-            body.Velocity = body.AngularVelocity = Vector3.Zero;
+            GoHome(body);
+            return;
         }
         var ahead = Transform.Forward * (controlPanel.MoveSpeed * maxMoveSpeed);
         float height = controlPanel.Transform.Position.y + (maxHeight * controlPanel.HeightRatio);
         body.AddForce(MathUtils.SetY(ahead, height - body.Position.y) - Physics.Gravity);
         body.AddLocalTorque(new Vector3(0f, controlPanel.TurnSpeed * maxTurnSpeed, 0f));
+    }
+
+    /// <summary>Also from a place to which somebody has carried it.</summary>
+    private void GoHome(Body body)
+    {
+        if (IsLoaded) Drop();
+        body.SetPose(home.Position, home.Rotation);
+        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        Transform.SetParent(home.Place);
     }
 
     /// <summary>Takes what is below it, or lets go of that.</summary>
@@ -76,5 +85,5 @@ public class Drone : Component
         load = null;
     }
 
-    private bool CanTake(Body thing) => thing && thing != body && !thing.IsKinematic && thing.Get<PickupableItem>() is { IsCurrInHand: false };
+    private bool CanTake(Body thing) => thing && thing != pickupable.Rigidbody && !thing.IsKinematic && thing.Get<PickupableItem>() is { IsCurrInHand: false };
 }

@@ -45,7 +45,7 @@ public class ShuffleTable : Component
     public void Reset()
     {
         foreach (var puck in spawnedShufflePucks)
-            if (puck) Destroy(puck.SceneObject);
+            if (puck && puck != shufflePuckAttachPoint.FirstAttachedItem) Destroy(puck.SceneObject);
         spawnedShufflePucks.Clear();
         RedRemaining = BlueRemaining = PucksPerColor;
         if (puckTemplates is null) return; // nobody has been at this table yet
@@ -59,7 +59,8 @@ public class ShuffleTable : Component
         var puck = attachment.ChildItem;
         if (puck.IsBeingDestroyed) return;
 
-        spawnedShufflePucks.Add(puck);
+        bool isNew = !spawnedShufflePucks.Contains(puck); // else somebody had put it back
+        if (isNew) spawnedShufflePucks.Add(puck);
         if (spawnedShufflePucks.Count > MostPucks)
         {
             if (spawnedShufflePucks[0]) Destroy(spawnedShufflePucks[0].SceneObject);
@@ -68,8 +69,8 @@ public class ShuffleTable : Component
         puck.Transform.SetParent(Transform);
         if (!ShuffleBoardManager.Play.Value.IsFree)
         {
-            if (puck.WorldItem.Data == redData) RedRemaining--;
-            else if (puck.WorldItem.Data == blueData) BlueRemaining--;
+            if (isNew && puck.WorldItem.Data == redData) RedRemaining--;
+            else if (isNew && puck.WorldItem.Data == blueData) BlueRemaining--;
             Offer(kind => (kind == redData ? RedRemaining : BlueRemaining) > 0);
         }
         if (point.ChildPrefabs.Count > 0) point.Refill(immediate: false, playAudio: true);

@@ -56,10 +56,10 @@ public class SimonHints : Component
         TimeManager.CancelInvoke(simonGame.ShowHint);
     }
 
-    private void Teleport(TeleportZone origin, TeleportZone destination)
+    private void Teleport(TeleportZone to, TeleportZone from)
     {
         TimeManager.CancelInvoke(simonGame.ShowHint);
-        if (destination.TeleportZoneData == zone) TimeManager.Invoke(simonGame.ShowHint, AfterArrival);
+        if (to.TeleportZoneData == zone) TimeManager.Invoke(simonGame.ShowHint, AfterArrival);
     }
 
     private void Button_OnButtonPushed(PushableButton pushed) => simonGame.ShowHint();
