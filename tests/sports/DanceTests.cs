@@ -57,6 +57,28 @@ public sealed class DanceTests
         Assert.NotInRange(Vector3.Distance(before, QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position), 0f, 0.05f);
     }
 
+    [Fact]
+    public void WhoLeavesInTheMiddleBeginsAgainWithOnePush()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtTheDance");
+        var floor = World.Current.Scenes.FindAll<DanceStationController>().Single();
+        for (int i = 0; i < 2; i++)
+        {
+            world.PointAt(World.Current.Scenes.FindAll<PushableButton>(includeInactive: true).First(static b => b.Name == "DanceButton").Transform.Position, 110);
+            world.HoldButton(true);
+            world.Run(0.4f);
+            world.HoldButton(false);
+            world.Run(3f);
+            Assert.True(floor.IsPlayingMusic, $"{i}");
+            world.GoTo("Square/AtTheFountain");
+            world.Run(1f);
+            Assert.False(floor.IsPlayingMusic);
+            world.GoTo("Sports/AtTheDance");
+        }
+    }
+
     /// <summary>The mouse leads the right hand, and the keys lead the left one where it does something else.</summary>
     private static void Strike(DancePose pose)
     {

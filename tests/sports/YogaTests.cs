@@ -52,6 +52,7 @@ public sealed class YogaTests : IDisposable
     public void WhoLeavesEndsIt()
     {
         TakeWeights();
+        world.Run(5f);
         world.GoTo("Sports/AtThePool");
         world.Run(1f);
         Assert.False(Class.IsClassRunning);
@@ -59,7 +60,21 @@ public sealed class YogaTests : IDisposable
         world.GoTo("Sports/OnTheLawn");
         world.Run(1f);
         Assert.DoesNotContain("SCORED:YogaClass", events);
+        Assert.DoesNotContain("HURT:YogaClass", events); // it isn't the hands that hurry
         Assert.All(World.Current.Scenes.FindAll<YogaDumbbell>(includeInactive: true), static w => Assert.False(w.SceneObject.ActiveInHierarchy));
+    }
+
+    [Theory]
+    [InlineData("Square/AtTheFountain")]
+    [InlineData("Sports/AtThePool")]
+    public void WhoTakesTheWeightsAlongFindsOthers(string away)
+    {
+        TakeWeights();
+        world.GoTo(away);
+        world.Run(2f);
+        world.GoTo("Sports/OnTheLawn");
+        world.Run(1f);
+        Assert.Equal(2, World.Current.Scenes.FindAll<DumbbellPairController>().Single().AllBelow<Dumbbell>().Length);
     }
 
     [Fact]

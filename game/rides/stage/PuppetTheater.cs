@@ -1,10 +1,11 @@
 using System.Collections;
+using System.Globalization;
 using QuillfenVR;
 
 /// <summary>A song without sound for two hand puppets: a screen draws how wide each one's mouth should be, and the public judges whoever plays both.</summary>
 public class PuppetTheater : Component
 {
-    private const int SampleSize = 256;
+    private const int SampleSize = 256, MostDigits = 5; // the point counts as one
     private const float SecondsUntilRun = 3f, SecondsOfReaction = 2f, GoodScore = 85f;
 
     private static readonly Color Good = new(0.35f, 0.8f, 0.3f), Poor = new(0.95f, 0.35f, 0.25f);
@@ -75,20 +76,24 @@ public class PuppetTheater : Component
 
     private IEnumerator Show()
     {
+        yield return CountDown(SecondsUntilRun);
         while (true)
         {
-            MoveTo(0f);
-            for (float left = SecondsUntilRun; left > 0f; left--)
-            {
-                PercentText.Value = $"{left}";
-                PercentText.Color = Color.White;
-                yield return Wait.Seconds(1f);
-            }
             yield return RunSequence();
+            Audience.React(SecondsOfReaction, Accuracy >= GoodScore ? laughter : boo);
+            yield return Wait.Seconds(SecondsOfReaction); // so long the score can be read
+            yield return CountDown(SecondsUntilRun - SecondsOfReaction);
+        }
+    }
 
-            bool isGood = Accuracy >= GoodScore;
-            Audience.React(SecondsOfReaction, isGood ? laughter : boo);
-            yield return Wait.Seconds(SecondsOfReaction);
+    private IEnumerator CountDown(float left)
+    {
+        MoveTo(0f);
+        PercentText.Color = Color.White;
+        for (; left > 0f; left--)
+        {
+            PercentText.Value = $"{left}";
+            yield return Wait.Seconds(1f);
         }
     }
 
@@ -103,7 +108,8 @@ public class PuppetTheater : Component
             // A slow frame counts for all that it lasted.
             for (int until = (int)(share * SampleSize); judged < until; judged++) Accuracy += Credit(Sequence1, judged, orange.MouthOpen) + Credit(Sequence2, judged, green.MouthOpen);
             MoveTo(share);
-            PercentText.Value = $"{(int)Accuracy}%";
+            string score = Accuracy.ToString("0.#####", CultureInfo.InvariantCulture);
+            PercentText.Value = $"{score[..Math.Min(score.Length, MostDigits)]}%";
             PercentText.Color = Accuracy >= GoodScore ? Good : Poor;
             yield return null;
         }

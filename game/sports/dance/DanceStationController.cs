@@ -39,7 +39,7 @@ public partial class DanceStationController : PropertyItem
     private Routine rhythmCoroutine;
     private GoalData currentGoalData;
     private Color origianlTextColor;
-    private int difficulty, score, clearStreak, scoreMultiplier = 1, streakVOThreshold = FirstStreak;
+    private int difficulty, score, bestScore, clearStreak, scoreMultiplier = 1, streakVOThreshold = FirstStreak;
 
     /// <summary>Beats since the song began; before that, below 0. A beat here is that of a pose.</summary>
     private float rhythmicTime;
@@ -167,7 +167,8 @@ public partial class DanceStationController : PropertyItem
         scoreText.Value = score.ToString();
         if (score <= highScoreToBeat) return;
 
-        highScoreText.Value = score.ToString();
+        bestScore = Math.Max(bestScore, score);
+        highScoreText.Value = bestScore.ToString();
         if (currentGoalData != null) GoalManager.Instance.CompleteGoal(currentGoalData);
     }
 

@@ -30,15 +30,17 @@ public partial class YogaManager
     private void NoteHands()
     {
         hasFiredEvent = false;
-        for (int i = 0; i < handsBefore.Length; i++) handsBefore[i] = Rig.Hands[i].Transform.Position;
+        for (int i = 0; i < handsBefore.Length; i++) handsBefore[i] = Rig.Hands[i].Transform.LocalPosition;
     }
 
+    /// <summary>Who turns or leaves takes the hands along; that hurts nobody.</summary>
     private void CheckHandSpeed()
     {
+        float most = maxPlayerHandSpeed * FramesPerSecond * Time.Delta;
         for (int i = 0; i < handsBefore.Length; i++)
         {
-            var place = Rig.Hands[i].Transform.Position;
-            if (Vector3.Distance(handsBefore[i], place) > maxPlayerHandSpeed * FramesPerSecond * Time.Delta) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
+            var place = Rig.Hands[i].Transform.LocalPosition;
+            if (most > 0f && Vector3.Distance(handsBefore[i], place) > most) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
             handsBefore[i] = place;
         }
     }

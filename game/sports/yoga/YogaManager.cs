@@ -85,6 +85,7 @@ public partial class YogaManager : BrainControlledModule
     private IEnumerator YogaRoutine()
     {
         (currentRoutineScore, isUnderPenalty) = (0f, false);
+        UpdateWeightMeter(0f); // the last class may have been left in the middle of a pose
         ShowWeights(true);
         KeepWeights();
         DesktopPlayer.StrikePoses(nodeManager.Transform);
