@@ -31,5 +31,5 @@ public partial class PlaceMemory
             if (!IsHere(thing) && known.Value.Find(p => p.IsVisited && p.IsHere(thing)) is { } place) thing.SetParent(place.GetTransientSceneRoot());
     }
 
-    private bool IsHere(Transform thing) => area.Contains(Transform.ToLocalPoint(thing.Position)) && thing.TryGet(out PickupableItem item) && !item.IsCurrInHand;
+    private bool IsHere(Transform thing) => Covers(thing.Position) && thing.TryGet(out PickupableItem item) && !item.IsCurrInHand;
 }

@@ -97,6 +97,9 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         (savedLooseItems, savedFixtures) = (null, null);
     }
 
+    /// <summary>What lies there is found there again.</summary>
+    public bool Covers(Vector3 position) => area.Contains(Transform.ToLocalPoint(position));
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -155,7 +158,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             }
 
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
-            bool isHere = Array.Exists(places, p => p.area.Contains(p.Transform.ToLocalPoint(position))) // or below, in a neighbour's garden
+            bool isHere = Array.Exists(places, p => p.Covers(position)) // or below, in a neighbour's garden
                 || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep); // or next door, where nobody has been yet
             if (!isHere)
             {

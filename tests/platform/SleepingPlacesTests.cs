@@ -34,4 +34,15 @@ public sealed class SleepingPlacesTests : IDisposable
         for (int i = 0; i < things.Length; i++) Assert.True(Vector3.Distance(things[i].Transform.Position, before[i]) < 0.3f, // some float in the fountain
                 $"{things[i].Name} fell from {before[i]} to {things[i].Transform.Position}");
     }
+
+    /// <summary>Else a saved game washes up elsewhere what lay on the tables there.</summary>
+    [Fact]
+    public void EveryZoneIsWithinAMemory()
+    {
+        Resort.Open("Resort");
+        foreach (var place in World.Current.Scenes.FindAll<ScenePlace>(includeInactive: true)) place.Expect();
+        PlaceMemory[] memories = [.. World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)];
+        Assert.Empty(World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true)
+            .Where(z => !Array.Exists(memories, m => m.Covers(z.Transform.Position + Vector3.Up))).Select(static z => $"{z.GetAbove<ScenePlace>(includeInactive: true)?.Name}/{z.Name}"));
+    }
 }
