@@ -52,6 +52,10 @@ public sealed class SimonTests : IDisposable
         // A wrong one, and it begins anew.
         Hit(game.Targets[2], ball);
         Hit(game.Targets[0], ball);
+
+        // Nor does it go on in the middle for who asks to hear it again.
+        Hit(game.Targets[2], ball);
+        game.ShowHint();
         foreach (int[] pattern in (int[][])[[2, 3, 0], [1, 0, 2, 3], [1, 2, 3, 0, 2]])
         {
             Assert.False(game.IsComplete);

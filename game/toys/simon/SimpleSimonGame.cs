@@ -126,12 +126,13 @@ public class SimpleSimonGame : Component
 
     // ---- what it shows ----
 
-    /// <summary>What to hit next. Nothing once all is done.</summary>
+    /// <summary>What to hit next, from the first one on. Nothing once all is done.</summary>
     public void ShowHint()
     {
         if (IsComplete) return;
 
         StopShowing();
+        subStepIndex = 0;
         Show(ShowHintAsync());
     }
 
