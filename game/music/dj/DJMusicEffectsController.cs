@@ -21,6 +21,9 @@ public class DJMusicEffectsController : Component
 
     private bool isChorusOn, isVibeMode, isDistorted;
 
+    public bool IsChorusOn => isChorusOn;
+    public bool IsDistorted => isDistorted;
+
     protected override void OnEnabled()
     {
         wooshKnob.OnAxisValueChanged += RefreshLowPassFrequency;

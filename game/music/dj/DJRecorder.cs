@@ -12,6 +12,7 @@ public class DJRecorder : Component
     [Authored] private DJRecordBurner burner;
     [Authored] private GrabbableHinge lowPassKnob, woosherKnob;
     [Authored] private PushableButton chorusButton, distortionButton;
+    [Authored] private DJMusicEffectsController effects;
     [Authored] private DJStasisPadController[] namePads = [];
     [Authored] private DJDrumPadController[] drumPads = [];
 
@@ -47,11 +48,16 @@ public class DJRecorder : Component
 
     private void Begin(DJStationController desk)
     {
+        activeWhileRecording.SetActive(desk.IsRecording);
+        if (!desk.IsRecording) return; // the last record may still be burned
+
         record.Clear();
         times.Clear();
         levels.Clear();
         hits.Clear();
-        activeWhileRecording.SetActive(desk.IsRecording);
+        // A disc starts with both off.
+        if (effects.IsChorusOn) record.RecordChorusButtonEvent(0f);
+        if (effects.IsDistorted) record.RecordDistortionButtonEvent(0f);
     }
 
     protected override void OnFrame()

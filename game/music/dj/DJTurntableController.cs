@@ -27,14 +27,19 @@ public class DJTurntableController : Component
     {
         needleHinge.OnUpperLocked += NeedleDown;
         needleHinge.OnUpperUnlocked += NeedleUp;
+        discAttachPoint.OnChildDetached += DiscTaken;
         discHinge.Grabbable.Enabled = false; // nothing to scratch yet
+        if (needleHinge.NormalizedAxisValue == 1f) NeedleDown(needleHinge, isInitial: true); // left playing
     }
 
     protected override void OnDisabled()
     {
         needleHinge.OnUpperLocked -= NeedleDown;
         needleHinge.OnUpperUnlocked -= NeedleUp;
+        discAttachPoint.OnChildDetached -= DiscTaken;
     }
+
+    private void DiscTaken(AttachPoint point, Attachment disc) => discHinge.SetNormalizedAxisValue(0f, suppressEvents: true, suppressSounds: true);
 
     private void NeedleDown(GrabbableHinge needle, bool isInitial)
     {

@@ -19,8 +19,6 @@ public class TromboneWSliderController : Component, IPlayedAtLips
     Transform IPlayedAtLips.Mouthpiece => mouthpiece;
     void IPlayedAtLips.MoveSlide(float share) => tromboneSlide.SetNormalizedAxisValue(share);
 
-    protected override void OnStarted() => metronomeController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MetronomeController>(metronomeUniqueData);
-
     protected override void OnEnabled()
     {
         pickupalbe.OnGrabbed += Grabbed;
@@ -34,7 +32,13 @@ public class TromboneWSliderController : Component, IPlayedAtLips
         pickupalbe.OnReleased -= Released;
     }
 
-    private void Grabbed(GrabbableItem item, InteractionHandController hand) => StartListening();
+    /// <summary>The metronome may have come after the trombone, which travels.</summary>
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!metronomeController) metronomeController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MetronomeController>(metronomeUniqueData);
+        StartListening();
+    }
+
     private void Released(GrabbableItem item, InteractionHandController hand) => StopListening();
 
     public void StartListening()
