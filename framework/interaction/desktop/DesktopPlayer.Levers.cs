@@ -89,7 +89,10 @@ public partial class DesktopPlayer
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
         else leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
 
-        var spot = Vector3.MoveTowards(SpotOfLever(lever.CurrentAxisValue), SpotOfLever(leverValue), FarthestLead);
+        // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
+        float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;
+        var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
+        var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
         hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
     }
 
