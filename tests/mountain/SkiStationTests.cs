@@ -59,4 +59,20 @@ public sealed class SkiStationTests : IDisposable
         Assert.False(station.IsRideInProgress);
         Assert.Equal(0f, Lane, 1f);
     }
+
+    [Fact]
+    public void WhoLeavesARideFindsBothPolesAtTheGateWhereverTheyWereLeft()
+    {
+        TakePoles();
+        world.GoTo("Summit/AtTheSkiRun");
+        Assert.False(station.IsRideInProgress);
+        world.Run(5f);
+        var lost = Poles[0];
+        lost.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        lost.Transform.Position += Vector3.Up * 40f;
+
+        world.GoTo("Summit/OnTheSkis");
+        Assert.Equal(2, Poles.Length);
+        Assert.All(Poles, static p => Assert.True(p.WorldItem.GetPropertyItem<AttachItem>().HasParent));
+    }
 }

@@ -87,7 +87,11 @@ public class SkeePoleController : PropertyItem, ISteersInPairs
 
     public void AppearAttachedTo(AttachPoint point)
     {
-        if (!SceneObject.ActiveSelf) SceneObject.SetActive(true);
+        if (!SceneObject.ActiveSelf)
+        {
+            Transform.SetPose(point.Transform.Position, point.Transform.Rotation); // nothing is hit where it was let go
+            SceneObject.SetActive(true);
+        }
         if (WorldItem.GetPropertyItem<AttachItem>() is not { } item || item.ParentPoint == point) return;
 
         item.ForceAttachTo(point, playEffects: false, mute: true);

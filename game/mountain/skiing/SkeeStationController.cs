@@ -298,7 +298,11 @@ public partial class SkeeStationController : PropertyItem
 
     private void Instance_OnTeleport(TeleportZone to, TeleportZone from)
     {
-        if (to != null && to.TeleportZoneData == rideZoneData) RefreshScoreboard(0);
+        if (to != null && to.TeleportZoneData == rideZoneData)
+        {
+            RefreshScoreboard(0);
+            if (!IsRideInProgress) BringPolesHome(); // wherever they were left
+        }
         else if (IsRideInProgress)
         {
             WorldItem.Report("INTERRUPTED");
