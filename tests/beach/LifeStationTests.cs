@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Beach;
 
 /// <summary>What hangs at the hut by the water.</summary>
@@ -9,8 +7,8 @@ public class LifeStationTests
     public void LanternsAreOnePictureUntilOneSwings()
     {
         using var world = new TestWorld();
-        TimeManager.Init();
-        var lanterns = Assets.Load<LifeStationLanternController>("Beach/LanternString").Copy();
+        Resort.Open("Beach/AtTheHut");
+        var lanterns = world.Scenes.FindAll<LifeStationLanternController>().Single();
         var (still, second) = (lanterns.Transform.Find("Still").Get<Renderer>(), lanterns.Transform.Find("L2"));
         AssertDrawnAsOne(true, afterSeconds: 8);
 
@@ -20,11 +18,7 @@ public class LifeStationTests
 
         void AssertDrawnAsOne(bool isOne, float afterSeconds)
         {
-            for (float time = 0; time < afterSeconds; time += TestWorld.Frame)
-            {
-                world.Step(1);
-                TimeManager.ManualUpdate();
-            }
+            world.Run(afterSeconds);
             Assert.Equal((isOne, !isOne), (still.Enabled, second.Get<Renderer>().Enabled));
         }
     }

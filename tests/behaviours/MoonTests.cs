@@ -129,5 +129,10 @@ public sealed class MoonTests : IDisposable
         world.Step(15);
     }
 
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
+    /// <summary>The nearest.</summary>
+    private static PickupableItem Find(string name)
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        return World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, head));
+    }
 }

@@ -37,7 +37,7 @@ public sealed class DeskTests : IDisposable
     {
         var context = System.GraphicsDevice.PrimaryViewContext;
         Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
-        return Find<Engine.Picture>("Screen").Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
+        return Find<BasicComputerDisplayController>("Display").GetBelow<Engine.Picture>().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
     }
 
     private void StartUp()
@@ -114,7 +114,7 @@ public sealed class DeskTests : IDisposable
 
         var typed = new List<int>();
         System.KeyboardDevice.OnKeyDown += typed.Add;
-        foreach (string key in new[] { "1", "7", "0", "Enter" }) Click(Find<Transform>("Keys").Find($"{key}/Cap").Position);
+        foreach (string key in new[] { "1", "7", "0", "Enter" }) Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find($"Keys/{key}/Cap").Position);
         Assert.Equal(['1', '7', '0', ComputerKeys.Return], typed);
 
         var display = Find<BasicComputerDisplayController>("Display");
@@ -200,7 +200,7 @@ public sealed class DeskTests : IDisposable
         world.Take(Find<ItemPrinterController>("Printer").GetBelow<AttachPoint>().FirstAttachedItem);
 
         world.HoldButton(false);
-        Click(Find<Transform>("Keys").Find("0/Cap").Position);
+        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/0/Cap").Position);
         Assert.StartsWith("Dear Dune,", mail.Transform.Find("Thread/Compose/Words").Get<Engine.Text>().Value);
     }
 }
