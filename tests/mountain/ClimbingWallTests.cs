@@ -45,7 +45,7 @@ public sealed class ClimbingWallTests : IDisposable
             world.PointAt(Grip(rock).Transform.Position, 45);
             world.HoldButton(true);
             world.Step(10);
-            world.PointAt(MathUtils.SetY(rock.Transform.Position, wall.Transform.Position.y + 0.5f), 45);
+            world.PointAt(MathUtils.SetY(rock.Transform.Position, wall.Transform.Position.y + 0.25f), 45);
             world.HoldButton(false);
         }
         Assert.True(wall.CurrentDistance >= 25f, $"{wall.CurrentDistance} m after {pulls} pulls");
