@@ -131,6 +131,19 @@ public sealed class GuestSuiteTests : IDisposable
     }
 
     [Fact]
+    public void ACubeLetGoOverTheShutMachineIsCoffee()
+    {
+        world.GoTo("Kitchenette/InMyKitchen");
+        var maker = One<CoffeeMakerController>().Transform;
+        world.Take(World.Current.Scenes.FindAll<CoffeeCubeController>().First().Get<PickupableItem>());
+        world.PointAt(maker.Find("Loader").Position, 90);
+        world.Step(30);
+        world.HoldButton(false);
+        world.Run(3.5f);
+        Assert.True(maker.Find("Spout").Get<GravityDispensingItem>().Enabled);
+    }
+
+    [Fact]
     public void AnythingMakesCoffeeAndTheFridgeHasMore()
     {
         world.GoTo("Kitchenette/InMyKitchen");

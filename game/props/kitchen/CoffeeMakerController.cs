@@ -7,6 +7,9 @@ public class CoffeeMakerController : Component
 {
     private const float SoundVolume = 0.35f, SoundPitch = 0.7f;
 
+    /// <summary>What a saved game puts back into the machine comes sooner, and waits for the player.</summary>
+    private const float SettlingSeconds = 1f, BeforeBrewing = 0.4f;
+
     [Authored] private AttachPoint coffeeCubeAttachPoint;
     [Authored] private GrabbableHinge cubeLoaderHinge;
     [Authored] private GravityDispensingItem fluidDispenser;
@@ -15,13 +18,33 @@ public class CoffeeMakerController : Component
     [Authored] private float delayBeforeDispense = 1.5f, dispenseDuration = 6f;
     [Authored] private SoundClip dispensingSound;
 
+    private float awakeSince;
+
     protected override void OnEnabled()
     {
+        awakeSince = Time.Now;
         fluidDispenser.Enabled = false;
         cubeLoaderHinge.OnLowerLocked += CubeLoaderHingeClosed;
+        coffeeCubeAttachPoint.OnChildAttached += CubeLoaded;
     }
 
-    protected override void OnDisabled() => cubeLoaderHinge.OnLowerLocked -= CubeLoaderHingeClosed;
+    protected override void OnDisabled()
+    {
+        cubeLoaderHinge.OnLowerLocked -= CubeLoaderHingeClosed;
+        coffeeCubeAttachPoint.OnChildAttached -= CubeLoaded;
+    }
+
+    /// <summary>It also slips in under the shut lid, which then needn't be moved.</summary>
+    private void CubeLoaded(AttachPoint point, Attachment attachment)
+    {
+        if (Time.Now > awakeSince + SettlingSeconds) Start(BrewIfShut());
+    }
+
+    private IEnumerator BrewIfShut()
+    {
+        yield return Wait.Seconds(BeforeBrewing);
+        if (cubeLoaderHinge.NormalizedAxisValue == 0f && !cubeLoaderHinge.IsHeld) CubeLoaderHingeClosed(cubeLoaderHinge, isInitial: false);
+    }
 
     private void CubeLoaderHingeClosed(GrabbableHinge lid, bool isInitial)
     {
