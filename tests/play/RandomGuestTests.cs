@@ -108,6 +108,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private static string KindOf(PickupableItem item) => item.WorldItem.Data is { } kind ? kind.Name : item.Name;
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
 
+    /// <summary>A climber hangs on, and a skier keeps the poles, until they mean otherwise.</summary>
+    private static bool StaysInHand(GrabbableItem held) => held is PositionalGrabbableController || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
+
     private void Look()
     {
         for (int i = 0; i < 200 && !Resort.IsOpen; i++) Step(1); // a button may have led on at the last moment
@@ -116,7 +119,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem != null && i.CurrGrabbedItem is not PositionalGrabbableController))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem is { } held && held && !StaysInHand(held)))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
