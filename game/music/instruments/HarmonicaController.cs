@@ -2,12 +2,10 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Six holes in a row: the one before the lips sounds.</summary>
-public class HarmonicaController : PropertyItem, IPlayedAtLips
+public class HarmonicaController : BlownInstrument, IPlayedAtLips
 {
     private const int Silent = -1;
     private const float HalfRow = 3f, FadeTime = 0.05f; // holes; seconds
-
-    [Authored] private BlowableItem blowableItem;
 
     /// <summary>In the middle of the row, which is its x; z points out of the holes.</summary>
     [Authored] private Transform blowCenterTransform;
@@ -23,53 +21,26 @@ public class HarmonicaController : PropertyItem, IPlayedAtLips
     [Authored] private SceneObject[] holeObjects = [];
     [Authored] private Curve sizeAffectPitchCurve = new();
     [Authored] private ParticleSystem pfxBubbles;
-    [Authored] private BuoyancyBodyController buoyancyBodyController;
 
     private PitchOfSize pitch;
-    private LiveMusic music;
     private Transform currentMouthTransform;
     private int currentlyPlayingNote = Silent, currentlyPlayingAudioSource;
 
     public event Action<HarmonicaController> OnPlayed = delegate { };
 
+    protected override ParticleSystem Bubbles => pfxBubbles;
     Transform IPlayedAtLips.Mouthpiece => blowCenterTransform;
     float IPlayedAtLips.MostShift => HalfRow * responseArea.x * 0.98f;
 
     protected override void OnStarted() => pitch = new PitchOfSize(Get<PhysicsItem>(), sizeAffectPitchCurve);
 
-    protected override void OnEnabled()
+    protected override void BlowEnd(BlowableItem item, Transform mouth)
     {
-        base.OnEnabled();
-        music = Get<LiveMusic>();
-        blowableItem.OnBlowBegin += BlowBegin;
-        blowableItem.OnBlowUpdate += BlowUpdate;
-        blowableItem.OnBlowEnd += BlowEnd;
+        if (mouth == null || mouth == currentMouthTransform) currentMouthTransform = null;
+        base.BlowEnd(item, mouth);
     }
 
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        blowableItem.OnBlowBegin -= BlowBegin;
-        blowableItem.OnBlowUpdate -= BlowUpdate;
-        blowableItem.OnBlowEnd -= BlowEnd;
-        BlowEnd(blowableItem, currentMouthTransform);
-    }
-
-    private void BlowBegin(BlowableItem item, Transform mouth)
-    {
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.USED);
-        if (currentMouthTransform == null) currentMouthTransform = mouth;
-        if (buoyancyBodyController.PercentageUnderwater > 0.9f) pfxBubbles.Play();
-    }
-
-    private void BlowEnd(BlowableItem item, Transform mouth)
-    {
-        if (mouth == currentMouthTransform) currentMouthTransform = null;
-        FallSilent();
-        pfxBubbles.Stop();
-    }
-
-    private void BlowUpdate(BlowableItem item, Transform mouth)
+    protected override void BlowUpdate(BlowableItem item, Transform mouth)
     {
         if (currentMouthTransform == null) currentMouthTransform = mouth;
         if (mouth != currentMouthTransform) return;
@@ -82,7 +53,7 @@ public class HarmonicaController : PropertyItem, IPlayedAtLips
         }
         harmonicaAudioSources[currentlyPlayingAudioSource].PitchScale = pitch.Now;
         int hole = Math.Min((int)((lips.x / responseArea.x) + HalfRow), holeObjects.Length - 1);
-        if (hole == currentlyPlayingNote) music.Sound();
+        if (hole == currentlyPlayingNote) Music.Sound();
         else PlayHole(hole);
     }
 
@@ -97,11 +68,11 @@ public class HarmonicaController : PropertyItem, IPlayedAtLips
         source.Play(MathUtils.Random(harmonicaInstrumentData.Notes[hole].noteClips));
         holeObjects[hole].SetActive(true);
         pfxBubbles.Transform.Position = holeObjects[hole].Transform.Position;
-        music.PlayNote();
+        Music.PlayNote();
         OnPlayed(this);
     }
 
-    private void FallSilent()
+    protected override void FallSilent()
     {
         if (currentlyPlayingNote == Silent) return;
 

@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Hums one note, which goes up and down with its far end.</summary>
-public class KazooController : PropertyItem, IPlayedAtLips
+public class KazooController : BlownInstrument, IPlayedAtLips
 {
     private const float FadeTime = 0.1f;
 
@@ -12,7 +12,6 @@ public class KazooController : PropertyItem, IPlayedAtLips
     /// <summary>Looks at the lips.</summary>
     [Authored] private Transform mouthPiece;
     [Authored] private AudioSourceHelper audioSourceHelper;
-    [Authored] private BlowableItem blowableItem;
 
     /// <summary>Between its own x and up: the steepest it is held, and the other way round.</summary>
     [Authored] private FloatRange angleRange = new(40f, 140f);
@@ -22,57 +21,26 @@ public class KazooController : PropertyItem, IPlayedAtLips
     /// <summary>Whoever lies down plays as whoever stands.</summary>
     [Authored] private bool useHeadUp = true;
     [Authored] private ParticleSystem bubbleFX;
-    [Authored] private BuoyancyBodyController buoyancyBodyController;
 
-    private LiveMusic music;
     private int currentNote = -1;
     private bool isAudioPlaying;
 
+    protected override ParticleSystem Bubbles => bubbleFX;
     Transform IPlayedAtLips.Mouthpiece => mouthPiece;
     float IPlayedAtLips.MostTilt => (angleRange.max - angleRange.min) * 0.5f;
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        music = Get<LiveMusic>();
-        blowableItem.OnBlowBegin += BlowBegin;
-        blowableItem.OnBlowUpdate += BlowUpdate;
-        blowableItem.OnBlowEnd += BlowEnd;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        blowableItem.OnBlowBegin -= BlowBegin;
-        blowableItem.OnBlowUpdate -= BlowUpdate;
-        blowableItem.OnBlowEnd -= BlowEnd;
-        BlowEnd(blowableItem, null);
-    }
-
-    private void BlowBegin(BlowableItem item, Transform mouth)
-    {
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.USED);
-        if (buoyancyBodyController.PercentageUnderwater > 0.9f) bubbleFX.Play();
-    }
-
-    private void BlowEnd(BlowableItem item, Transform mouth)
-    {
-        StopPlayback();
-        bubbleFX.Stop();
-    }
-
-    private void BlowUpdate(BlowableItem item, Transform mouth)
+    protected override void BlowUpdate(BlowableItem item, Transform mouth)
     {
         if (Vector3.Distance(mouth.Position, mouthPiece.Position) >= mouthTriggerRadius)
         {
-            StopPlayback();
+            FallSilent();
             return;
         }
         bool begins = !isAudioPlaying;
         if (begins) StartPlayback();
         int note = GetCurrentNote();
         if (note != currentNote || begins) PlayNote(note, immediate: begins);
-        else music.Sound();
+        else Music.Sound();
     }
 
     private int GetCurrentNote()
@@ -89,7 +57,7 @@ public class KazooController : PropertyItem, IPlayedAtLips
         bubbleFX.Speed = pitch * pitch;
         if (immediate) audioSourceHelper.PitchScale = pitch;
         else audioSourceHelper.ApplyPitchFadeToValue(pitch, timeForPitchShift);
-        music.PlayNote();
+        Music.PlayNote();
     }
 
     private void StartPlayback()
@@ -101,7 +69,7 @@ public class KazooController : PropertyItem, IPlayedAtLips
         audioSourceHelper.Play(kazooInfo.NoteSample);
     }
 
-    private void StopPlayback()
+    protected override void FallSilent()
     {
         if (!isAudioPlaying) return;
 
