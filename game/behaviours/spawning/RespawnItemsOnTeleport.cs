@@ -1,0 +1,50 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>Tops up one kind of item whenever the player comes to a place, or leaves it.</summary>
+public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
+{
+    [Authored] private PhysicsItemCollectionZone collectionZone;
+    [Authored] private TeleportZoneData thisZone;
+    [Authored] private SceneObject prefabToSpawn;
+    [Authored] private WorldItemData itemToMonitor;
+    [Authored] private int numberToMaintainWithinZone = 3;
+
+    /// <summary>They fall from its middle height, anywhere in it.</summary>
+    [Authored] private BoxCollider areaToSpawnIn;
+
+    event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsWillChange { add { } remove { } }
+    event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsFinishedChanging { add { } remove { } }
+
+    public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() => [new(itemToMonitor, cleanupWithChildren: false, cleanupWithParent: false)];
+
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleport += Teleported;
+        ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
+    }
+
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if ((to == null || to.TeleportZoneData != thisZone) && (from == null || from.TeleportZoneData != thisZone)) return;
+
+        int missing = numberToMaintainWithinZone;
+        foreach (var item in collectionZone.CollectionList)
+            if (item.WorldItem.Data == itemToMonitor) missing--;
+        for (; missing > 0; missing--) SpawnUtils.SpawnFromTemplate(prefabToSpawn, RandomPlace(), Quaternion.Identity, this.GetTransientSceneRoot());
+    }
+
+    private Vector3 RandomPlace()
+    {
+        var reach = areaToSpawnIn.Size * 0.5f;
+        var place = areaToSpawnIn.Center + new Vector3(SharedRandom.Range(-reach.x, reach.x), 0f, SharedRandom.Range(-reach.z, reach.z));
+        return areaToSpawnIn.Transform.ToWorldPoint(place);
+    }
+}

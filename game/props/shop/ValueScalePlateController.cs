@@ -1,0 +1,95 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A pan that hangs from a beam, and takes only what belongs to one side of a trade.</summary>
+public class ValueScalePlateController : Component
+{
+    private const float SecondsToReject = 1f, SecondsUntilFree = 1.1f;
+
+    [Authored] private ItemOwnerType itemProvider;
+    [Authored] private WorldItem myWorldItem;
+    [Authored] private Body body;
+
+    /// <summary>Without what is held: the player may change their mind.</summary>
+    [Authored] private PickupableItemCollectionZone itemCollectionZone;
+    [Authored] private TradePrices prices;
+
+    /// <summary>Where what doesn't belong here is put down.</summary>
+    [Authored] private Transform rejectionSpot;
+
+    /// <summary>The end of the beam.</summary>
+    [Authored] private Transform heightReference;
+    [Authored] private Text valueLabel;
+
+    private Vector3 drop;
+
+    public event Action<ValueScalePlateController, int> OnValueChanged = delegate { };
+
+    public List<PickupableItem> ItemsOnPlate => itemCollectionZone.CollectionList;
+
+    protected override void OnCreated() => drop = Transform.Position - heightReference.Position;
+
+    protected override void OnEnabled()
+    {
+        itemCollectionZone.OnPropertyItemEntered += ItemEntered;
+        itemCollectionZone.OnPropertyItemExited += ItemExited;
+    }
+
+    protected override void OnDisabled()
+    {
+        itemCollectionZone.OnPropertyItemEntered -= ItemEntered;
+        itemCollectionZone.OnPropertyItemExited -= ItemExited;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        var place = heightReference.Position + drop;
+        if (place != body.Position) body.MoveTo(place);
+    }
+
+    /// <summary>Nobody's thing is the player's as soon as the player puts it here. What there is only once can't be traded away.</summary>
+    public bool Takes(PickupableItem item)
+    {
+        if (item.TryGet(out UniqueObject _)) return false;
+
+        var owner = item.GetItemOwnership();
+        return owner == itemProvider || (owner == ItemOwnerType.None && itemProvider == ItemOwnerType.Player);
+    }
+
+    public void RecomputeValue()
+    {
+        int value = 0;
+        foreach (var item in ItemsOnPlate)
+            if (Takes(item)) value += prices.WorthOf(item.WorldItem.Data);
+        valueLabel.Value = value.ToString();
+        OnValueChanged(this, value);
+    }
+
+    private void ItemEntered(PickupableItem item)
+    {
+        RecomputeValue();
+        bool isWelcome = Takes(item);
+        myWorldItem.Report(isWelcome ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        if (!isWelcome) Start(RejectItemAsync(item));
+    }
+
+    private void ItemExited(PickupableItem item) => RecomputeValue();
+
+    private IEnumerator RejectItemAsync(PickupableItem item)
+    {
+        yield return null; // the zone is still telling of it
+
+        if (!item) yield break;
+        try
+        {
+            item.Enabled = false;
+            if (item.Rigidbody) item.Rigidbody.IsKinematic = true;
+            item.Transform.MoveTo(rejectionSpot.Position, SecondsToReject).Ease(Easing.QuadInOut);
+            yield return Wait.Seconds(SecondsUntilFree);
+        }
+        finally
+        {
+            if (item) item.WorldItem.PutIntoWorld();
+        }
+    }
+}

@@ -1,0 +1,92 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Props;
+
+/// <summary>Trading on the market raft.</summary>
+public sealed class TradeShopTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
+
+    [Theory]
+    [InlineData(0, 0, .5f)]
+    [InlineData(2, 2, .5f)]
+    [InlineData(3, 2, .125f)]
+    [InlineData(2, 3, .875f)]
+    [InlineData(4, 2, 0f)]
+    [InlineData(1, 0, 0f)]
+    [InlineData(0, 1, 1f)]
+    public void TheBeamShowsWhoGivesMore(int buy, int sell, float target) => Assert.Equal(target, ValueScaleController.BeamTarget(buy, sell), 4);
+
+    [Fact]
+    public void ThreeShellsBuyACrabAndNotOneLess()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+        var crab = Find<PickupableItem>("CrabForSale");
+        Lay(crab, "Goods");
+        Lay(Find<PickupableItem>("Shell1"), "Offer");
+        Lay(Find<PickupableItem>("Shell2"), "Offer");
+        Trade();
+        Assert.Equal(ItemOwnerType.TradeShop, crab.GetItemOwnership());
+
+        var starfish = Find<PickupableItem>("Starfish");
+        Lay(starfish, "Offer");
+        Trade();
+        Assert.Equal(ItemOwnerType.Player, crab.GetItemOwnership());
+        world.Run(2.5f);
+        Assert.False(starfish);
+        Assert.True(crab.Enabled);
+
+        // What belongs to the shop pays for nothing, and comes back whole.
+        var conch = Find<PickupableItem>("ConchForSale");
+        Lay(conch, "Offer");
+        world.Run(1.5f);
+        Assert.True(conch.Enabled);
+        Assert.False(conch.Rigidbody.IsKinematic);
+        Assert.Empty(Find<ValueScalePlateController>("Offer").ItemsOnPlate);
+    }
+
+    [Fact]
+    public void GoodsCarriedOffAreStolenUntilTheyAreBack()
+    {
+        var thefts = 0;
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+        WorldEventsManager.Instance.OnEventOccurred += e => thefts += e.Contains(WorldEvents.STOLE_ITEM_TRADESHOP) ? 1 : 0;
+        var crab = Find<PickupableItem>("CrabForSale");
+        var home = crab.Transform.Position;
+
+        Move(crab, home + new Vector3(4f, 0f, 0f));
+        Assert.Equal((ItemOwnerType.Stolen, 1), (crab.GetItemOwnership(), thefts));
+        Move(crab, home + new Vector3(0f, 0.1f, 0f));
+        Assert.Equal((ItemOwnerType.TradeShop, 1), (crab.GetItemOwnership(), thefts));
+
+        // Who leaves the shop alone takes nothing along.
+        world.GoTo("Resort/AtTheTable");
+        world.Run(0.3f);
+        Assert.Equal((ItemOwnerType.TradeShop, 1), (crab.GetItemOwnership(), thefts));
+    }
+
+    private void Lay(PickupableItem item, string pan) => Move(item, Find<ValueScalePlateController>(pan).Transform.Position + new Vector3(0f, 0.08f, 0f));
+
+    private void Move(PickupableItem item, Vector3 place)
+    {
+        item.Rigidbody.Velocity = Vector3.Zero;
+        item.Transform.Position = place;
+        world.Run(0.4f);
+    }
+
+    private void Trade()
+    {
+        Find<PushableButton>("Deal").LockUpper();
+        Find<PushableButton>("Deal").Unlock();
+        world.Run(0.3f);
+    }
+}
