@@ -1,0 +1,95 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>The machine that makes balloons of things, and what becomes of those.</summary>
+public sealed class BalloonTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly BalloonMakingMachine machine;
+    private readonly GrabbableSlider pump;
+
+    public BalloonTests()
+    {
+        Resort.Open("Playground");
+        world.GoTo("Playground/AtTheBalloons");
+        machine = world.Scenes.FindAll<BalloonMakingMachine>().Single();
+        pump = machine.GetBelow<GrabbableSlider>();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+
+    /// <summary>Puts a thing on the nozzle.</summary>
+    private WorldItem Feed(string name)
+    {
+        var nozzle = machine.GetBelow<AttachPoint>();
+        var item = Assets.Load<WorldItem>(name).Copy(nozzle.Transform.Position, Quaternion.Identity);
+        AttachItemAssimilator.Assimilate(item, machine.GetBelow<AttachItemAssimilator>().RelationsToAdd, AttachItemAssimilationMode.NeedsAllRelations).AttachItem.ForceAttachTo(nozzle, playEffects: false, mute: true);
+        world.Step(5);
+        return item;
+    }
+
+    private void Pump(int strokes)
+    {
+        for (int i = 0; i < strokes; i++)
+        {
+            pump.SetNormalizedAxisValue(1f);
+            world.Step(10);
+            pump.SetNormalizedAxisValue(0f);
+            world.Step(5);
+        }
+    }
+
+    private BalloonItem MakeBalloon(string of)
+    {
+        Feed(of);
+        Pump(strokes: 4);
+        return world.Scenes.FindAll<BalloonItem>().Single();
+    }
+
+    [Fact]
+    public void AThingSwellsStrokeByStrokeAndShrinksAgain()
+    {
+        var duck = Feed("Items/Duck");
+        float size = duck.Transform.WorldScale.x;
+        Pump(strokes: 1);
+        Assert.True(duck.Transform.WorldScale.x > size * 1.2f);
+        world.Run(seconds: 3);
+        Assert.Equal(size, duck.Transform.WorldScale.x, 0.01f);
+        Assert.Empty(world.Scenes.FindAll<BalloonItem>());
+    }
+
+    [Fact]
+    public void AFullBalloonFloatsOnItsStringAndComesAlong()
+    {
+        var balloon = MakeBalloon("Items/Duck");
+        Assert.Equal("Duck Balloon", balloon.WorldItem.ItemName);
+        Assert.True(balloon.Replica.HasContent);
+        world.Run(seconds: 3);
+        var handle = balloon.Handle;
+        Assert.InRange(balloon.Transform.Position.y - handle.Transform.Position.y, 0.4f, 0.8f);
+
+        Hand.GrabGrabbable(handle.PhysicsItem.GrabbableItem);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/AtTheGears"), instant: true);
+        world.Run(seconds: 1);
+        Assert.InRange(Vector3.Distance(balloon.Transform.Position, handle.Transform.Position), 0.05f, 0.8f);
+        Assert.False(balloon.Get<Body>().IsKinematic);
+    }
+
+    [Fact]
+    public void ALivingThingGetsOutIntoTheHand()
+    {
+        var balloon = MakeBalloon("Beach/Starfish");
+        world.Run(seconds: 3);
+        Assert.True(balloon);
+
+        Hand.GrabGrabbable(balloon.GrabbableItem);
+        world.Run(seconds: 2);
+        Assert.False(balloon);
+        Assert.Equal("Starfish", Hand.CurrGrabbedItem.Name);
+    }
+}
