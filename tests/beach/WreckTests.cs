@@ -1,0 +1,97 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>The broken stern, where one repair powers the next.</summary>
+public sealed class WreckTests : IDisposable
+{
+    private const int Slot = 0;
+
+    private TestWorld world = new();
+
+    public WreckTests()
+    {
+        Resort.Open("SunkenShip/AtTheBrokenStern");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        ContinueSavedGame.Slot = -1;
+    }
+
+    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
+    private static bool IsCabinOpen => TeleportManager.Instance.GetReachableZones().Any(static z => z.Name == "InTheCabin");
+
+    [Fact]
+    public void AHandleAndThreeTurnsRaiseTheSail()
+    {
+        var lift = Find<ShipCrankLiftController>();
+        var crank = Find<GrabbableHinge>("Crank");
+        Assert.False(crank.Grabbable.Enabled);
+
+        world.Take(Find<PickupableItem>("Handle"));
+        world.PutOn(crank.Transform.Find("Socket").Position);
+        Assert.True(crank.Grabbable.Enabled);
+
+        var grip = new Vector3(0f, 0.13f, -0.1f);
+        var stand = crank.Transform.Parent;
+        world.PointAt(crank.Transform.ToWorldPoint(grip), 60);
+        world.HoldButton(true);
+        Assert.True(crank.Grabbable.IsCurrInHand);
+        for (int i = 1; i <= 40 && lift.State != ShipCrankLiftController.CrankLiftState.Raised; i++)
+            world.PointAt(crank.Transform.Position + (stand.Rotation * Quaternion.Euler(0f, 0f, -30f * i) * grip), 8);
+        world.HoldButton(false);
+        Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, lift.State);
+        world.Run(3f);
+        Assert.True(Find<ShipSolarSailController>().IsOpen);
+        Assert.True(Find<ShipWaterGunController>().HasWater);
+        Assert.False(IsCabinOpen);
+    }
+
+    [Fact]
+    public void CleanPlugsOpenTheCabinForGood()
+    {
+        var gun = Find<ShipWaterGunController>();
+        var plugs = World.Current.Scenes.FindAll<GunkStainController>().ToArray();
+        gun.Shoot(); // nothing is in front of it but the door
+        world.Run(3f);
+        Find<ShipCrankLiftController>().ForceSetState(ShipCrankLiftController.CrankLiftState.Raised);
+        world.Run(3f);
+        foreach (var plug in plugs)
+        {
+            Assert.False(IsCabinOpen);
+            var way = gun.Transform.ToLocalPoint(plug.Transform.Position) - new Vector3(0f, 1.1f, 0f);
+            // As the levers would.
+            Find<GrabbableHinge>("Yaw").SetNormalizedAxisValue(0.5f - (MathF.Atan2(way.x, way.z) * Maths.ToDegrees / 100f));
+            Find<GrabbableHinge>("Pitch").SetNormalizedAxisValue(0.5f + (MathF.Atan2(way.y, new Vector2(way.x, way.z).Length) * Maths.ToDegrees / 52f));
+            world.Run(2f);
+            Assert.False(gun.IsBusy);
+            Find<PushableButton>("Button").LockUpper();
+            Find<PushableButton>("Button").UnlockUpper();
+            world.Run(4f);
+            Assert.True(plug.IsCleared, $"{plug.Name}: {way}, {gun.Yaw}, {gun.Pitch}");
+        }
+        Assert.True(IsCabinOpen);
+        Assert.True(Find<ShipDoorController>().IsOpen);
+
+        world.GoTo("SunkenShip/InTheCabin");
+        Find<ShipwreckCabinTerminalController>().PlayCrashLog();
+        world.Run(14f);
+        Assert.True(Find<PickupableItem>("WhaleCompass").IsActive);
+
+        SavedGame.Save(Slot);
+        world.Dispose();
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("SunkenShip/AtTheBrokenStern");
+        world.Run(1f);
+        Assert.True(IsCabinOpen);
+        Assert.True(Find<ShipWaterGunController>().HasWater);
+        Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, Find<ShipCrankLiftController>().State);
+    }
+}
