@@ -19,6 +19,16 @@ public sealed class PartyTests : IDisposable
         world.Step(10);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
         Celebrate();
+        Assert.True(PartyManager.Instance.IsPartyActive);
+        var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
+        Assert.True(credits.IsRolling);
+        var balloons = World.Current.Scenes.FindAll<PartyDecorations>().Single().Transform.Find("Balloons").SceneObject;
+        Assert.True(balloons.ActiveSelf);
+        PartyManager.Instance.SetPartyActive(false);
+        world.Step(10);
+        Assert.False(credits.IsRolling);
+        Assert.False(balloons.ActiveSelf);
+
         MultiSceneController.Instance.DoSceneGroupTransition("Summit");
         world.Run(seconds: 4);
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);

@@ -15,5 +15,9 @@ public class CreditsData : Asset
 
     [Authored] private BusinessCreditCardInfo[] businessCardInfos = [];
 
+    /// <summary>For a screen, or the sky.</summary>
+    [Authored] private string endGameCreditsText = "";
+
     public BusinessCreditCardInfo[] BusinessCardInfos => businessCardInfos;
+    public string EndGameCreditsText => endGameCreditsText;
 }

@@ -1,0 +1,70 @@
+using System.Collections;
+
+/// <summary>Rolls the credits: first the logo, then whom one has to thank, over and over.</summary>
+public class PartyCredits : Component
+{
+    [Authored] private Text creditsText;
+    [Authored] private CreditsData creditsData;
+
+    /// <summary>Metres a second.</summary>
+    [Authored] private float creditSpeed = 0.5f;
+
+    /// <summary>Metres that the last line still has to go.</summary>
+    [Authored] private float screenHeight = 1.2f;
+    [Authored] private ClipPlayer logoAnimation;
+    [Authored] private Transform logo;
+    [Authored] private float timeAfterAnimationBeforeMovingThings = 2f;
+
+    private Vector3 creditTextStartPos, logoStartPos;
+    private Routine roll;
+
+    public bool IsRolling => roll is { IsRunning: true };
+
+    protected override void OnCreated()
+    {
+        creditsText.Value = creditsData.EndGameCreditsText;
+        (creditTextStartPos, logoStartPos) = (creditsText.Transform.LocalPosition, logo.LocalPosition);
+        Show(false);
+    }
+
+    protected override void OnDisabled() => EndCredits();
+
+    public void StartCredits()
+    {
+        EndCredits();
+        roll = Start(Roll());
+    }
+
+    public void EndCredits()
+    {
+        Stop(roll);
+        Show(false);
+    }
+
+    private void Show(bool areSeen)
+    {
+        creditsText.SceneObject.SetActive(areSeen);
+        logo.SceneObject.SetActive(areSeen);
+    }
+
+    private IEnumerator Roll()
+    {
+        Show(true);
+        float seconds = (creditsText.TextBounds.Size.y + screenHeight) / creditSpeed;
+        while (true)
+        {
+            (creditsText.Transform.LocalPosition, logo.LocalPosition) = (creditTextStartPos, logoStartPos);
+            logoAnimation.Rewind();
+            logoAnimation.Play();
+            yield return Wait.Seconds(logoAnimation.Clip.Length + timeAfterAnimationBeforeMovingThings);
+
+            for (float passed = 0f; passed < seconds; passed += Time.Delta)
+            {
+                var step = Vector3.Up * (creditSpeed * Time.Delta);
+                creditsText.Transform.LocalPosition += step;
+                logo.LocalPosition += step;
+                yield return null;
+            }
+        }
+    }
+}
