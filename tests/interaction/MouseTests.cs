@@ -197,6 +197,8 @@ public sealed class MouseTests : IDisposable
         var book = Take("Resort", "IslandBook").Get<BookController>();
         Play("0: { mouse: { push: [0 60] in: 20 } } 30: { keys: { Space: down } } 130: { keys: { Space: up } }", 129);
         Assert.Equal(1f, book.Openness);
+        Assert.InRange(Vector3.Dot(book.Transform.Right, Rig.Head.Transform.Forward), 0.85f, 1f); // its pages face the reader
+        Assert.InRange(Vector3.Dot(book.Transform.Up, Rig.Head.Transform.Up), 0.85f, 1f); // and their words aren't askew
         world.Step(100);
         Assert.Equal(0f, book.Openness);
     }

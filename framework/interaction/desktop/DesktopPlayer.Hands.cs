@@ -13,6 +13,7 @@ public partial class DesktopPlayer
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
+    private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // metres, half pictures, degrees
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
@@ -321,24 +322,31 @@ public partial class DesktopPlayer
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 
-    /// <summary>A photo or a card comes before the eyes with its face to them, however it was taken, or with its back.</summary>
+    /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
     private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
-        if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null || FindFace(hand.Held) is not { } face) return false;
+        if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null) return false;
+
+        bool isBook = hand.Held.TryGet(out BookController _);
+        if (!isBook && FindFace(hand.Held) is null) return false;
 
         looksAtPicture = true;
-        var origin = FindInGrip(Vector3.Zero);
-        var inHand = Quaternion.LookRotation(FindInGrip(Vector3.Forward) - origin, FindInGrip(Vector3.Up) - origin);
-        var way = Sight(Vector2.ClampLength(pointer, WholeInView));
-        var rotation = Quaternion.LookRotation(way, Vector3.Up) * hand.Turn * inHand.Inverse;
-        hand.Follow(eye + (way * ScreenBeforeEyes) - (rotation * MiddleInHand(hand)), rotation, seconds);
+        var item = hand.Held.Transform;
+        var face = isBook ? PagesOf(item) : item.Rotation.Inverse * FindFace(hand.Held).Rotation;
+        var middle = hand.Interaction.FindInGrip(Vector3.Zero);
+        var inHand = Quaternion.LookRotation(hand.Interaction.FindInGrip(face * Vector3.Forward) - middle, hand.Interaction.FindInGrip(face * Vector3.Up) - middle);
+        var way = Sight(Vector2.ClampLength(pointer, isBook ? BookInView : WholeInView));
+        // What stands up between the pages is seen a little from above.
+        var rotation = Quaternion.LookRotation(way, Vector3.Up) * Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f) * hand.Turn * inHand.Inverse;
+        hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * (isBook ? middle : MiddleInHand(hand))), rotation, seconds);
         return true;
-
-        Vector3 FindInGrip(Vector3 place) => hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(face.ToWorldPoint(place)));
     }
 
-    /// <summary>What stands up between a book's pages is seen from above, as it lies.</summary>
-    private static Transform FindFace(GrabbableItem held) => held.TryGet(out BookController _) ? null :
+    /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>
+    private Quaternion PagesOf(Transform book) =>
+        Quaternion.LookRotation(Vector3.Dot(book.Right, LineOfSight.origin - book.Position) < 0f ? Vector3.Right : Vector3.Left, Vector3.Up);
+
+    private static Transform FindFace(GrabbableItem held) =>
         held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
 
     /// <summary>A book is open while it is before the eyes.</summary>
