@@ -5,6 +5,7 @@ public class DesktopControls : Asset
 {
     [Authored] public InputAction point, look, walk;
     [Authored] public InputAction left, right, ahead, back, crouch;
+    [Authored] public InputAction strikeLeft, strikeRight;
     [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch;
     [Authored] public InputAction options, help, freeMouse;
 
@@ -21,7 +22,7 @@ public class DesktopControls : Asset
 
     protected override void OnLoaded()
     {
-        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, options, help, freeMouse })
+        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, strikeLeft, strikeRight, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, options, help, freeMouse })
             if (action != null) action.Enable();
     }
 }

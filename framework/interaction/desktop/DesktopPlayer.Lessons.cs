@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Selfie, Wave, Both, Pose, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Selfie, Wave, Both, Paddle, Pose, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -20,6 +20,7 @@ public partial class DesktopPlayer
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
         if (IsPosing) return Lesson.Pose;
+        if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pair[0] is not null) return Hand.Held != null && OtherHand.Held != null && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return Lesson.None;
@@ -47,6 +48,7 @@ public partial class DesktopPlayer
         Lesson.Selfie => IsSelfie(Hand),
         Lesson.Wave => greeted is not null,
         Lesson.Both => UsesOtherHand,
+        Lesson.Paddle => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut,
         Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,

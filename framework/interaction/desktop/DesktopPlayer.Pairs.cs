@@ -34,7 +34,8 @@ public partial class DesktopPlayer
         if (!areReady) return true;
         if (isOnPoles)
         {
-            LeanOnPoles(seconds);
+            if (Hand.Held.Get<IPaddlesInPairs>() is not null) Paddle(seconds);
+            else LeanOnPoles(seconds);
             return true;
         }
 

@@ -27,12 +27,7 @@ public partial class DesktopPlayer
         pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
         float aside = Math.Clamp(pushedAside + controls.right.Value - controls.left.Value + controls.walk.Value2D.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
         (wantedLean, lastMove) = (Vector3.Right * (aside * SwayOfSkier), Time.RealNow);
-        if (!controls.teleport.IsDown)
-        {
-            float ahead = 1f - MathF.Exp(-EyesAheadPerSecond * seconds); // who skis looks where it goes
-            yaw -= AngleUtils.NormalizedAngle(yaw) * ahead;
-            pitch += (PitchOfSkier - pitch) * ahead;
-        }
+        if (!controls.teleport.IsDown) LookAhead(PitchOfSkier, seconds);
         var down = Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
         foreach (var hand in hands)
         {
@@ -44,5 +39,13 @@ public partial class DesktopPlayer
         var way = Sight(pointer);
         (pointing, isHandAtPointer) = (new Ray(Eyes, way), !controls.teleport.IsDown);
         ShowDot(way);
+    }
+
+    /// <summary>Who steers looks where it goes.</summary>
+    private void LookAhead(float usualPitch, float seconds)
+    {
+        float ahead = 1f - MathF.Exp(-EyesAheadPerSecond * seconds);
+        yaw -= AngleUtils.NormalizedAngle(yaw) * ahead;
+        pitch += (usualPitch - pitch) * ahead;
     }
 }

@@ -1,0 +1,95 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The ride in the canoe, and the script that it keeps to.</summary>
+public sealed class RaftingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private RaftingStationController station;
+
+    public void Dispose() => world.Dispose();
+
+    private static RaftingPaddleController ThePaddle => World.Current.Scenes.FindAll<RaftingPaddleController>().Single();
+    private static bool IsPaddleHome => ThePaddle.AttachItem.HasParent;
+
+    private void TakePaddle()
+    {
+        station = World.Current.Scenes.FindAll<RaftingStationController>().Single();
+        world.Take(World.Current.Scenes.FindAll<RaftingPaddleGrip>().MaxBy(g => station.Transform.ToLocalPoint(g.Transform.Position).x).Get<PickupableItem>());
+        world.Run(1f);
+        world.HoldButton(false);
+        Assert.True(station.IsRideInProgress);
+        Assert.True(ThePaddle.IsHeldWithBothHands);
+    }
+
+    /// <summary>Each button strikes on its side, when a target is about to be there.</summary>
+    private void Paddle()
+    {
+        var (left, right) = (false, false);
+        foreach (var target in World.Current.Scenes.FindAll<RaftingTargetController>())
+        {
+            if (!target.IsActive || target.IsObstacle || target.IsBroken || target.Transform.LocalPosition.z is < 9.9f or > 10.6f) continue;
+
+            if (target.Transform.LocalPosition.x > 0f) left = true;
+            else right = true;
+        }
+        Input.Mouse.Report(MouseControl.Left, left);
+        Input.Mouse.Report(MouseControl.Right, right);
+        world.Step();
+    }
+
+    [Fact]
+    public void WhoStrikesOnTheBeatGetsDownTheWildRiver()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        World.Current.Scenes.FindAll<RaftingStationController>().Single().GetBelow<GrabbableSlider>().SetSnapIndex(1, suppressEvents: false);
+        TakePaddle();
+        for (int i = 0; i < 90 * 80 && station.IsRideInProgress; i++) Paddle();
+
+        Assert.True(RaftingStationController.IsAtCompletionState(station.WorldItem, RaftingCompletionState.FinishedSuccess), $"{station.HighScores[1]} %");
+        Assert.Equal(new RideScript(Assets.Load<RaftingLevelData>("Forest/WildWater")).TotalTargets, station.TargetsBroken);
+        Assert.Equal([0, 100], station.HighScores);
+        Assert.True(IsPaddleHome);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WildWater")));
+    }
+
+    [Fact]
+    public void WhoMissesTooMuchKeepsTheBestAndFindsThePaddleAgain()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        TakePaddle();
+        for (int i = 0; i < 40 && station.IsRideInProgress; i++) world.Run(1f);
+        Assert.True(RaftingStationController.IsAtCompletionState(station.WorldItem, RaftingCompletionState.StruckOutByMiss));
+        int best = station.HighScores[0];
+        Assert.InRange(best, 10, 60);
+        Assert.True(IsPaddleHome);
+
+        world.Run(5f);
+        TakePaddle();
+        world.GoTo("Forest/AtTheFire");
+        Assert.False(station.IsRideInProgress);
+        Assert.True(RaftingStationController.IsAtCompletionState(station.WorldItem, RaftingCompletionState.LeftZoneHoldingPaddle));
+        Assert.True(IsPaddleHome);
+        Assert.Equal(best, station.HighScores[0]);
+    }
+
+    [Fact]
+    public void AScriptSaysWhatComesAndWhichMusicPlays()
+    {
+        world.WriteContent("Tune.sounds", "a: { kind: note Note: { instrument: xylophone pitch: g5 length: .3 } }");
+        world.WriteContent("Ride.asset", """
+            RaftingLevelData: { rideScript: "1-/-=-a-s- 2-z-x-f" musicSectionClips: [{ musicClips: a } { musicClips: a } { musicClips: a }] }
+            """);
+        var script = new RideScript(Assets.Load<RaftingLevelData>("Ride"));
+
+        Assert.Equal((14, 7), (script.Beats, script.TotalTargets));
+        Assert.Equal([1, 3, 5, 7, 10, 12], script.RideEvents.Select(static e => e.BeatIndex));
+        Assert.Equal(new SingleRideEvent(5, 1, SingleEventType.NoObstacle), script.RideEvents[2]);
+        Assert.Equal(new SingleRideEvent(12, 0, SingleEventType.HasObstacle), script.RideEvents[5]);
+        Assert.Equal([(0, 2.25f, false), (9, 1.25f, false), (14, script.MusicEvents[2].MusicPairClip.MusicClips[0].Length, true)], script.MusicEvents.Select(static m => (m.BeatIndex, m.Length, m.IsEnd)));
+    }
+}
