@@ -1,0 +1,66 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>The tree beside the tree machine: firewood for an axe, nuts behind bars, and the squirrel that they belong to.</summary>
+public sealed class LogTreeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public LogTreeTests()
+    {
+        Resort.Open("Forest/AtTheTreeMachine");
+        world.Run(1f);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static Transform Tree => World.Current.Scenes.FindAll<LogSpawnerTreeController>().Single().Transform;
+    private static int Logs => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Name == "FireLog" && i.IsActive && Vector3.Distance(i.Transform.Position, Tree.Position) < 3f);
+
+    [Fact]
+    public void ThreeBlowsWithTheAxeGiveALog()
+    {
+        world.Take(World.Current.Scenes.FindAll<Axe>().Single());
+        var trunk = Tree.ToWorldPoint(new Vector3(-0.05f, 1.5f, -0.18f));
+        world.PointAt(trunk, 120);
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.Equal(0, Logs);
+            Input.Keys.Report(Key.E, true);
+            world.Run(0.3f);
+            Input.Keys.Report(Key.E, false);
+            world.Run(0.5f);
+        }
+        world.Run(1f);
+        Assert.Equal(1, Logs);
+    }
+
+    [Fact]
+    public void TheLeverOpensTheCellAndShutsItAgain()
+    {
+        var door = Tree.Find("Cell/Hinge/Door");
+        var lever = Tree.Find("Cell/Lever").Get<GrabbableHinge>();
+        Assert.Equal(0f, Turned(), 1f);
+        lever.SetNormalizedAxisValue(1f);
+        world.Run(1f);
+        Assert.Equal(112f, Turned(), 2f);
+        lever.SetNormalizedAxisValue(0f);
+        world.Run(1f);
+        Assert.Equal(0f, Turned(), 1f);
+
+        float Turned() => MathF.Abs(AngleUtils.NormalizedAngle(door.LocalRotation.EulerAngles.y));
+    }
+
+    [Fact]
+    public void TheSquirrelRidesItsRounds()
+    {
+        var squirrel = World.Current.Scenes.FindAll<RotateBySpeed>().Single(static w => w.Transform.Parent.Name == "Squirrel").Transform.Parent;
+        var start = squirrel.Position;
+        world.Run(8f);
+        Assert.InRange(Vector3.Distance(squirrel.Position, start), 2f, 9f);
+        world.Run(10.5f);
+        Assert.InRange(Vector3.Distance(squirrel.Position, start), 0f, 2f);
+    }
+}
