@@ -38,6 +38,7 @@ internal sealed class LiveGame : IDisposable
     private string? place;
     private World world = null!;
     private Drawing drawing = null!;
+    private int framesUnseen;
 
     public LiveGame(GraphicsDevice device, string? place)
     {
@@ -176,7 +177,7 @@ internal sealed class LiveGame : IDisposable
     {
         for (int i = 0; i < frames; i++)
         {
-            drawing.IsSkipped = !isSeen && i % 15 != 0;
+            drawing.IsSkipped = !isSeen && ++framesUnseen % 45 != 0;
             world.Step(1f / 90f);
             device.Present();
         }
