@@ -27,7 +27,7 @@ public partial class DesktopPlayer
         int count = Physics.RaycastAll(from, direction, hits, FarthestMark, Hittable);
         float nearest = FarthestMark;
         for (int i = 0; i < count; i++)
-            if (hits[i].Distance > NearestAim) nearest = MathF.Min(nearest, hits[i].Distance);
+            if (hits[i].Distance > NearestAim && !IsHeld(hits[i].Collider)) nearest = MathF.Min(nearest, hits[i].Distance);
         return from + (direction * nearest);
     }
 

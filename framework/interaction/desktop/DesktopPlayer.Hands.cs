@@ -8,6 +8,7 @@ public partial class DesktopPlayer
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
     private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
+    private const float TipUp = 0.12f; // for each metre of a rod
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
@@ -22,6 +23,8 @@ public partial class DesktopPlayer
 
     /// <summary>What is thrown hits hosts, too, through whom hands go.</summary>
     private static readonly int Hittable = Touchable | LayerSettings.Mask("IgnoreHands");
+
+    private static readonly int Water = LayerSettings.Mask("Water");
 
     /// <summary>What hands go through.</summary>
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
@@ -89,6 +92,7 @@ public partial class DesktopPlayer
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         guide.Throw = FindThrow(hand);
+        guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
     }
@@ -130,7 +134,7 @@ public partial class DesktopPlayer
         if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || IsWorn(collider)) return true;
 
         foreach (var hand in hands)
-            if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || (collider.Body is { } body && body == item.Rigidbody))) return true;
+            if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody))) return true;
         return false;
     }
 
@@ -291,7 +295,9 @@ public partial class DesktopPlayer
     {
         LeanTowards(Shoulder(hand), null);
         var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
-        hand.Follow(place, Quaternion.LookRotation(target - place, Vector3.Up) * hand.Turn, seconds);
+        var way = (target - place).Normalized;
+        if (hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
+        hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>

@@ -39,6 +39,28 @@ public partial class DesktopPlayer
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
     }
 
+    /// <summary>Also through the water's surface, where something swims; else on it.</summary>
+    private (Vector3 Place, Vector3 Velocity) FindFarMark(Ray sight)
+    {
+        var (from, way) = (sight.origin, sight.direction);
+        var place = FindMark(rig.Origin.ToLocalDirection(way));
+        float distance = Vector3.Distance(from, place), least = ThumbWidth;
+        if (Physics.Raycast(from, way, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < from.y)
+            place = from + (way * ((area.SurfaceHeight - from.y) / way.y));
+
+        var velocity = Vector3.Zero;
+        int count = Physics.OverlapCapsule(from + (way * NearestAim), from + (way * distance), ThumbWidth * distance, inTheWay, Hittable);
+        for (int i = 0; i < count; i++)
+        {
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+
+            var seen = inTheWay[i].Bounds.center - from;
+            float aside = Vector3.ProjectOnPlane(seen, way).Length / seen.Length;
+            if (aside < least) (least, place, velocity) = (aside, inTheWay[i].Bounds.center, inTheWay[i].Body.Velocity);
+        }
+        return (place, velocity);
+    }
+
     /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
     /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
     private Vector3? FindAim(Ray sight, float levelest) =>

@@ -33,6 +33,9 @@ public class TrajectoryTrailController : Component
     public event Action<TrajectoryTrailController> OnClear;
 
     public float LaunchSpeed { get => launchSpeed; set => launchSpeed = value; }
+
+    /// <summary>For what doesn't fly off along the source's axis.</summary>
+    public Vector3? LaunchVelocity { get; set; }
     public bool DidHit { get; private set; }
     public Vector3 HitPoint { get; private set; }
     public Vector3 HitNormal { get; private set; }
@@ -60,7 +63,7 @@ public class TrajectoryTrailController : Component
     {
         meshRenderer.Enabled = true;
         Transform.SetPose(source.Position, Quaternion.Identity);
-        var launch = source.Forward * launchSpeed;
+        var launch = LaunchVelocity ?? (source.Forward * launchSpeed);
         Fly(launch);
         if (doRaycasts) Look();
         Draw(new Vector3(launch.z, 0f, -launch.x).Normalized);

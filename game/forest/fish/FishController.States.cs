@@ -233,7 +233,10 @@ public partial class FishController
     }
 
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment) => stateMachine.Stop();
-    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => RunStates();
+    private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment)
+    {
+        if (SceneObject.ActiveInHierarchy) RunStates(); // else on waking
+    }
 
     private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {

@@ -24,6 +24,9 @@ public class GrabberHookController : Component
     [Authored] private AttachItemAssimilator itemAssimilator;
     [Authored] private Animator hookAnimator;
 
+    /// <summary>What it snatches while it is away from the rod. Wider than the claws, or hardly a fish would be hit.</summary>
+    [Authored] private Collider reach;
+
     public event Action<GrabberHookController> OnLatched;
     public event Action<GrabberHookController> OnUnlatched;
     public event Action<GrabberHookController> OnQuickReel;
@@ -34,6 +37,9 @@ public class GrabberHookController : Component
     public AttachItem LatchedTo => IsLatched ? itemAttachPoint.Attachments[0].ParentItem : null;
     public PickupableItem AttachedItem => HasItem ? itemAttachPoint.Attachments[0].ChildItem.WorldItem.PickupableItem : null;
     public QuickReelResponse AttachedItemQuickReelResponse => AttachedItem is { } item && item.TryGet(out CustomQuickReelResponse own) ? own.Response : QuickReelResponse.Allow;
+
+    /// <summary>It flies, or swims, on its own.</summary>
+    public void SetThrown(bool isThrown) => reach.Enabled = isThrown;
 
     protected override void OnEnabled()
     {

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 /// <summary>A rod with a hook on a beam of light: hold the button to charge a cast, let go to throw, hold again to reel in.</summary>
-public class GrabberTool : Component, IWorksByTrigger
+public class GrabberTool : Component, ICastsFar
 {
     private const float NeedleReturn = 1f, LiftBoost = 8f;
 
@@ -120,6 +120,20 @@ public class GrabberTool : Component, IWorksByTrigger
     // ---- casting ----
     private float Charge => MathF.Min(castChargeTime / maxCastChargeDuration, 1f);
 
+    /// <summary>How the hook flies off now: with the rod, or to what a pointer is on, and no farther.</summary>
+    private Vector3 Cast
+    {
+        get
+        {
+            float speed = maxCastSpeed * Charge;
+            if (holder.Guide?.Mark is not { } mark) return launchVectorTransform.Forward * speed;
+
+            var from = launchVectorTransform.Position;
+            float seconds = MathF.Sqrt(2f * Vector3.Distance(from, mark.Place) / -Physics.Gravity.y);
+            return Vector3.ClampLength(((mark.Place - from) / seconds) + mark.Velocity - (Physics.Gravity * (0.5f * seconds)), speed);
+        }
+    }
+
     private void StartChargingCast()
     {
         if (IsChargingCast) return;
@@ -136,7 +150,7 @@ public class GrabberTool : Component, IWorksByTrigger
         {
             castChargeHaptic.PulseRateMultiplier = Charge;
             castPowerNeedle.SetNormalizedAxisValue(Charge);
-            castTrail.LaunchSpeed = Charge * maxCastSpeed;
+            castTrail.LaunchVelocity = Cast;
             stickAudioSourceHelper.Pitch = 0.3f + (0.4f * Charge);
             yield return null;
         }
@@ -150,7 +164,7 @@ public class GrabberTool : Component, IWorksByTrigger
         castTrail.SceneObject.SetActive(false);
         holder.HapticsController.RemoveHaptic(castChargeHaptic);
         stickAudioSourceHelper.Stop();
-        if (castChargeTime >= minCastChargeDuration) LaunchHook(launchVectorTransform.Forward * (maxCastSpeed * Charge));
+        if (castChargeTime >= minCastChargeDuration) LaunchHook(Cast);
         castPowerNeedle.TweenToNormalizedAxisValue(0f, NeedleReturn);
     }
 
@@ -163,6 +177,7 @@ public class GrabberTool : Component, IWorksByTrigger
         hookRb.Drag = 0f;
         (hookLaunchTime, itemOnHookBeforeCast, isHookDeployed) = (Time.Now, hook.AttachedItem, true);
         tipVelocityTracker.Enabled = true;
+        hook.SetThrown(true);
         hook.OnLatched += PullTheOther;
         hook.OnUnlatched += PullTheHook;
     }
@@ -274,6 +289,7 @@ public class GrabberTool : Component, IWorksByTrigger
         hook.AttachItem.ForceAttachTo(hookAttachPoint, playEffects: true, mute: false);
         hook.AttachItem.WorldItem.PickupableItem.Enabled = false;
         isHookDeployed = tipVelocityTracker.Enabled = false;
+        hook.SetThrown(false);
         if (hook.AttachedItem is { } caught && caught != itemOnHookBeforeCast) caught.WorldItem.Report("FISHED");
     }
 }

@@ -1,0 +1,54 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Forest;
+
+/// <summary>Somebody with a mouse and the rod that lies on the river's bank.</summary>
+public sealed class AnglingTests : IDisposable
+{
+    private const int MostCasts = 5;
+
+    private readonly TestWorld world = new();
+
+    public AnglingTests()
+    {
+        Resort.Open("Forest/AtTheRiver");
+        world.Run(4f); // until the first fish are here
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void AHookLandsOnTheFishThatIsPointedAt()
+    {
+        List<string> events = [];
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+        world.Take(World.Current.Scenes.FindAll<GrabberTool>().First());
+        for (int i = 0; i < MostCasts && !events.Any(static e => e.StartsWith("FISHED:", StringComparison.Ordinal)); i++)
+        {
+            var fish = FindFishAhead();
+            Follow(fish, 60);
+            Input.Keys.Report(Key.E, true);
+            Follow(fish, 120);
+            Input.Keys.Report(Key.E, false);
+            world.Run(1f);
+            Input.Keys.Report(Key.E, true);
+            world.Run(3f);
+            Input.Keys.Report(Key.E, false);
+            world.Step(5);
+        }
+        Assert.Contains(events, static e => e.StartsWith("FISHED:", StringComparison.Ordinal));
+    }
+
+    private void Follow(Transform fish, int frames)
+    {
+        for (int i = 0; i < frames; i++) world.PointAt(fish.Position, 1);
+    }
+
+    private static Transform FindFishAhead()
+    {
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        return World.Current.Scenes.FindAll<FishController>().Select(static f => f.Transform)
+            .Where(f => f.Position.y < head.Position.y && f.Position.z > head.Position.z + 1.5f && f.Position.x < head.Position.x + 2f).MinBy(f => Vector3.Distance(f.Position, head.Position));
+    }
+}
