@@ -13,7 +13,7 @@ void main()
     standAt(toWorld(corner) + outwards * (Air / max(size, 1e-4)) * min(length(cornerNormal), 1.0), _Color);
 #ifndef SHADOW
     paint.a = mix(0.7, 1.0, paint.a);
-    finish = vec3(0.95, max(finish.y, 0.06), max(finish.z, 0.5));
+    finish = vec3(0.95, max(finish.y, 0.18), max(finish.z, 0.5));
 #endif
 }
 

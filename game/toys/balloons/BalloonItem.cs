@@ -71,7 +71,7 @@ public class BalloonItem : PropertyItem
 
     protected override void OnDestroyed()
     {
-        Untether();
+        LetGo();
         base.OnDestroyed();
     }
 
@@ -188,12 +188,19 @@ public class BalloonItem : PropertyItem
     {
         if (handle is null) return;
 
+        LetGo();
+        AudioManager.Instance.Play(lineBreakClip, (line[0] + line[1]) * 0.5f, 1f, 1f);
+    }
+
+    private void LetGo()
+    {
+        if (handle is null) return;
+
         handle.PhysicsItem.OnRigidbodyWillBeRemoved -= BodyLeaves;
         handle.PhysicsItem.GrabbableItem.OnGrabbed -= Grabbed;
         (handle.Balloon, handle) = (null, null);
         Destroy(tie);
         travelsWithHandle = line.Enabled = false;
-        if (AudioManager.Instance) AudioManager.Instance.Play(lineBreakClip, (line[0] + line[1]) * 0.5f, 1f, 1f);
     }
 
     // ---- travelling ----

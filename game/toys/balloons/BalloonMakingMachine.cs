@@ -72,6 +72,8 @@ public class BalloonMakingMachine : Component
         var home = this.GetTransientSceneRoot();
         storedHandle = SpawnUtils.SpawnFromTemplate(handlePrefab, handleSpawnLocation.Position, handleSpawnLocation.Rotation, home);
         var nozzle = itemAttachPoint.Transform;
-        SpawnUtils.SpawnFromTemplate(balloonContainerPrefab, nozzle.Position, Transform.Rotation, home).InitializeBalloon(item, storedHandle);
+        var balloon = SpawnUtils.SpawnFromTemplate(balloonContainerPrefab, nozzle.Position, Transform.Rotation, home);
+        balloon.InitializeBalloon(item, storedHandle);
+        balloon.WorldItem.Report(WorldEvents.STARTED);
     }
 }
