@@ -1,0 +1,42 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A pump that squirts for a moment whenever something presses it down.</summary>
+public class PumpDispenserController : Component
+{
+    [Authored] private BaseCollectionZone hitZone;
+
+    /// <summary>Pours while it is enabled.</summary>
+    [Authored] private GravityDispensingItem dispenser;
+    [Authored] private ClipPlayer pushAnimation;
+    [Authored] private float timeToStayDown = 0.3f;
+
+    private Routine pumping;
+
+    protected override void OnCreated() => dispenser.Enabled = false;
+    protected override void OnEnabled() => hitZone.OnItemEnterTrigger += ItemHit;
+    protected override void OnDisabled() => hitZone.OnItemEnterTrigger -= ItemHit;
+
+    private void ItemHit(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (pumping is not { IsRunning: true }) pumping = Start(Pump());
+    }
+
+    private IEnumerator Pump()
+    {
+        dispenser.Enabled = true;
+        pushAnimation.PlayForwards();
+        try
+        {
+            yield return Wait.Seconds(timeToStayDown);
+
+            dispenser.Enabled = false;
+            while (hitZone.ActivePhysicsItemsTriggerInfo.Count > 0) yield return Wait.Seconds(timeToStayDown);
+        }
+        finally
+        {
+            dispenser.Enabled = false;
+            pushAnimation.PlayBackwards();
+        }
+    }
+}

@@ -1,0 +1,83 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
+
+/// <summary>A gate between two places that opens for whoever reaches a goal. Its rail tells whether it is open, and lights up for who aims through it.</summary>
+public class ResortGateController : Component
+{
+    [Authored] private GoalData goalToUnlock;
+    [Authored] private ClipPlayer gateAnimation;
+    [Authored] private AnimationClip unlockAnimationClip;
+    [Authored] private TeleportEnvironmentConnection teleportConnection;
+    [Authored] private MeshRenderer railRenderer;
+    [Authored] private Color railLocked = Color.Red, railUnlocked = Color.Green, railHighlighted = Color.White;
+    [Authored] private SoundClip unlockSound;
+    [Authored] private ParticleSystem confetti;
+
+    /// <summary>Seconds from the goal to the opening.</summary>
+    [Authored] private float effectDelay;
+
+    private Routine opening;
+
+    /// <summary>For a gate that is made from a template.</summary>
+    public void Setup(GoalData goal, TeleportZoneData zoneA, TeleportZoneData zoneB, float delay)
+    {
+        teleportConnection.ManuallySetZonesAndInit(zoneA, zoneB);
+        (goalToUnlock, effectDelay) = (goal, delay);
+        if (IsActive) ShowState();
+    }
+
+    protected override void OnEnabled()
+    {
+        teleportConnection.OnHighlightBegan += HighlightBegan;
+        teleportConnection.OnHighlightEnded += HighlightEnded;
+        GoalManager.Instance.OnGoalCompleted += GoalCompleted;
+        ShowState();
+    }
+
+    protected override void OnDisabled()
+    {
+        teleportConnection.OnHighlightBegan -= HighlightBegan;
+        teleportConnection.OnHighlightEnded -= HighlightEnded;
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+    }
+
+    private void ShowState()
+    {
+        if (goalToUnlock == null) return;
+
+        gateAnimation.SetToNormalizedTimeAndSample(unlockAnimationClip, goalToUnlock.IsComplete ? 1f : 0f);
+        PaintRail(isHighlighted: false);
+    }
+
+    private void HighlightBegan(TeleportEnvironmentConnection connection) => PaintRail(isHighlighted: true);
+    private void HighlightEnded(TeleportEnvironmentConnection connection) => PaintRail(isHighlighted: false);
+
+    private void PaintRail(bool isHighlighted) => railRenderer.Tint = !goalToUnlock.IsComplete ? railLocked : isHighlighted ? railHighlighted : railUnlocked;
+
+    private void GoalCompleted(GoalData goal)
+    {
+        if (goal == goalToUnlock && opening is not { IsRunning: true }) opening = Start(Open());
+    }
+
+    private IEnumerator Open()
+    {
+        if (effectDelay > 0f) yield return Wait.Seconds(effectDelay);
+
+        gateAnimation.PlayForwards(unlockAnimationClip);
+        AudioManager.Instance.Play(unlockSound, Transform.Position, 1f, 1f);
+        confetti.Play();
+        PaintRail(isHighlighted: false);
+    }
+}
+
+/// <summary>Says where a gate stands, and what opens it.</summary>
+public class ResortGatePrefabIniter : ComponentTemplateIniter<ResortGateController>
+{
+    [Authored] private TeleportZoneData zoneA, zoneB;
+    [Authored] private GoalData goalToUnlock;
+    [Authored] private float unlockEffectDelay;
+
+    protected override void Init(ResortGateController gate) => gate.Setup(goalToUnlock, zoneA, zoneB, unlockEffectDelay);
+}

@@ -1,0 +1,120 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Props;
+
+/// <summary>The second counter of the market, behind its gate.</summary>
+public sealed class MarketTests : IDisposable
+{
+    private const int Slot = 7;
+
+    private TestWorld world = new();
+
+    public MarketTests()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
+    private static GoalData Goal(string name) => Assets.Load<GoalData>($"Goals/{name}");
+
+    private void Push(string name)
+    {
+        var button = Find<Transform>(name).GetBelow<PushableButton>();
+        button.LockUpper();
+        world.Run(0.1f);
+        button.Unlock();
+        world.Run(0.8f);
+    }
+
+    [Fact]
+    public void AFairTradeOpensTheGateAndLeavesASouvenir()
+    {
+        var leaf = Find<ResortGateController>("Gate").GetBelow<ClipPlayer>().Transform.Find("Leaf");
+        Assert.Equal(270f, Maths.Repeat(leaf.LocalRotation.EulerAngles.y, 360f), 0.5f);
+        GoalManager.Instance.CompleteGoal(Goal("FairTrade"));
+        world.Run(3f);
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y)), 0f, 1f);
+
+        world.GoTo("Market/AtTheCurios");
+        world.Run(1.5f);
+        var shelf = Find<SouvenirShelf>("Souvenirs");
+        Assert.Equal([1, 0, 0], shelf.AllBelow<AttachPoint>().Where(static p => p.Name is "Left" or "Middle" or "Right").Select(static p => p.AttachedPoints.Count));
+    }
+
+    [Fact]
+    public void FishAreShownOnceTheyWereCaught()
+    {
+        var terminal = Find<InformationTerminalDisplay>("Terminal");
+        string Name() => terminal.Transform.Find("Name").Get<Tidewick.Engine.Text>().Value;
+        string Region() => terminal.Transform.Find("Region").Get<Tidewick.Engine.Text>().Value;
+        Assert.Equal(("?????", ""), (Name(), Region()));
+
+        GoalManager.Instance.CompleteGoal(Goal("TroutCaught"));
+        Push("Next");
+        Assert.Equal("?????", Name());
+        Push("Previous");
+        Assert.Equal(("Trout", "Region: forest river, in the shade"), (Name(), Region()));
+        for (int i = 0; i < 4; i++) Push("Next"); // once around
+        Assert.Equal("Trout", Name());
+    }
+
+    [Fact]
+    public void ACanIsOpenedOnceAndACupKeepsItsDrink()
+    {
+        var before = World.Current.Scenes.FindAll<PickupableItem>().ToHashSet();
+        Find<SpawnerCan>("Can1").GetBelow<AttachPoint>().ForceDetachChildren(playEffects: false);
+        world.Run(1f);
+        var grown = Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => !before.Contains(i));
+        Assert.False(AttachItem.IsItemAttachedToParent(grown.WorldItem));
+        Assert.Equal(Vector3.One, grown.Transform.LocalScale);
+
+        Find<GrabbableSlider>("Ram").TweenToNormalizedAxisValue(0f, 0.1f);
+        world.Run(0.5f);
+        Assert.NotNull(Find<PickupableItem>("PressedPenny"));
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(1f);
+        var cans = World.Current.Scenes.FindAll<SpawnerCan>();
+        Assert.Equal((3, 1), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
+        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PressedPenny");
+        var cup = World.Current.Scenes.FindAll<SealedCupController>().First(static c => c.LabelText == "Sunset Cooler");
+        var (juice, soda) = (Assets.Load<WorldItemData>("Items/OrangeJuice"), Assets.Load<WorldItemData>("Galley/CherrySoda"));
+        Assert.True(SealedCupController.ContainsBothFluids(cup.WorldItem, juice, soda));
+        Assert.False(SealedCupController.ContainsFluid(cup.WorldItem, Assets.Load<WorldItemData>("Items/Water")));
+        Assert.Equal((juice.OverallColor.r + soda.OverallColor.r) / 2f, cup.CupColor.r, 3);
+    }
+
+    [Fact]
+    public void ABrochureUnfoldsForWhoReadsIt()
+    {
+        world.GoTo("Market/AtTheCurios");
+        var brochure = World.Current.Scenes.FindAll<BrochureController>()[0];
+        var leaf = brochure.Transform.Find("Left");
+        float Unfolded() => MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y));
+        Assert.InRange(Unfolded(), 0f, 1f);
+        world.Take(brochure);
+        world.PointAt(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
+        Assert.InRange(Unfolded(), 170f, 180f);
+
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.InRange(Unfolded(), 0f, 1f);
+    }
+}
