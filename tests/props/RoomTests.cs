@@ -1,0 +1,77 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Props;
+
+/// <summary>Small things in the guest's rooms and the kitchens that do something by themselves.</summary>
+public sealed class RoomTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public RoomTests() => Resort.Open("Resort");
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
+
+    [Fact]
+    public void TheBathroomHasItsOwnMusicExceptDuringAParty()
+    {
+        world.GoTo("GuestRoom/InTheCorridor");
+        world.Run(4f);
+        var usual = MusicManager.Instance.CurrentSongCollection;
+        Enter("Bathroom/InMyBathroom");
+        Assert.Equal("Bath", MusicManager.Instance.CurrentSongCollection.Name);
+        Enter("GuestRoom/InTheCorridor");
+        Assert.Equal(usual, MusicManager.Instance.CurrentSongCollection);
+
+        PartyManager.Instance.SetPartyActive(true);
+        Enter("Bathroom/InMyBathroom");
+        Assert.Equal(usual, MusicManager.Instance.CurrentSongCollection);
+    }
+
+    [Fact]
+    public void TheLiftWearsABannerOnceTheGuestWasAtTheParty()
+    {
+        Enter("GuestRoom/InTheCorridor");
+        var banner = Find<PartyDoor>("Lift").Transform.Find("Banner").SceneObject;
+        PartyManager.Instance.SetPartyActive(true);
+        Assert.False(banner.ActiveSelf);
+        Enter("Square/AtTheFountain");
+        Enter("GuestRoom/InTheCorridor");
+        Assert.True(banner.ActiveSelf);
+        PartyManager.Instance.SetPartyActive(false);
+        Assert.False(banner.ActiveSelf);
+    }
+
+    [Fact]
+    public void DoughIsACookieOnceItIsBaked()
+    {
+        world.GoTo("Galley/AtTheGrill");
+        var dough = Find<PickupableItem>("Dough1");
+        world.Take(dough);
+        dough.Get<TemperatureItem>().ForceSetTemperature(200f);
+        for (int i = 0; i < 1800 && dough; i++) world.Step();
+        Assert.Equal("Cookie", QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.WorldItem.Data.Name);
+    }
+
+    [Fact]
+    public void ThePumpGivesSoapForAMoment()
+    {
+        world.GoTo("Bathroom/InMyBathroom");
+        var spout = Find<PumpDispenserController>("Pump").GetBelow<GravityDispensingItem>();
+        Assert.False(spout.IsDispensing);
+        Find<PumpDispenserController>("Pump").GetBelow<PushableButton>().LockUpper();
+        world.Run(0.25f);
+        Assert.True(spout.IsDispensing);
+        world.Run(1f);
+        Assert.False(spout.IsDispensing);
+    }
+
+    private void Enter(string zone)
+    {
+        world.GoTo(zone);
+        world.Run(1.5f);
+    }
+}
