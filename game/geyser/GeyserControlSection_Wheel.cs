@@ -1,0 +1,42 @@
+using QuillfenVR;
+
+/// <summary>Done after some turns the right way; turning back undoes it.</summary>
+public class GeyserControlSection_Wheel() : GeyserControlSection_Turned(new(0f, 1.5f), 0.15f)
+{
+    private const float Enough = 0.95f;
+
+    /// <summary>Its range is one whole turn.</summary>
+    [Authored] private GrabbableHinge grabbable;
+    [Authored] private bool clockwiseActivates;
+
+    /// <summary>A bar that grows along x.</summary>
+    [Authored] private Transform progressTransform;
+    [Authored] private float numberOfTurnsToActivate = 4f;
+
+    private float progress, prevAxis;
+
+    protected override void OnEnabled()
+    {
+        prevAxis = grabbable.NormalizedAxisValue;
+        grabbable.OnAxisValueChanged += AxisChanged;
+        UpdateProgress();
+    }
+
+    protected override void OnDisabled() => grabbable.OnAxisValueChanged -= AxisChanged;
+
+    private void AxisChanged(LimitedIndirectGrabbableController wheel)
+    {
+        float step = (wheel.NormalizedAxisValue - prevAxis) * (clockwiseActivates ? 1f : -1f);
+        step -= MathF.Round(step); // past the top it begins anew
+        prevAxis = wheel.NormalizedAxisValue;
+        progress = Maths.Clamp01(progress + (step / numberOfTurnsToActivate));
+        Become(progress >= Enough);
+        UpdateProgress();
+    }
+
+    private void UpdateProgress()
+    {
+        progressTransform.LocalScale = new Vector3(progress, 1f, 1f);
+        UpdateSound(progress);
+    }
+}

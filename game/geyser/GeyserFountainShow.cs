@@ -1,0 +1,46 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>What all machines need that set off the geyser: its water, and the tree whose speakers sing to it.</summary>
+public abstract class GeyserFountainShow : Component
+{
+    private const float MusicFadeTime = 1f;
+
+    [Authored] private UniqueObjectData fountainUnique, speakerTreeUnique;
+
+    /// <summary>How the water swells, and how it plays.</summary>
+    [Authored] private AnimationClip inflationAnimation, showAnimation;
+    [Authored] private MusicSongCollectionData GeyserSongCollection;
+
+    private MusicSource SpeakerTreeMusicSource;
+
+    protected ClipPlayer fountainAnimation;
+
+    protected UniqueObjectData SpeakerTree => speakerTreeUnique;
+    protected AnimationClip InflationAnimation => inflationAnimation;
+    protected AnimationClip ShowAnimation => showAnimation;
+
+    protected override void OnEnabled()
+    {
+        SpeakerTreeMusicSource = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MusicSource>(speakerTreeUnique);
+        fountainAnimation = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<ClipPlayer>(fountainUnique);
+        CalmFountain();
+    }
+
+    protected void CalmFountain()
+    {
+        if (fountainAnimation == null) return; // it goes with the place
+
+        fountainAnimation.Stop();
+        fountainAnimation.SetToNormalizedTimeAndSample(inflationAnimation, 0f);
+    }
+
+    protected void PlaySong() =>
+        MusicManager.Instance.Play(GeyserSongCollection, SpeakerTreeMusicSource, 0f, 0f, crossfade: false, 0f, MusicManager.NextSong);
+
+    /// <summary>The place has its own music back.</summary>
+    protected void EndSong()
+    {
+        if (MusicManager.Instance is { } music && music && music.CurrentSongCollection == GeyserSongCollection) music.ReturnToDefaultMusic(MusicFadeTime, MusicFadeTime);
+    }
+}

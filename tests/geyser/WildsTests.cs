@@ -1,0 +1,68 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Geyser;
+
+/// <summary>The ways that have to be opened: over the lava, and up the waterfall.</summary>
+public sealed class WildsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public WildsTests()
+    {
+        Resort.Open("Geyser");
+        world.Run(seconds: 1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static bool IsOpen(string from, string to) =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>($"Geyser/{from}"), Assets.Load<TeleportZoneData>($"Geyser/{to}"));
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(c => c.Name == name);
+
+    [Fact]
+    public void StonesAllTheWayAcrossTheLavaOpenItOnceTheHostIsOver()
+    {
+        var lava = Find<LavaSurface>("Lava");
+        void Hit(float x, float z) => lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(x, 0f, z)));
+        Hit(0f, -1.1f);
+        Hit(0.1f, -1.05f); // the same stone grows
+        Assert.Single(lava.LavaStones);
+        Hit(2f, -0.35f); // off the way
+        Hit(0.2f, 0.4f);
+        world.Run(seconds: 8);
+        Assert.False(IsOpen("AtTheLava", "AcrossTheLava"));
+
+        var snowball = Assets.Load<WorldItem>("Lookout/Snowball").Copy(lava.Transform.ToWorldPoint(new Vector3(0f, 0.8f, -0.35f)), Quaternion.Identity);
+        world.Run(seconds: 12);
+        Assert.Equal(4, lava.LavaStones.Count);
+        Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
+    }
+
+    [Fact]
+    public void TheStepsAreFreeOnceAllRocksAreCold()
+    {
+        var rocks = World.Current.Scenes.FindAll<MoltenRock>().ToArray();
+        foreach (var rock in rocks)
+        {
+            Assert.False(IsOpen("AtTheWaterfall", "OnTheFall"));
+            var water = rock.GetBelow<ParticleImpactZone>();
+            var drops = new FluidImpactParticleManager.FluidImpactDetails();
+            drops.Add(Assets.Load<WorldItemData>("Items/Water"), Color.White, 1f);
+            water.ApplyFluidImpact(drops);
+            water.ApplyFluidImpact(drops);
+        }
+        Assert.True(IsOpen("AtTheWaterfall", "OnTheFall"));
+    }
+
+    [Fact]
+    public void AMugUnderTheWaterfallIsFull()
+    {
+        var fall = Find<WaterfallOverlayManager>("Waterfall");
+        var mug = Assets.Load<WorldItem>("Items/Mug").Copy(fall.Transform.Find("Inside").Position, Quaternion.Identity);
+        world.Step(10);
+        Assert.Equal(1, fall.GetBelow<PickupableItemCollectionZone>().Count);
+        Assert.True(mug.GetPropertyItem<FluidContainerController>().FluidFullPercent > 0.5f);
+    }
+}
