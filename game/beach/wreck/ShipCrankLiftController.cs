@@ -26,7 +26,7 @@ public class ShipCrankLiftController : Component
         platformSlider.OnLowerLocked += Platform_OnLocked;
         platformSlider.OnUpperUnlocked += Platform_OnUnlocked;
         platformSlider.OnLowerUnlocked += Platform_OnUnlocked;
-        if (crankHandleAttachPoint.FirstAttachedItem is { } handle) Fix(handle); // put back while this slept
+        if (crankHandleAttachPoint.FirstAttachedItem is { } handle) CrankController.PutOn(crank.Grabbable, handle); // put back while this slept
     }
 
     protected override void OnDisabled()
@@ -56,14 +56,7 @@ public class ShipCrankLiftController : Component
         else platformSlider.SetNormalizedAxisValue(0.5f);
     }
 
-    /// <summary>It stays on for good, and with it the crank turns.</summary>
-    private void Fix(AttachItem handle)
-    {
-        handle.PickupableItem.Enabled = false;
-        crank.Grabbable.Enabled = true;
-    }
-
-    private void HandlePutOn(AttachPoint point, Attachment attachment) => Fix(attachment.ChildItem);
+    private void HandlePutOn(AttachPoint point, Attachment attachment) => CrankController.PutOn(crank.Grabbable, attachment.ChildItem);
     private void Crank_OnTurned(CrankController turned, float revolutions) => AddSlideRatio(revolutions * platformProgressPerCrankRevolution);
     private void Platform_OnLocked(GrabbableSlider platform, bool isInitial) => OnStateChanged(this);
     private void Platform_OnUnlocked(GrabbableSlider platform) => OnStateChanged(this);

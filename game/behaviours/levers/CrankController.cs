@@ -13,6 +13,13 @@ public class CrankController : Component
 
     public GrabbableItem Grabbable => hinge.Grabbable;
 
+    /// <summary>A loose handle that was put on stays for good, and with it the crank turns.</summary>
+    public static void PutOn(GrabbableItem crank, AttachItem handle)
+    {
+        handle.PickupableItem.Enabled = false;
+        crank.Enabled = true;
+    }
+
     protected override void OnEnabled()
     {
         prevHingeValue = hinge.NormalizedAxisValue;

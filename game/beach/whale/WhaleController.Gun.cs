@@ -1,0 +1,134 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// The water gun in its head, and who sits before the air.
+public partial class WhaleController
+{
+    private const float Reach = 5f, SecondsToHit = 0.1f, BlinkSeconds = 0.2f;
+    private const int Blinks = 4;
+
+    [Authored] private AttachPoint gunYawCrankAttachPoint, gunPitchCrankAttachPoint;
+    [Authored] private GrabbableHinge gunYawCrankHinge, gunPitchCrankHinge;
+    [Authored] private Transform gunPivot;
+
+    /// <summary>It fires when it is pulled all the way down.</summary>
+    [Authored] private GrabbableSlider gunShootButton;
+    [Authored] private AudioSourceHelper gunErrorAudio, gunShootAudio;
+    [Authored] private ParticleSystem gunShootPfx;
+    [Authored] private SceneObject gunErrorText;
+
+    // Degrees, for a whole turn of a crank, and from end to end.
+    [Authored] private float gunCrankTurnRatio = 45f, minGunPitch = -60f, maxGunPitch = 60f;
+    [Authored] private WorldItemData octopusData;
+
+    /// <summary>Metres a second.</summary>
+    [Authored] private float gunHitForce = 5f;
+
+    private Routine showGunErrorCoroutine;
+    private float prevGunYawCrankVal, prevGunPitchCrankVal, targetGunYaw, targetGunPitch;
+
+    private void ListenToGun()
+    {
+        gunYawCrankAttachPoint.OnChildAttached += YawHandlePutOn;
+        gunPitchCrankAttachPoint.OnChildAttached += PitchHandlePutOn;
+        gunYawCrankHinge.Grabbable.OnGrabbedUpdate += YawCrank_OnGrabbedUpdate;
+        gunPitchCrankHinge.Grabbable.OnGrabbedUpdate += PitchCrank_OnGrabbedUpdate;
+        gunShootButton.OnLowerLocked += ShootButton_OnLowerLocked;
+    }
+
+    private void StopListeningToGun()
+    {
+        if (gunYawCrankAttachPoint) gunYawCrankAttachPoint.OnChildAttached -= YawHandlePutOn;
+        if (gunPitchCrankAttachPoint) gunPitchCrankAttachPoint.OnChildAttached -= PitchHandlePutOn;
+        if (gunYawCrankHinge) gunYawCrankHinge.Grabbable.OnGrabbedUpdate -= YawCrank_OnGrabbedUpdate;
+        if (gunPitchCrankHinge) gunPitchCrankHinge.Grabbable.OnGrabbedUpdate -= PitchCrank_OnGrabbedUpdate;
+        if (gunShootButton) gunShootButton.OnLowerLocked -= ShootButton_OnLowerLocked;
+    }
+
+    // ---- aiming ----
+    private void ReadGunAngles()
+    {
+        var angles = gunPivot.LocalEulerAngles;
+        (targetGunPitch, targetGunYaw) = (AngleUtils.NormalizedAngle(angles.x), AngleUtils.NormalizedAngle(angles.y));
+    }
+
+    private void YawHandlePutOn(AttachPoint point, Attachment attachment)
+    {
+        CrankController.PutOn(gunYawCrankHinge.Grabbable, attachment.ChildItem);
+        prevGunYawCrankVal = gunYawCrankHinge.NormalizedAxisValue;
+    }
+
+    private void PitchHandlePutOn(AttachPoint point, Attachment attachment)
+    {
+        CrankController.PutOn(gunPitchCrankHinge.Grabbable, attachment.ChildItem);
+        prevGunPitchCrankVal = gunPitchCrankHinge.NormalizedAxisValue;
+    }
+
+    private void YawCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)
+    {
+        targetGunYaw = AngleUtils.NormalizedAngle(targetGunYaw - Turned(gunYawCrankHinge, ref prevGunYawCrankVal));
+        TurnGun();
+    }
+
+    private void PitchCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)
+    {
+        targetGunPitch = Math.Clamp(AngleUtils.NormalizedAngle(targetGunPitch - Turned(gunPitchCrankHinge, ref prevGunPitchCrankVal)), minGunPitch, maxGunPitch);
+        TurnGun();
+    }
+
+    /// <summary>Degrees of the gun.</summary>
+    private float Turned(GrabbableHinge crank, ref float previous)
+    {
+        float turned = crank.NormalizedAxisValue - previous;
+        previous = crank.NormalizedAxisValue;
+        return (turned - MathF.Round(turned)) * gunCrankTurnRatio; // past the top it begins anew
+    }
+
+    private void TurnGun() => gunPivot.LocalRotation = Quaternion.Euler(targetGunPitch, targetGunYaw, 0f);
+
+    // ---- firing ----
+    private void ShootButton_OnLowerLocked(GrabbableSlider button, bool isInitial)
+    {
+        if (!isWaterPowerOn)
+        {
+            gunErrorAudio.Play();
+            showGunErrorCoroutine?.Stop();
+            showGunErrorCoroutine = Start(BlinkError());
+            return;
+        }
+        gunShootPfx.Play();
+        gunShootAudio.Play();
+        if (!isAirPowerOn) Start(Shoot());
+    }
+
+    private IEnumerator BlinkError()
+    {
+        var wait = Wait.Seconds(BlinkSeconds);
+        try
+        {
+            for (int i = 0; i < Blinks; i++)
+            {
+                gunErrorText.SetActive(true);
+                yield return wait;
+                gunErrorText.SetActive(false);
+                yield return wait;
+            }
+        }
+        finally
+        {
+            gunErrorText.SetActive(false);
+        }
+    }
+
+    private IEnumerator Shoot()
+    {
+        yield return Wait.Seconds(SecondsToHit);
+        if (isAirPowerOn || !Physics.Raycast(gunPivot.Position, gunPivot.Forward, out var hit, Reach)) yield break;
+        if (hit.Collider.GetAbove<WorldItem>() is not { } octopus || octopus.Data != octopusData) yield break;
+
+        if (octopus.TryGet<AttachItem>(out var seat) && seat.HasParent) seat.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        octopus.PickupableItem.Rigidbody.AddForce(gunPivot.Forward * gunHitForce, ForceKind.VelocityChange);
+        TurnOnAirPower();
+    }
+}

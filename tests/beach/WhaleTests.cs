@@ -1,0 +1,90 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>The whale of machines comes to its song, and can be mended from inside.</summary>
+public sealed class WhaleTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly WhaleController whale;
+
+    public WhaleTests()
+    {
+        Resort.Open("DiveSite/AtTheWhale");
+        world.Run(seconds: 1);
+        whale = Find<WhaleController>();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
+    private static bool CanGoTo(string zone) => TeleportManager.Instance.GetReachableZones().Any(z => z.Name == zone);
+    private string Status => whale.Transform.Find("Inside/Head/Panel/Status").Get<Engine.Text>().Value;
+
+    [Fact]
+    public void ItsSongCallsIt()
+    {
+        var piano = Find<PianoController>().Get<PlayNoteInPitch>();
+        Assert.False(CanGoTo("InTheWhale"));
+        foreach (int note in (int[])[0, 2, 3, 2, 1, 0, 0]) // once too often: it doesn't start anew
+        {
+            piano.PlayNote(note, piano.Transform);
+            world.Run(0.4f);
+        }
+        world.Run(4f);
+        Assert.True(whale.Transform.Find("Outside").SceneObject.ActiveSelf);
+        Assert.False(CanGoTo("InTheWhale"));
+        world.Run(12f);
+        Assert.True(CanGoTo("InTheWhale"));
+        Assert.False(CanGoTo("InItsTail"));
+    }
+
+    [Fact]
+    public void WaterThenAirThenSunWakeIt()
+    {
+        whale.DemoSummon(instant: true);
+        world.Run(0.5f);
+        world.GoTo("DiveSite/InTheWhale");
+        world.Run(1f);
+
+        var pull = Find<GrabbableSlider>("Pull");
+        pull.LockLower(); // without water
+        world.Run(1f);
+
+        world.Take(Find<PickupableItem>("Segment"));
+        world.PutOn(whale.Transform.Find("Inside/Head/Pipe/Gap").Position + (Vector3.Up * 0.1f));
+        world.Run(0.5f);
+        Assert.StartsWith("WATER: <color=green>", Status);
+
+        var octopus = Find<PickupableItem>("VentOctopus");
+        foreach (var (handle, crank) in (ReadOnlySpan<(string, string)>)[("Handle1", "Yaw"), ("Handle2", "Pitch")])
+        {
+            world.Take(Find<PickupableItem>(handle));
+            world.PutOn(Find<GrabbableHinge>(crank).Transform.Find("Socket").Position);
+            Assert.True(Find<GrabbableHinge>(crank).Grabbable.Enabled, crank);
+        }
+        var gun = whale.Transform.Find("Inside/Head/Gun");
+        gun.Rotation = Quaternion.LookRotation(octopus.Transform.Position - gun.Position);
+        pull.LockLower();
+        world.Run(1f);
+        Assert.Contains("AIR: <color=green>", Status);
+        Assert.False(octopus.Get<AttachItem>().HasParent);
+
+        Assert.True(CanGoTo("InItsTail"));
+        world.GoTo("DiveSite/InItsTail");
+        var cell = Find<PickupableItem>("Cell");
+        var lever = whale.Transform.Find("Inside/Tail/Lever").Get<GrabbableSlider>();
+        lever.SetNormalizedAxisValue(1f);
+        world.Run(1f);
+        world.Take(cell);
+        world.PointAt(whale.Transform.Find("Inside/Tail/Shower/Under").Position, 140);
+        Assert.True(cell.Get<WhaleSolarCellController>().IsClean, $"{cell.IsCurrInHand} {cell.Transform.Position}");
+        world.PutOn(whale.Transform.Find("Inside/Tail/Box/Tray").Position);
+        Assert.True(cell.Get<AttachItem>().HasParent);
+        lever.SetNormalizedAxisValue(0f);
+        world.Run(1f);
+        Assert.Contains("SOLAR: <color=green>", Status);
+    }
+}
