@@ -65,4 +65,17 @@ public sealed class PartyPropsTests : IDisposable
         world.Run(seconds: 1);
         Assert.Equal(ExplosiveState.Lit, sparkler.Get<Sparkler>().State);
     }
+
+    [Fact]
+    public void TheToyWatchShowsWhereOneIs()
+    {
+        var watch = world.Scenes.FindAll<DumbWatchController>().Single();
+        Assert.Equal("Sun Balloon", Shown());
+        world.GoTo("Playground/AtTheHats");
+        Assert.Equal("Sun Hat", Shown());
+        world.GoTo("Playground/OnTheMoon");
+        Assert.Equal("Sun", Shown());
+
+        string Shown() => string.Join(' ', watch.AllBelow<SpriteRenderer>().Where(static s => s.IsActive).Select(static s => s.Name));
+    }
 }
