@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Props;
@@ -41,6 +42,7 @@ public sealed class TradeShopTests : IDisposable
         Assert.Equal(ItemOwnerType.Player, crab.GetItemOwnership());
         world.Run(2.5f);
         Assert.False(starfish);
+        Assert.InRange(Vector3.Distance(Find<QuorController>("Fish").Transform.Position, TeleportManager.Instance.CurrentZone.Transform.Position), 0.9f, 2.2f); // it comes with the first trade
         Assert.True(crab.Enabled);
 
         // What belongs to the shop pays for nothing, and comes back whole.
