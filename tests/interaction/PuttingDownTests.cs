@@ -36,6 +36,15 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesBelowAPressIsReachedFromBeforeIt()
+    {
+        var ham = Take("AtThePress", "Ham");
+        var plate = World.Current.Scenes.FindAll<FoodDehydrator>().MinBy(static p => Vector3.Distance(p.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform.Find("Plate");
+        world.PutOn(plate.Position);
+        Assert.InRange(Vector3.Distance(plate.Position, ham.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
     public void ACameraStandsUpright()
     {
         var camera = Take("Square", "CameraTool");

@@ -4,6 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float MostOffPointer = 0.15f, Arrived = 0.02f, RightBefore = 0.1f; // metres
+    private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
     private const float Upright = 3f; // degrees
     private const float OnTheWay = 1.2f; // half pictures a second
@@ -16,7 +17,7 @@ public partial class DesktopPlayer
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
         var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
-        var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? OntoSurface(hand, hit, rotation) : null);
+        var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
         var position = place ?? eye + (way * holdDistance);
@@ -54,6 +55,15 @@ public partial class DesktopPlayer
         var (surface, normal) = PlaceOn(hit);
         var over = Over(hand, surface, normal);
         return normal.y > MostlyUp ? over - Vector3.ClampLength(MathUtils.SetY(rotation * MiddleInHand(hand), 0f), MostOffPointer) : over;
+    }
+
+    /// <summary>What goes under a press or a low shelf gets there from before it, and not through its top.</summary>
+    private Vector3 UnderRoof(DesktopHand hand, Vector3 place)
+    {
+        float above = hand.Position.y - place.y;
+        if (above < Arrived || !FindSurface(place + (hand.Rotation * MiddleInHand(hand)), Vector3.Up, out _, HighestRoof)) return place;
+
+        return place - (Heading * Vector3.Forward * MathF.Min(above * BeforePerHeight, BeforeRoof));
     }
 
     private static Vector3 Over(DesktopHand hand, Vector3 surface, Vector3 normal) => surface + (normal * (ExtentBelow(hand, normal) + ItemOverSurface));
