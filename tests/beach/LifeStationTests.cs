@@ -1,3 +1,5 @@
+using Tidewick.Tests.Interaction;
+
 namespace Tidewick.Tests.Beach;
 
 /// <summary>What hangs at the hut by the water.</summary>
@@ -21,5 +23,39 @@ public class LifeStationTests
             world.Run(afterSeconds);
             Assert.Equal((isOne, !isOne), (still.Enabled, second.Get<Renderer>().Enabled));
         }
+    }
+
+    [Fact]
+    public void TheBellRingsWhenItsCordIsSwung()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Beach/AtTheHut");
+        world.Run(seconds: 1);
+        var knob = world.Scenes.FindAll<BoatBell>().Single().Transform.Parent.Find("Knob").Position;
+        world.PointAt(knob, 60);
+        world.HoldButton(true);
+        Assert.False(Rings());
+        world.PointAt(knob + new Vector3(0.35f, 0f, 0.1f), 25);
+        Assert.True(Rings());
+
+        bool Rings() => world.Scenes.FindAll<SoundSource>().Any(static s => s.IsPlaying && s.Clip?.Name == "boat_bell");
+    }
+
+    [Fact]
+    public void ABuoyThatIsPushedFarAwaySlipsHome()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Beach/AtTheWater");
+        world.Run(seconds: 2);
+        var buoy = world.Scenes.FindAll<BuoyController>().Single();
+        var collider = buoy.Get<Collider>();
+        buoy.Get<Body>().Position = buoy.GetDesiredDefaultPos() + (Vector3.Forward * 1.9f);
+        world.Run(seconds: 0.05f);
+        Assert.True(collider.Enabled);
+        buoy.Get<Body>().Position = buoy.GetDesiredDefaultPos() + (Vector3.Forward * 2.1f);
+        world.Run(seconds: 0.05f);
+        Assert.False(collider.Enabled);
+        world.Run(seconds: 20);
+        Assert.True(collider.Enabled);
     }
 }

@@ -74,6 +74,18 @@ public sealed class ShellTests : IDisposable
         Assert.Equal([false, true], new[] { "SnailCrab", "SpireCrab" }.Select(static n => HermitCrabController.HasShell(Find<WorldItem>(n))));
     }
 
+    [Fact]
+    public void AShakenCrabLosesItsHouse()
+    {
+        var crab = Find<HermitCrabController>("SnailCrab");
+        world.PointAt(crab.Transform.ToWorldPoint(new(0f, 0.03f, -0.08f)), 110);
+        world.HoldButton(true);
+        var held = crab.Transform.Position;
+        Assert.True(HermitCrabController.HasShell(crab.WorldItem));
+        for (int i = 0; i < 6; i++) world.PointAt(held + new Vector3(0.1f, 0f, i % 2 == 0 ? 0.35f : -0.35f), 12);
+        Assert.False(HermitCrabController.HasShell(crab.WorldItem));
+    }
+
     private static int[] CountWhatTheSeaBrings() =>
         [.. new[] { "Shell", "Conch", "Starfish" }.Select(static kind => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data.Name == kind))];
 
