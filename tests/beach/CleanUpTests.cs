@@ -1,0 +1,72 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>The recycling bin, and the host who bakes beside it.</summary>
+public sealed class CleanUpTests : IDisposable
+{
+    private const int Slot = 6;
+
+    private TestWorld world = new();
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+        world.Dispose();
+    }
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+    private static PickupableItem[] Litter => [.. World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Transform.Parent?.Name == "Litter").Select(static l => l.Get<PickupableItem>())];
+
+    private void ThrowIn(PickupableItem item)
+    {
+        item.Rigidbody.SetPose(Find<BeachTrashController>("RecyclingBin").Transform.Position + (Vector3.Up * 0.9f), Quaternion.Identity);
+        item.Rigidbody.Velocity = Vector3.Zero;
+        world.Run(1f);
+    }
+
+    [Fact]
+    public void TheBinEatsLitterHandsBackAllElseAndRemembers()
+    {
+        Resort.Open("Beach/ByTheCastle");
+        world.Run(1f);
+        var (label, shell) = (Find<Engine.Text>("Label"), Find<PickupableItem>("StumpShell"));
+        Assert.Equal(8, Litter.Length);
+        ThrowIn(shell);
+        Assert.True(shell != null && Vector3.Distance(shell.Transform.Position, label.Transform.Position) > 0.3f);
+        ThrowIn(Litter[0]);
+        ThrowIn(Litter[0]);
+        Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, label.Value));
+
+        SavedGame.Save(Slot);
+        world.Dispose();
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Beach/ByTheCastle");
+        world.Run(2f);
+        Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, Find<Engine.Text>("Label").Value));
+        while (Litter.Length > 0) ThrowIn(Litter[0]);
+        Assert.Equal("Beach is clean!", Find<Engine.Text>("Label").Value);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/CleanBeach")));
+    }
+
+    [Fact]
+    public void WaterHissesOnWhoLiesInTheSun()
+    {
+        Resort.Open("Beach/AtTheSunbed");
+        world.Run(2f);
+        var heat = Find<ParticleImpactZone>("Heat");
+        var steam = heat.Transform.Find("Steam").Get<ParticleSystem>();
+        var splash = new FluidImpactParticleManager.FluidImpactDetails { pos = heat.Transform.Position };
+        splash.Add(Assets.Load<WorldItemData>("Items/Water"), Color.White, 5f);
+        heat.ApplyFluidImpact(splash);
+        world.Run(0.7f);
+        Assert.True(steam.IsPlaying);
+        world.Run(0.6f);
+        Assert.False(steam.IsPlaying);
+    }
+}
