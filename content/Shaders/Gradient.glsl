@@ -24,12 +24,13 @@ void main()
 
 uniform float _PatternIndex; // 1 stripes, 2 dots
 uniform vec4 _PatternColor;
+uniform float _PatternDensity; // marks a metre, 14 unless told
 uniform float _Iridescence;
 
 vec4 patterned()
 {
     vec3 color = paint.rgb;
-    vec2 place = uv.xy * 14.0;
+    vec2 place = uv.xy * (_PatternDensity > 0.0 ? _PatternDensity : 14.0);
     float soft = fwidth(place.x) + fwidth(place.y), mark = 0.0;
     if (_PatternIndex > 1.5) mark = smoothstep(0.3 + soft, 0.3 - soft, length(fract(place + vec2(0.5 * floor(place.y), 0)) - 0.5));
     else if (_PatternIndex > 0.5) mark = smoothstep(0.5 - soft, 0.5 + soft, abs(fract(0.5 * (place.x + place.y)) * 2.0 - 1.0));

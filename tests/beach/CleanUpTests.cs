@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Beach;

@@ -86,6 +86,33 @@ public sealed class ShellTests : IDisposable
         Assert.False(HermitCrabController.HasShell(crab.WorldItem));
     }
 
+    [Fact]
+    public void TwoShellsMakeAThird()
+    {
+        var maker = Find<CrabCreatorController>("CrabMaker").Transform;
+        foreach (var (shell, nest) in new[] { ("DottedHouse", "B"), ("EmptyHouse", "A") })
+        {
+            Push();
+            Assert.Empty(Bred()); // one is missing yet
+            world.Take(Find<PickupableItem>(shell));
+            world.PutOn(maker.Find(nest).Position);
+        }
+        world.Run(3f);
+        Push();
+        Push(); // too soon
+        Assert.Single(Bred());
+
+        void Push()
+        {
+            world.PointAt(maker.Find("Push/Button").Position, 60);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(0.4f);
+        }
+
+        static ColorableGradientItem[] Bred() => [.. World.Current.Scenes.FindAll<ColorableGradientItem>().Where(static s => s.Name.StartsWith("BredHouse", StringComparison.Ordinal))];
+    }
+
     private static int[] CountWhatTheSeaBrings() =>
         [.. new[] { "Shell", "Conch", "Starfish" }.Select(static kind => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data.Name == kind))];
 

@@ -10,6 +10,7 @@ public class HermitCrabShellController : Component
     {
         (meshFilter.Mesh, lodMeshFilter.Mesh) = (mesh, lodMesh);
         worldItem.AddOverrideColor(color, this);
+        if (TryGet(out ColorableGradientItem heritage)) heritage.ColorA = heritage.ColorB = color;
     }
 }
 
