@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -76,6 +77,11 @@ public sealed class BalloonTests : IDisposable
         Hand.GrabGrabbable(handle.PhysicsItem.GrabbableItem);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/AtTheGears"), instant: true);
         world.Run(seconds: 1);
+        Assert.InRange(Vector3.Distance(balloon.Transform.Position, handle.Transform.Position), 0.05f, 0.8f);
+        Assert.False(balloon.Get<Body>().IsKinematic);
+
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(seconds: 6);
         Assert.InRange(Vector3.Distance(balloon.Transform.Position, handle.Transform.Position), 0.05f, 0.8f);
         Assert.False(balloon.Get<Body>().IsKinematic);
     }
