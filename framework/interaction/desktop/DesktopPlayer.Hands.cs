@@ -166,8 +166,8 @@ public partial class DesktopPlayer
             if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
-            var position = LeadsToHandle(hit) || roll == ThumbUp
-                ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
+            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + OverSoftSurface(hit, seconds) - (rotation * GrabPoint(hand))
+                : LeadsToHandle(hit) || roll == ThumbUp ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
             wanted = hit.Body;
@@ -186,7 +186,7 @@ public partial class DesktopPlayer
     /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>
     private bool IsWorthATouch(in RayHit hit)
     {
-        if (hit.Normal.y > MostlyUp || ItemAt(hit) != null) return true;
+        if (hit.Normal.y > MostlyUp || ItemAt(hit) != null || hit.Collider.TryGet(out SoftSurface _)) return true;
         if (hit.Body is not null && hit.Collider.SceneObject.Layer != HandleOnly) return true;
 
         return FeelsTouch(hit.Point);

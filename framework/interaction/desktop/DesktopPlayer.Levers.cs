@@ -139,6 +139,13 @@ public partial class DesktopPlayer
         return button == null ? hit.Normal * PalmOverSurface : rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
     }
 
+    /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
+    private Vector3 OverSoftSurface(in RayHit hit, float seconds)
+    {
+        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown ? PalmOverSurface : 0f, PressSpeed * seconds);
+        return hit.Normal * (PalmOverSurface - pressed);
+    }
+
     /// <summary>However short the click, the hand goes all the way down.</summary>
     private bool Presses(PushableButton button)
     {

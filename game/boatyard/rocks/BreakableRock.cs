@@ -1,0 +1,48 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Loses one part with each blow. What sticks in it comes free with the last.</summary>
+[Needs(typeof(HammerHittable))]
+public class BreakableRock : Component
+{
+    [Authored] private SceneObject itemInsidePrefab;
+    [Authored] private List<Collider> rockParts = [];
+    [Authored] private OneShotEffect particleEffect;
+
+    private HammerHittable hittable;
+    private WorldItem objectInside;
+    private FixedJoint objectInsideJoint;
+
+    protected override void OnCreated() => hittable = Get<HammerHittable>();
+    protected override void OnEnabled() => hittable.onHitByHammer += RockHit;
+    protected override void OnDisabled() => hittable.onHitByHammer -= RockHit;
+
+    protected override void OnStarted()
+    {
+        objectInside = SpawnUtils.SpawnFromTemplate<WorldItem>(itemInsidePrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        objectInside.GrabbableItem.Enabled = false;
+        objectInsideJoint = objectInside.Add<FixedJoint>();
+        objectInsideJoint.ConnectedBody = Get<Body>();
+    }
+
+    /// <summary>Whoever takes the rock away takes all of it.</summary>
+    protected override void OnDestroyed()
+    {
+        if (objectInsideJoint != null) Destroy(objectInside.SceneObject);
+    }
+
+    private void RockHit(Collider struck, Vector3 point, Vector3 normal)
+    {
+        if (rockParts.Remove(struck))
+        {
+            struck.SceneObject.SetActive(false);
+            if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, struck.Transform.Position, Quaternion.LookRotation(normal, Vector3.Up));
+        }
+        if (rockParts.Count > 0 || objectInsideJoint == null) return;
+
+        Destroy(objectInsideJoint);
+        objectInsideJoint = null;
+        objectInside.PutIntoWorld();
+        Escape.Replace(Get<WorldItem>(), objectInside);
+    }
+}

@@ -1,0 +1,64 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Cracks under a hammer, a little more with each blow, and falls apart under the last.</summary>
+[Needs(typeof(HammerHittable))]
+public abstract class CrackingRock : Component
+{
+    [Authored] private int numberOfHits = 3;
+
+    /// <summary>The cracks: a material that shows less and less of itself.</summary>
+    [Authored] private MeshRenderer breakingMesh;
+    [Authored] private int breakingMeshMatIndex;
+
+    /// <summary>Of that: after the last blow but one, and before the first.</summary>
+    [Authored] private float breakingMeshMinAlpha, breakingMeshMaxAlpha = 1f;
+    [Authored] private SceneObject[] parts = [];
+    [Authored] private OneShotEffect breakEffect;
+
+    private static readonly PropertyName Cutoff = "_Cutoff";
+
+    private HammerHittable hittable;
+
+    public int Health { get; private set; }
+
+    protected override void OnCreated()
+    {
+        hittable = Get<HammerHittable>();
+        Health = numberOfHits;
+        ShowCracks();
+    }
+
+    protected override void OnEnabled() => hittable.onHitByHammer += HammerHit;
+    protected override void OnDisabled() => hittable.onHitByHammer -= HammerHit;
+
+    private void HammerHit(Collider struck, Vector3 point, Vector3 normal)
+    {
+        if (Health < 2)
+        {
+            Break();
+            return;
+        }
+        Health--;
+        ShowCracks();
+    }
+
+    private void ShowCracks()
+    {
+        if (breakingMesh != null) breakingMesh.Materials[breakingMeshMatIndex].SetFloat(Cutoff, Maths.Lerp(breakingMeshMinAlpha, breakingMeshMaxAlpha, (float)Health / numberOfHits));
+    }
+
+    private void Break()
+    {
+        foreach (var part in parts)
+        {
+            part.Transform.SetParent(this.GetTransientSceneRoot());
+            part.SetActive(true);
+        }
+        if (breakEffect != null) OneShotEffectManager.Instance.PlayEffect(breakEffect, Transform.Position, Quaternion.Identity);
+        Free();
+    }
+
+    /// <summary>What was inside comes out, and the rock is gone.</summary>
+    protected abstract void Free();
+}

@@ -1,0 +1,238 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>A roller door on a chain, pulled hand over hand. It lags behind, and coasts a little. A second chain pulls it down, a lever lets it run by itself.</summary>
+/// <remarks>Pull distances are in units of their own: so much opens the door fully.</remarks>
+public class LiftController : Component
+{
+    private const float SecondsToMoveChain = 2f, FullyOpen = 0.99f, LeastGap = 0.0001f, LeastInertia = 0.00001f, AudibleGap = 0.005f, PullPerLink = 0.1f;
+
+    /// <summary>The lag was tuned for so many frames a second.</summary>
+    private const float UsualFrameRate = 90f;
+    private const int Stopped = 1; // the lever's middle
+
+    /// <summary>What the chains hang from.</summary>
+    [Authored] private Transform chainOffsetTransform;
+    [Authored] private Vector3 offsetLowPoint, offsetHighPoint;
+    [Authored] private GrabbableSlider chainControlSliderForwards, chainControlSliderBackwards;
+    [Authored] private WorldItem myWorldItem;
+    [Authored] private ClipPlayer garageAnimation;
+    [Authored] private AnimationClip garageOpenAnimClip, garageCloseAnimClip;
+
+    /// <summary>Pull for the whole way of a chain, and for the whole door.</summary>
+    [Authored] private float speedMultiplier = 1f, pullDistanceRequiredForFullOpen = 2f;
+
+    /// <summary>Seconds.</summary>
+    [Authored] private float inertiaDecayTime = 1f;
+    [Authored] private float garageDoorLagAmount = 10f;
+    [Authored] private SoundClip[] chainLinkClips = [];
+    [Authored] private SoundClip garageOpenClip;
+    [Authored] private AudioSourceHelper garageAudioSourceHelper;
+    [Authored] private float minGaragePitch = 0.9f, maxGaragePitch = 1.1f, secondsToFadeLoopIn = 0.25f, secondsToFadeLoopOut = 0.25f, linkSFXSpeedMultiplier = 1f;
+
+    /// <summary>Up, stop and down.</summary>
+    [Authored] private GrabbableHinge automaticMovementHinge;
+    [Authored] private float automaticMoveSpeed = 0.3f;
+
+    private GrabbableSlider heldChain;
+    private Routine closing;
+    private bool forwardChainIsGrabbed = true, garageDoorIsOpen, hasBeenFullyYankedDown, isLoopingGarageSoundPlaying;
+    private float lastSliderPosition, storedInertia, releasedTime, yankDistance, smoothedGarageScrub, distanceYankedDownSinceLowered, loopingGarageSoundVolume;
+    private int automaticMoveDirection;
+
+    private GrabbableItem ForwardGrip => chainControlSliderForwards.Get<GrabbableItem>();
+    private GrabbableItem BackwardGrip => chainControlSliderBackwards == null ? null : chainControlSliderBackwards.Get<GrabbableItem>();
+    public GrabbableSlider GetGrabbedControlSlider => forwardChainIsGrabbed ? chainControlSliderForwards : chainControlSliderBackwards;
+
+    /// <summary>From 0 to 1, as far as it was pulled.</summary>
+    public float Opening => distanceYankedDownSinceLowered / pullDistanceRequiredForFullOpen;
+
+    protected override void OnEnabled()
+    {
+        Listen(ForwardGrip, on: true);
+        Listen(BackwardGrip, on: true);
+        if (automaticMovementHinge != null) automaticMovementHinge.OnSnapIndexSelected += Lever_OnSnapIndexSelected;
+        ShowDoor();
+    }
+
+    protected override void OnDisabled()
+    {
+        Listen(ForwardGrip, on: false);
+        Listen(BackwardGrip, on: false);
+        if (automaticMovementHinge is not null) automaticMovementHinge.OnSnapIndexSelected -= Lever_OnSnapIndexSelected;
+        (heldChain, storedInertia, automaticMoveDirection) = (null, 0f, 0);
+        StopMotor();
+    }
+
+    private void Listen(GrabbableItem grip, bool on)
+    {
+        if (grip is null) return;
+
+        grip.OnGrabbed -= Chain_OnGrabbed;
+        grip.OnReleasedWasNotSwappedBetweenHands -= Chain_OnReleased;
+        if (!on) return;
+
+        grip.OnGrabbed += Chain_OnGrabbed;
+        grip.OnReleasedWasNotSwappedBetweenHands += Chain_OnReleased;
+    }
+
+    // ---- hands ----
+    private void Lever_OnSnapIndexSelected(GrabbableHinge lever, int index)
+    {
+        if (index is >= 0 and <= 2) automaticMoveDirection = Stopped - index;
+    }
+
+    /// <summary>Also by the other hand. The chain that was held is let go, and the lever rests.</summary>
+    private void Chain_OnGrabbed(GrabbableItem grip, InteractionHandController hand)
+    {
+        forwardChainIsGrabbed = grip == ForwardGrip;
+        var other = forwardChainIsGrabbed ? BackwardGrip : ForwardGrip;
+        if (other != null && other.IsCurrInHand) other.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (automaticMovementHinge != null) automaticMovementHinge.SetSnapIndex(Stopped, suppressEvents: true);
+        (automaticMoveDirection, storedInertia) = (0, 0f);
+        heldChain = GetGrabbedControlSlider;
+        lastSliderPosition = heldChain.NormalizedAxisValue;
+    }
+
+    private void Chain_OnReleased(GrabbableItem grip, InteractionHandController hand)
+    {
+        if (heldChain == null || grip != heldChain.Get<GrabbableItem>()) return;
+
+        heldChain.SetNormalizedAxisValue(0.5f, suppressEvents: true, suppressSounds: true); // it has no end, and one link is like the other
+        heldChain = null;
+        releasedTime = Time.RealNow;
+    }
+
+    // ---- the chains ----
+    /// <summary>Out of everybody's reach.</summary>
+    public void RaiseChain()
+    {
+        SetGrip(ForwardGrip, canBeGrabbed: false);
+        SetGrip(BackwardGrip, canBeGrabbed: false);
+        MoveChain(offsetHighPoint);
+    }
+
+    /// <summary>Back to where hands are, and the door shuts.</summary>
+    public void LowerChain()
+    {
+        distanceYankedDownSinceLowered = smoothedGarageScrub = storedInertia = 0f;
+        hasBeenFullyYankedDown = false;
+        SetGrip(ForwardGrip, canBeGrabbed: true);
+        SetGrip(BackwardGrip, canBeGrabbed: true);
+        MoveChain(offsetLowPoint);
+        if (!garageDoorIsOpen) return;
+
+        garageDoorIsOpen = false;
+        closing?.Stop();
+        closing = Start(Close());
+    }
+
+    private static void SetGrip(GrabbableItem grip, bool canBeGrabbed)
+    {
+        if (grip == null) return;
+
+        if (!canBeGrabbed && grip.IsCurrInHand) grip.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        grip.Enabled = canBeGrabbed;
+    }
+
+    private void MoveChain(Vector3 to)
+    {
+        chainOffsetTransform.StopTweens();
+        chainOffsetTransform.MoveLocalTo(to, SecondsToMoveChain).Ease(Easing.QuadInOut);
+    }
+
+    private IEnumerator Close()
+    {
+        garageAnimation.Play(garageCloseAnimClip.Name);
+        garageAudioSourceHelper.Loop = false;
+        (garageAudioSourceHelper.Pitch, garageAudioSourceHelper.Volume) = (maxGaragePitch, 1f);
+        garageAudioSourceHelper.Play();
+        while (garageAnimation.IsPlaying) yield return null;
+
+        garageAudioSourceHelper.Stop();
+    }
+
+    // ---- the door ----
+    protected override void OnLateFrame()
+    {
+        if (automaticMoveDirection != 0) Pull(automaticMoveDirection * automaticMoveSpeed * Time.Delta, isForward: true);
+        else if (heldChain != null)
+        {
+            float position = heldChain.NormalizedAxisValue;
+            storedInertia = (lastSliderPosition - position) * speedMultiplier; // down is what opens
+            lastSliderPosition = position;
+            if (storedInertia != 0f) Pull(storedInertia, forwardChainIsGrabbed);
+        }
+        else if (inertiaDecayTime > 0f && MathF.Abs(storedInertia) > LeastInertia)
+        {
+            storedInertia *= 1f - Maths.Clamp01((Time.RealNow - releasedTime) / inertiaDecayTime);
+            Pull(storedInertia, forwardChainIsGrabbed);
+        }
+        MoveDoor();
+    }
+
+    private void Pull(float step, bool isForward)
+    {
+        if (!isForward) step = -step;
+        ClickLinks(step);
+        distanceYankedDownSinceLowered = Math.Clamp(distanceYankedDownSinceLowered + step, 0f, pullDistanceRequiredForFullOpen);
+        if (Opening < FullyOpen) ReportOpening(Opening);
+        else if (!hasBeenFullyYankedDown)
+        {
+            hasBeenFullyYankedDown = garageDoorIsOpen = true;
+            ReportOpening(1f);
+            myWorldItem.Report(WorldEvents.USED);
+        }
+    }
+
+    private void ReportOpening(float share) => WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(myWorldItem.Data, WorldEvents.USED_PARTIALLY, share);
+
+    /// <summary>One for each link that goes by.</summary>
+    private void ClickLinks(float step)
+    {
+        float before = yankDistance * linkSFXSpeedMultiplier / PullPerLink;
+        yankDistance += step;
+        if (chainLinkClips.Length > 0 && MathF.Floor(before) != MathF.Floor(yankDistance * linkSFXSpeedMultiplier / PullPerLink))
+            AudioManager.Instance.Play(chainLinkClips[SharedRandom.Range(0, chainLinkClips.Length)], Transform.Position, 1f, 1f);
+    }
+
+    private void MoveDoor()
+    {
+        if (closing is { IsRunning: true }) return;
+
+        float gap = MathF.Abs(Opening - smoothedGarageScrub);
+        if (gap > LeastGap)
+        {
+            float share = garageDoorLagAmount <= 0f ? 1f : 1f - MathF.Pow(1f - MathF.Min(1f / garageDoorLagAmount, 1f), Time.Delta * UsualFrameRate);
+            smoothedGarageScrub = Maths.MoveTowards(smoothedGarageScrub, Opening, gap * share);
+            ShowDoor();
+        }
+        RunMotor(gap > AudibleGap);
+    }
+
+    private void ShowDoor() => garageAnimation.SetToNormalizedTimeAndSample(garageOpenAnimClip, smoothedGarageScrub);
+
+    private void RunMotor(bool isMoving)
+    {
+        if (!isLoopingGarageSoundPlaying)
+        {
+            if (!isMoving || garageOpenClip == null) return;
+
+            (isLoopingGarageSoundPlaying, loopingGarageSoundVolume) = (true, 0f);
+            garageAudioSourceHelper.Loop = true;
+            garageAudioSourceHelper.Play(garageOpenClip);
+        }
+        float fade = isMoving ? secondsToFadeLoopIn : secondsToFadeLoopOut;
+        loopingGarageSoundVolume = Maths.MoveTowards(loopingGarageSoundVolume, isMoving ? 1f : 0f, fade <= 0f ? 1f : Time.Delta / fade);
+        garageAudioSourceHelper.Volume = loopingGarageSoundVolume;
+        garageAudioSourceHelper.Pitch = Maths.Lerp(minGaragePitch, maxGaragePitch, Maths.Clamp01(0.1f - smoothedGarageScrub));
+        if (loopingGarageSoundVolume == 0f) StopMotor();
+    }
+
+    private void StopMotor()
+    {
+        if (garageAudioSourceHelper != null) garageAudioSourceHelper.Stop();
+        isLoopingGarageSoundPlaying = false;
+    }
+}

@@ -1,0 +1,145 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A thing that the bench can make, and the button that asks for it.</summary>
+public class WoodworkingItem : Component
+{
+    [Authored] private MeshRenderer indicator;
+    [Authored] private PushableButton selectionButton;
+    [Authored] private BaseTemplateSpawner spawner;
+
+    /// <summary>Of the same kind as the button.</summary>
+    [Authored] private WorldItem worldItem;
+
+    public MeshRenderer Indicator => indicator;
+    public PushableButton SelectionButton => selectionButton;
+    public BaseTemplateSpawner Spawner => spawner;
+    public WorldItem WorldItem => worldItem;
+}
+
+/// <summary>A bench that makes things of wood, paints them, cuts names into them, and drops them at the pull of a lever.</summary>
+public class Woodworking : Component
+{
+    private const float SecondsToDrop = 2f;
+    private const string BareHand = "HAND";
+
+    [Authored] private Material selectionOn, selectionOff;
+    [Authored] private PushableButton paintButton, letteringButton;
+    [Authored] private GrabbableHinge confirmationLever;
+    [Authored] private ColorPickerSlider colorPicker;
+    [Authored] private ColorableItem paintEffects;
+    [Authored] private ParticleSystem paintPFX;
+    [Authored] private WoodworkingItem[] entries = [];
+
+    /// <summary>What stands on the bench stands on these.</summary>
+    [Authored] private SceneObject dropDividers;
+
+    /// <summary>Whatever lies here gives its name.</summary>
+    [Authored] private PhysicsItemCollectionZone letteringCollectionZone;
+    [Authored] private Text letteringPreviewText;
+
+    private readonly Dictionary<WorldItemData, WoodworkingItem> entryDictionary = [];
+    private WoodworkingItem selection;
+    private SceneObject spawnedObject;
+    private Routine droppingItemRoutine, spawnRoutine;
+
+    private bool IsDropping => droppingItemRoutine is { IsRunning: true };
+
+    /// <summary>None once it was dropped.</summary>
+    public SceneObject SpawnedObject => spawnedObject;
+
+    protected override void OnCreated()
+    {
+        foreach (var entry in entries) entryDictionary[entry.WorldItem.Data] = entry;
+    }
+
+    protected override void OnEnabled()
+    {
+        foreach (var entry in entries) entry.SelectionButton.OnButtonPushed += SelectionButton_OnButtonPushed;
+        paintButton.OnButtonPushed += PaintButton_OnButtonPushed;
+        letteringButton.OnButtonPushed += LetteringButton_OnButtonPushed;
+        confirmationLever.OnHingeActivated += ConfirmationLever_OnHingeActivated;
+        letteringCollectionZone.OnPropertyItemEntered += Lettering_OnPropertyItemEntered;
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var entry in entries) entry.SelectionButton.OnButtonPushed -= SelectionButton_OnButtonPushed;
+        paintButton.OnButtonPushed -= PaintButton_OnButtonPushed;
+        letteringButton.OnButtonPushed -= LetteringButton_OnButtonPushed;
+        confirmationLever.OnHingeActivated -= ConfirmationLever_OnHingeActivated;
+        letteringCollectionZone.OnPropertyItemEntered -= Lettering_OnPropertyItemEntered;
+    }
+
+    // ---- making ----
+    private void SelectionButton_OnButtonPushed(PushableButton button)
+    {
+        var kind = button.WorldItem.Data;
+        if (IsDropping || (selection != null && kind == selection.WorldItem.Data)) return;
+
+        Select(entryDictionary.GetValueOrDefault(kind));
+        if (selection == null) return;
+
+        spawnRoutine?.Stop();
+        spawnRoutine = Start(MakeSelected());
+    }
+
+    private void Select(WoodworkingItem entry)
+    {
+        if (selection != null) selection.Indicator.SharedMaterial = selectionOff;
+        selection = entry;
+        if (selection != null) selection.Indicator.SharedMaterial = selectionOn;
+    }
+
+    private IEnumerator MakeSelected()
+    {
+        if (spawnedObject) Destroy(spawnedObject);
+        yield return null;
+
+        spawnedObject = selection.Spawner.SpawnObject();
+    }
+
+    // ---- finishing ----
+    private void PaintButton_OnButtonPushed(PushableButton button)
+    {
+        if (!spawnedObject || !spawnedObject.TryGet(out ColorableItem colorable)) return;
+
+        var color = colorPicker.GetCurrentColor;
+        colorable.ChangeColor(color);
+        paintEffects.ChangeColor(color);
+        paintPFX.Play();
+    }
+
+    private void Lettering_OnPropertyItemEntered(PhysicsItem item)
+    {
+        string name = item.WorldItem == null ? BareHand : item.WorldItem.ItemName.ToUpperInvariant();
+        if (name is not (BareHand or "")) letteringPreviewText.Value = name;
+    }
+
+    private void LetteringButton_OnButtonPushed(PushableButton button)
+    {
+        if (spawnedObject && spawnedObject.TryGet(out EngravableItem engravable)) engravable.Engrave(letteringPreviewText.Value);
+    }
+
+    private void ConfirmationLever_OnHingeActivated(GrabbableHinge lever)
+    {
+        Select(null);
+        spawnRoutine?.Stop();
+        spawnedObject = null;
+        droppingItemRoutine?.Stop();
+        droppingItemRoutine = Start(Drop());
+    }
+
+    private IEnumerator Drop()
+    {
+        try
+        {
+            dropDividers.SetActive(false);
+            yield return Wait.Seconds(SecondsToDrop);
+        }
+        finally
+        {
+            dropDividers.SetActive(true);
+        }
+    }
+}

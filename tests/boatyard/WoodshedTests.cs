@@ -1,0 +1,220 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Boatyard;
+
+/// <summary>With the mouse at the machines of the woodshed.</summary>
+public sealed class WoodshedTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    private void Open(string zone)
+    {
+        Resort.Open($"DiveSite/{zone}");
+        world.Run(seconds: 1f);
+    }
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+    private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
+    private static int Count(string kind) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
+
+    private void Push(Component button)
+    {
+        world.PointAt(button.Transform.Position, 110);
+        world.HoldButton(true);
+        world.Step(30);
+        world.HoldButton(false);
+        world.Step(40);
+    }
+
+    /// <summary>Moves the mouse with its button down.</summary>
+    private void Drag(float up, int frames = 20)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Input.Mouse.ReportMove(default, new(0f, up / frames));
+            world.Step();
+        }
+        world.Step(10);
+    }
+
+    [Fact]
+    public void HandsShapeTheClay()
+    {
+        Open("AtThePottersWheel");
+        var wheel = The<PotteryWheel>();
+        var foot = wheel.Transform.Find("Clay").Position;
+        int middle = wheel.Radii.Count / 2, top = wheel.Radii.Count - 1;
+        var (before, height) = (wheel.Radii[middle], wheel.Heights[top]);
+        var side = foot + new Vector3(0f, wheel.Heights[middle], -before);
+
+        world.PointAt(side, 110);
+        Assert.Equal(before, wheel.Radii[middle]); // an open hand only looks
+        world.HoldButton(true);
+        world.Run(seconds: 1f);
+        world.HoldButton(false);
+        Assert.InRange(wheel.Radii[middle], 0.02f, before * 0.8f);
+
+        float below = wheel.Radii[top - 1];
+        for (float pressed = 0f; pressed < 0.021f; pressed += 0.005f) wheel.Press(foot + new Vector3(0f, height - pressed, 0f));
+        Assert.InRange(wheel.Heights[top], height - 0.021f, height - 0.015f);
+        Assert.True(wheel.Radii[top - 1] > below, "What is pressed down goes aside");
+
+        Push(wheel.Transform.Find("Fresh/Button"));
+        Assert.Equal((before, height), (wheel.Radii[middle], wheel.Heights[top]));
+    }
+
+    [Fact]
+    public void ThreeBlowsOpenAGeode()
+    {
+        Open("AtTheGeodes");
+        var geode = Find<BreakableGeode>("Geode");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        world.Take(geode);
+        for (int left = 2; left >= 0; left--)
+        {
+            Assert.Equal(0, Count("GeodeGem"));
+            geode.Get<HammerHittable>().OnHammerHit(null, geode.Transform.Position, Vector3.Up);
+            if (left > 0) Assert.Equal(left, geode.Health);
+        }
+        Assert.Equal("GeodeGem", hand.CurrGrabbedItem?.Name);
+        world.Step();
+        Assert.Equal((2, 1), (Count("GeodeHalf"), Count("GeodeGem")));
+
+        var rock = The<BreakableRock>();
+        foreach (var part in rock.AllBelow<SphereCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
+        world.Run(seconds: 0.5f);
+        Assert.False(rock);
+        Assert.True(Find<PickupableItem>("Ammonite").Enabled);
+    }
+
+    [Fact]
+    public void TheHammerStrikesWhereThePointerIs()
+    {
+        Open("AtTheGeodes");
+        var geode = Find<BreakableGeode>("Geode");
+        world.Take(Find<PickupableItem>("RockHammer"));
+        world.PointAt(geode.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 110);
+        for (int i = 0; i < 6 && geode; i++)
+        {
+            Input.Keys.Report(Key.E, true);
+            world.Step(25);
+            Input.Keys.Report(Key.E, false);
+            world.Step(40);
+            if (geode) world.PointAt(geode.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 30);
+        }
+        Assert.False(geode);
+    }
+
+    [Fact]
+    public void TheChipperMakesBlocksInTheColorOfWhatItAte()
+    {
+        Open("AtTheWoodchipper");
+        var intake = The<Woodchipper>().Transform.Find("Intake").Position;
+        Feed("Boatyard/SpirePlan");
+        Push(The<Woodchipper>().Transform.Find("Left/Button")); // from the first to the last, which is still locked
+        Feed("Boatyard/WoodLog");
+        Assert.Equal(0, Count("BoatBlock"));
+
+        Push(The<Woodchipper>().Transform.Find("Left/Button"));
+        Feed("Items/Lemon");
+        Feed("Boatyard/WoodLog");
+        var spire = Find<ColorableItem>("SpireBlock");
+        Assert.Equal(Assets.Load<WorldItemData>("Items/Lemon").OverallColor, spire.CurrentColor);
+        Assert.Equal(0, Count("WoodLog"));
+
+        void Feed(string template)
+        {
+            SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), intake);
+            world.Run(seconds: 2.5f);
+        }
+    }
+
+    [Fact]
+    public void WhoLeavesFindsTheHalfEatenThingAgain()
+    {
+        Open("AtTheWoodchipper");
+        var chipper = The<Woodchipper>();
+        var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), chipper.Transform.Find("Intake").Position);
+        world.Run(seconds: 0.5f);
+        Assert.False(duck.Enabled);
+        chipper.SceneObject.SetActive(false);
+        world.Step(2);
+        Assert.Equal((true, 1f, false), (duck.Enabled, duck.Transform.LocalScale.x, duck.Rigidbody.IsKinematic));
+    }
+
+    [Fact]
+    public void TheBenchMakesPaintsNamesAndDrops()
+    {
+        Open("AtTheWoodBench");
+        var bench = The<Woodworking>();
+        Push(bench.Transform.Find("Whale/Button"));
+        var whale = bench.SpawnedObject;
+        Assert.Equal("WoodWhale", whale.Get<WorldItem>().Data.Name);
+
+        Push(bench.Transform.Find("Paint/Button"));
+        Push(bench.Transform.Find("Engrave/Button"));
+        Assert.Equal((The<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Get<EngravableItem>().Words));
+
+        float stage = whale.Transform.Position.y;
+        world.Take(Find<GrabbableHinge>("Drop"));
+        Drag(up: -150f);
+        world.HoldButton(false);
+        world.Run(seconds: 1f);
+        Assert.Null(bench.SpawnedObject);
+        Assert.InRange(whale.Transform.Position.y, stage - 0.4f, stage - 0.2f);
+    }
+
+    [Fact]
+    public void ALogBecomesASkittleWhileTheNeedleIsInTheGreen()
+    {
+        Open("AtTheLathe");
+        var lathe = The<WoodLatheController>();
+        var (power, spindle) = (lathe.Transform.Find("Power").Get<GrabbableHinge>(), lathe.Transform.Find("Spindle/Log").Get<AttachPoint>());
+        power.SetNormalizedAxisValue(1f);
+        world.Run(seconds: 1f);
+        Assert.False(power.IsUpperLocked); // nothing without a log
+
+        world.Take(Find<GrabbableItem>("Logs"));
+        world.PutOn(spindle.Transform.Position);
+        Assert.Equal("WoodLog", spindle.FirstAttachedItem?.Name);
+
+        power.SetNormalizedAxisValue(1f);
+        world.Run(seconds: 2.1f);
+        var (needle, green) = (lathe.Transform.Find("Needle").Get<GrabbableSlider>(), lathe.Transform.Find("Zone").Get<GrabbableSlider>());
+        world.Take(lathe.Transform.Find("Crank"));
+        for (int pulls = 0; pulls < 40 && spindle.FirstAttachedItem.Name != "SkittlePin"; pulls++)
+        {
+            if (needle.NormalizedAxisValue < green.NormalizedAxisValue)
+            {
+                Drag(up: -40f, frames: 10);
+                Drag(up: 40f, frames: 10);
+            }
+            else world.Step(20);
+        }
+        Assert.Equal("SkittlePin", spindle.FirstAttachedItem.Name);
+    }
+
+    [Fact]
+    public void TheDoorOpensHandOverHand()
+    {
+        Open("AtTheRollerDoor");
+        var (door, slats) = (The<LiftController>(), Find<MeshRenderer>("Slats").Transform);
+        for (int pull = 0; pull < 8 && door.Opening < 1f; pull++)
+        {
+            world.Take(door.Transform.Find("Chains/Up"));
+            Drag(up: -160f);
+            world.HoldButton(false);
+            world.Run(seconds: 0.5f);
+        }
+        world.Run(seconds: 2f);
+        Assert.Equal(1f, door.Opening);
+        Assert.InRange(slats.LocalScale.y, 0f, 0.1f);
+
+        door.LowerChain();
+        world.Run(seconds: 2.5f);
+        Assert.Equal((0f, 1f), (door.Opening, slats.LocalScale.y));
+    }
+}
