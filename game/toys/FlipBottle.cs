@@ -50,10 +50,10 @@ public class FlipBottle : Component
 
     protected override void OnFrame()
     {
-        if (!isFlipped || rb == null || !rb.IsAsleep) return;
+        if (!isFlipped || rb == null || !rb.IsAsleep || Transform.Up.y <= Upright) return;
 
         isFlipped = false;
-        if (Transform.Up.y > Upright) DoReward();
+        DoReward();
     }
 
     private void DoReward()

@@ -67,6 +67,21 @@ public sealed class WoodshedTests : IDisposable
     }
 
     [Fact]
+    public void TheHeapOfClayShrinksAndGrows()
+    {
+        Open("AtThePottersWheel");
+        var heap = The<ResizeableGrabbableSpawner>();
+        int before = heap.CurrentCount;
+        world.Take(heap);
+        var ball = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        Assert.Equal(("ClayBall", before - 1), (ball?.Name, heap.CurrentCount));
+
+        SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/ClayBall"), heap.Transform.Position + Vector3.Up);
+        world.Run(seconds: 1f);
+        Assert.Equal(before, heap.CurrentCount);
+    }
+
+    [Fact]
     public void ThreeBlowsOpenAGeode()
     {
         Open("AtTheGeodes");

@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>One of the things that a log can become.</summary>
 public class WoodChipperItem
@@ -24,7 +25,7 @@ public class WoodChipperItem
 }
 
 /// <summary>Eats whatever falls into it, and keeps the colour. Of a log it makes what its board shows, in the colour that it had before.</summary>
-public class Woodchipper : Component
+public class Woodchipper : PropertyItem
 {
     private const float SHRED_DURATION = 1f, JitterTime = 0.02f, Jitter = 0.005f, JitterAngle = 10f, Shrinking = 0.4f;
 
@@ -53,10 +54,22 @@ public class Woodchipper : Component
     private int woodChipperItemIndex;
     private Color storedColor = Color.White;
 
+    /// <summary>For each product, whether somebody has fed it the plan: there is only one of each.</summary>
+    [SaveAndLoad]
+    public bool[] Known
+    {
+        get => [.. woodChipperItems.Select(static p => p.isUnlocked)];
+        set
+        {
+            for (int i = 0; i < Math.Min(value.Length, woodChipperItems.Length); i++) woodChipperItems[i].isUnlocked = value[i];
+        }
+    }
+
     private WoodChipperItem Selected => woodChipperItems[woodChipperItemIndex];
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         pickupableCollectionZone.OnPropertyItemEntered += Intake_OnPropertyItemEntered;
         handDetectionZone.OnHandEntered += Hands_OnHandEntered;
         handDetectionZone.OnHandExited += Hands_OnHandExited;
@@ -67,6 +80,7 @@ public class Woodchipper : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         pickupableCollectionZone.OnPropertyItemEntered -= Intake_OnPropertyItemEntered;
         handDetectionZone.OnHandEntered -= Hands_OnHandEntered;
         handDetectionZone.OnHandExited -= Hands_OnHandExited;
@@ -170,6 +184,7 @@ public class Woodchipper : Component
 
             isNews = product.isUnlocked = true;
             UpdateItemIndex(0);
+            StateChanged();
         }
         return isNews;
     }
