@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Geyser;
 
@@ -64,5 +65,15 @@ public sealed class WildsTests : IDisposable
         world.Step(10);
         Assert.Equal(1, fall.GetBelow<PickupableItemCollectionZone>().Count);
         Assert.True(mug.GetPropertyItem<FluidContainerController>().FluidFullPercent > 0.5f);
+    }
+
+    [Theory]
+    [InlineData("AtTheLava", "AcrossTheLava")]
+    [InlineData("AtTheWaterfall", "OnTheFall")]
+    public void WhoIsOverThereAlreadyGetsBack(string near, string far)
+    {
+        Assert.False(IsOpen(near, far));
+        world.GoTo(Assets.Load<TeleportZoneData>($"Geyser/{far}"));
+        Assert.True(IsOpen(near, far));
     }
 }
