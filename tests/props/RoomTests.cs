@@ -61,6 +61,7 @@ public sealed class RoomTests : IDisposable
     {
         world.GoTo("Bathroom/InMyBathroom");
         var spout = Find<PumpDispenserController>("Pump").GetBelow<GravityDispensingItem>();
+        world.Run(0.6f);
         Assert.False(spout.IsDispensing);
         Find<PumpDispenserController>("Pump").GetBelow<PushableButton>().LockUpper();
         world.Run(0.25f);

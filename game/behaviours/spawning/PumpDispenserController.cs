@@ -4,6 +4,9 @@ using QuillfenVR;
 /// <summary>A pump that squirts for a moment whenever something presses it down.</summary>
 public class PumpDispenserController : Component
 {
+    /// <summary>Its own head has to rise first.</summary>
+    private const float SecondsToRise = 0.5f;
+
     [Authored] private BaseCollectionZone hitZone;
 
     /// <summary>Pours while it is enabled.</summary>
@@ -12,14 +15,21 @@ public class PumpDispenserController : Component
     [Authored] private float timeToStayDown = 0.3f;
 
     private Routine pumping;
+    private float readyAt;
 
     protected override void OnCreated() => dispenser.Enabled = false;
-    protected override void OnEnabled() => hitZone.OnItemEnterTrigger += ItemHit;
+
+    protected override void OnEnabled()
+    {
+        readyAt = Time.Now + SecondsToRise;
+        hitZone.OnItemEnterTrigger += ItemHit;
+    }
+
     protected override void OnDisabled() => hitZone.OnItemEnterTrigger -= ItemHit;
 
     private void ItemHit(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (pumping is not { IsRunning: true }) pumping = Start(Pump());
+        if (Time.Now >= readyAt && pumping is not { IsRunning: true }) pumping = Start(Pump());
     }
 
     private IEnumerator Pump()
