@@ -48,6 +48,33 @@ public sealed class MouseTests : IDisposable
     [InlineData("Square", "CameraTool")] // by its screen
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
+    [Theory] // and back again
+    [InlineData("AtTheOven", "Door")]
+    [InlineData("InMyBathroom", "Handle")] // of the tap
+    public void AClickTakesWhatStandsAtOneEndToTheOther(string zone, string name)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var thing = World.Current.Scenes.FindAll<GrabbableHinge>().Where(h => h.Name == name).MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
+        foreach (float end in (float[])[1f, 0f])
+        {
+            float goal = thing.InitialLock == LimitedIndirectGrabbableController.LockingPosition.Upper ? 1f - end : end;
+            Play($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 90: {{ mouse: {{ left: down }} }} 98: {{ mouse: {{ left: up }} }}", 210);
+            Assert.Equal(goal, thing.NormalizedAxisValue, 0.05f);
+            Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        }
+    }
+
+    [Fact]
+    public void WhatTheArmIsTooShortForIsTossedThere()
+    {
+        Resort.Open("InMyBathroom");
+        var tub = World.Current.Scenes.FindAll<BathTubController>().Single();
+        world.Step(60);
+        Play("0: { mouse: { aim: BathBomb in: 60 } } 110: { mouse: { left: down } } 150: { mouse: { aim: Stopper in: 60 } } 300: { mouse: { left: up } }", 400);
+        Assert.Contains(World.Current.Scenes.FindAll<BathBombController>(), b => MathUtils.SetY(b.Transform.Position - tub.Transform.Position, 0f).Length < 0.5f);
+    }
+
     [Fact]
     public void AClickBeforeTheHandIsThereCounts()
     {

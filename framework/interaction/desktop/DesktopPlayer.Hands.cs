@@ -91,7 +91,7 @@ public partial class DesktopPlayer
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
-        guide.Throw = FindThrow(hand);
+        guide.Throw = FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));

@@ -87,7 +87,7 @@ public partial class DesktopPlayer
         var rotation = rotationAtGrab;
         if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
-        else leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
+        else if (!takesOver) leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
         float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;

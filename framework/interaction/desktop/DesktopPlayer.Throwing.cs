@@ -6,6 +6,7 @@ public partial class DesktopPlayer
     private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
     private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
     private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
+    private const float LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
 
     private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
@@ -27,15 +28,15 @@ public partial class DesktopPlayer
     }
 
     /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
-    private Vector3? FindThrow(DesktopHand hand)
+    private Vector3? FindThrow(DesktopHand hand, in Aim aim)
     {
         if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
-        if (!IsThrowing) return pointerSpeed.Length < MovedOnPurpose ? Vector3.Zero : null;
+        if (!IsThrowing) return pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
 
         float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
         var thrown = rig.Origin.ToWorldDirection(MathUtils.SetY(pointing.direction, MathF.Max(pointing.direction.y, LeastRise)).Normalized) * speed;
-        if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(pointing, MostlyUp)) is { } aim)
-            thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, aim, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
+        if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(pointing, MostlyUp)) is { } target)
+            thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
     }
 
@@ -59,6 +60,15 @@ public partial class DesktopPlayer
             if (aside < least) (least, place, velocity) = (aside, inTheWay[i].Bounds.center, inTheWay[i].Body.Velocity);
         }
         return (place, velocity);
+    }
+
+    /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
+    private Vector3? FindToss(DesktopHand hand, in Aim aim)
+    {
+        if (!aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
+
+        var way = rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
+        return way.Length < LongestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
     }
 
     /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>

@@ -105,7 +105,7 @@ public partial class DesktopPlayer : Component
 
         if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
-        bool close = controls.grab.IsDown && !IsPosing && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (TakesOver(seconds) || controls.grab.IsDown) && !IsPosing && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
