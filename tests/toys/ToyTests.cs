@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Toys;
 
@@ -44,6 +45,20 @@ public sealed class ToyTests : IDisposable
         Play("0: { right: { grip: down } } 5: { right: { grip: up } }");
         world.Step(10);
         Assert.Null(hand.CurrGrabbedItem);
+    }
+
+    [Fact]
+    public void TheBalloonFliesOnceItsCordIsAllTheWayDown()
+    {
+        world.GoTo("Playground/InTheBalloon");
+        var cord = World.Current.Scenes.FindAll<HotAirBalloonController>().Single().GetBelow<GrabbableSlider>();
+        cord.SetNormalizedAxisValue(0.5f);
+        world.Run(2f);
+        Assert.Equal("Resort", World.Current.Scenes.Active.Name);
+        cord.LockLower();
+        world.Run(4f);
+        Assert.Equal("Overlook", World.Current.Scenes.Active.Name);
+        Assert.Equal(1f, cord.NormalizedAxisValue);
     }
 
     [Fact]
