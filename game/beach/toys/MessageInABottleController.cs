@@ -1,0 +1,42 @@
+using QuillfenVR;
+
+/// <summary>The sea delivers: break the bottle or pull its cork, and read.</summary>
+public class MessageInABottleController : Component
+{
+    [Authored] private string[] messagesInThisBottle = [];
+    [Authored] private WrittenNote messageText;
+    [Authored] private BreakableItem breakController;
+
+    /// <summary>Where the cork sits.</summary>
+    [Authored] private AttachPoint attachablePoint;
+
+    /// <summary>The note to read, and its looks while it is rolled up inside.</summary>
+    [Authored] private SceneObject messageInThisBottle, messageCurledMesh;
+
+    protected override void OnEnabled()
+    {
+        breakController.OnBreak += BreakController_OnBreak;
+        attachablePoint.OnChildDetached += AttachablePoint_OnChildDetached;
+    }
+
+    protected override void OnDisabled()
+    {
+        breakController.OnBreak -= BreakController_OnBreak;
+        attachablePoint.OnChildDetached -= AttachablePoint_OnChildDetached;
+    }
+
+    public void AssignMessage() => messageText.Words = messagesInThisBottle[SharedRandom.Range(0, messagesInThisBottle.Length)];
+
+    private void AttachablePoint_OnChildDetached(AttachPoint point, Attachment attachment)
+    {
+        breakController.Break();
+    }
+
+    private void BreakController_OnBreak(BreakableItem bottle)
+    {
+        attachablePoint.ForceDetachChildren(playEffects: true);
+        AssignMessage();
+        messageCurledMesh.SetActive(false);
+        messageInThisBottle.Get<WorldItem>().PutIntoWorld();
+    }
+}
