@@ -73,4 +73,31 @@ public sealed class PuzzleCubeTests : IDisposable
         world.Run(2f);
         Assert.True(World.Current.Scenes.FindAll<PuzzleCube>().Single().Phase1);
     }
+
+    [Fact]
+    public void PipesAreTurnedRightAndScrewsGetNuts()
+    {
+        var across = Assets.Load<PuzzleCube_Pipes_SolutionData>("Boatyard/AcrossAndUp");
+        var plate = Put("PipePlate", "FrontFace");
+        var pipes = plate.Get<PuzzleCube_Pipes>();
+        var straight = Put("StraightPipe", "Socket1", plate);
+        Assert.False(pipes.Matches(across));
+        var bent = Put("BentPipe", "Socket2", plate);
+        Assert.True(pipes.Matches(across));
+        Tap(straight.Transform.Find("Tap"), times: 2); // looks the same
+        Assert.True(pipes.Matches(across));
+        Tap(bent.Transform.Find("Tap"), times: 1);
+        Assert.False(pipes.Matches(across));
+        Tap(bent.Transform.Find("Tap"), times: 3);
+        Assert.True(pipes.Matches(across));
+
+        var withWings = Assets.Load<PuzzleCube_Nuts_SolutionData>("Boatyard/WithWings");
+        var screws = Put("ScrewPlate", "TopFace").Get<PuzzleCube_Nuts>();
+        Assert.False(screws.Matches(withWings));
+        Put("CapNut", "Tip", screws);
+        Assert.False(screws.Matches(withWings));
+        screws.AllBelow<AttachPoint>().First(static p => p.Name == "Tip").DestroyChildren(playEffects: false);
+        Put("WingNut", "Tip", screws);
+        Assert.True(screws.Matches(withWings) && !screws.Matches(across));
+    }
 }

@@ -29,13 +29,18 @@ public class PuzzleCube : Component
     /// <summary>The angle at which a plate hangs there. It settles on it.</summary>
     public int CheckOrientation(AttachPoint side)
     {
-        if (side.FirstAttachment is not { } plate) return 0;
-
-        var kind = plate.ChildItem.WorldItem.Data;
-        int angle = facesAllSymmetric.Contains(kind) ? 0 : ((int)MathF.Round(plate.GetAlignmentRotationalOffset().EulerAngles.z) + 360) % 360;
-        if (facesSemiSymmetric.Contains(kind)) angle %= 180;
-        plate.SetAlignmentRotationalOffset(Quaternion.Euler(0f, 0f, angle));
+        int angle = AngleOn(side, facesAllSymmetric, facesSemiSymmetric);
+        if (side.FirstAttachment is { } plate) plate.SetAlignmentRotationalOffset(Quaternion.Euler(0f, 0f, angle));
         return angle;
+    }
+
+    /// <summary>In whole degrees from 0 on, and the least of those at which the thing looks the same. 0 if nothing hangs there.</summary>
+    public static int AngleOn(AttachPoint point, List<WorldItemData> allSymmetric, List<WorldItemData> semiSymmetric)
+    {
+        if (point.FirstAttachment is not { } thing || allSymmetric.Contains(thing.ChildItem.WorldItem.Data)) return 0;
+
+        int angle = ((int)MathF.Round(thing.GetAlignmentRotationalOffset().EulerAngles.z) + 360) % 360;
+        return semiSymmetric.Contains(thing.ChildItem.WorldItem.Data) ? angle % 180 : angle;
     }
 
     public bool CheckFaces(PuzzleCubeSolutionData solution)

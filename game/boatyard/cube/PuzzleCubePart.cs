@@ -1,0 +1,28 @@
+using QuillfenVR;
+
+/// <summary>Something on a plate that changes whenever its tool taps it.</summary>
+public abstract class PuzzleCubePart : Component
+{
+    [Authored] private WorldItemData tool;
+
+    /// <summary>Seconds in which it feels no other tap.</summary>
+    [Authored] private float cooldown = 0.25f;
+    [Authored] private OneShotEffect particleEffect;
+    [Authored] private TriggerEvents zone;
+
+    private float readyAt;
+
+    protected override void OnEnabled() => zone.OnEnterTrigger += Zone_OnEnterTrigger;
+    protected override void OnDisabled() => zone.OnEnterTrigger -= Zone_OnEnterTrigger;
+
+    private void Zone_OnEnterTrigger(Collider other)
+    {
+        if (Time.Now < readyAt || other.Body?.Get<WorldItem>() is not { } item || item.Data != tool) return;
+
+        readyAt = Time.Now + cooldown;
+        Tapped();
+        if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, zone.Transform.Position, Quaternion.Identity);
+    }
+
+    protected abstract void Tapped();
+}
