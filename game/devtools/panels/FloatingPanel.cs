@@ -1,0 +1,14 @@
+namespace QuillfenVR;
+
+/// <summary>Stays in the air where one lets go of it.</summary>
+public abstract class FloatingPanel : Component
+{
+    [Authored] private GrabbableItem grabbableItem;
+
+    public GrabbableItem GrabbableItem => grabbableItem != null ? grabbableItem : grabbableItem = Get<GrabbableItem>();
+
+    protected override void OnEnabled() => GrabbableItem.OnReleased += Released;
+    protected override void OnDisabled() => GrabbableItem.OnReleased -= Released;
+
+    private void Released(GrabbableItem item, InteractionHandController hand) => item.Rigidbody.IsKinematic = true;
+}
