@@ -19,6 +19,9 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     public bool IsSpectating => viewManager.ViewActive;
 
+    /// <summary>Not while a screen in the world shows it.</summary>
+    public bool IsInWindow { get; private set; } = true;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -37,18 +40,24 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         Hide();
     }
 
-    public void SetSpectating(bool isSpectating)
+    public void SetSpectating(bool isSpectating, bool inWindow = true)
     {
         if (isSpectating == IsSpectating) return;
 
-        if (isSpectating) viewManager.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
-        else viewManager.EnableShowSpectatorView(false);
+        if (!isSpectating)
+        {
+            viewManager.EnableShowSpectatorView(false);
+            return;
+        }
+        IsInWindow = inWindow;
+        viewManager.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
     }
 
     private void ViewManager_ViewActiveChanged(bool isActive)
     {
         Hide();
-        if (isActive)
+        if (!isActive) IsInWindow = true;
+        else if (IsInWindow)
         {
             window = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
             window.AddCommands(CameraMoment.AfterAll, showing);

@@ -18,6 +18,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     private readonly Dictionary<TeleportZone, List<SpectatorViewPoint>> zoneViewPointMap = [];
     private SpectatorViewPoint playerViewPoint;
     private CameraLens activeCameraLens;
+    private SpectatorViewPoint pointBehindLens;
 
     public event Action<bool> ViewActiveChanged;
     public event Action<SpectatorViewPoint> ViewPointChanged;
@@ -87,7 +88,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     public void RemoveViewPoint(SpectatorViewPoint point)
     {
         if (playerViewPoint == point) playerViewPoint = null;
-        else if (point.TeleportZone is not null && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points)) points.Remove(point);
+        else if (point.TeleportZone is not null && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points) && points.Remove(point) && points.Count == 0) zoneViewPointMap.Remove(point.TeleportZone);
         if (CurrentViewPoint == point) CurrentViewPoint = null; // the next place has one
     }
 
@@ -175,9 +176,10 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     public void ShowLens(CameraLens lens, bool show)
     {
         if (show && activeCameraLens != null && lens != activeCameraLens) ShowLens(activeCameraLens, show: false);
-        if (lens == null || (!show && lens != activeCameraLens)) return;
+        if (lens == null || show == (lens == activeCameraLens)) return;
 
-        if (CurrentViewPoint != null) CurrentViewPoint.Transform.LocalPosition += show ? lens.LensOffset : -lens.LensOffset;
+        if (show) pointBehindLens = CurrentViewPoint;
+        if (pointBehindLens != null) pointBehindLens.Transform.LocalPosition += show ? lens.LensOffset : -lens.LensOffset;
         switch (lens.Lens)
         {
             case CameraLens.LensType.Fisheye: cam.EnableFisheyeLens(show); break;

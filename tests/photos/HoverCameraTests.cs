@@ -88,4 +88,17 @@ public sealed class HoverCameraTests : IDisposable
         Assert.False(effect.ActiveSelf);
         Assert.Equal(before, Views.CameraFOV);
     }
+
+    [Fact]
+    public void ALensMovesOnlyTheViewThatItIsBefore()
+    {
+        var lens = World.Current.Scenes.FindAll<CameraLens>().First(static l => l.LensOffset != Vector3.Zero);
+        var nearBy = Views.GetDefaultViewPoint(TeleportManager.Instance.CurrentZone, defaultToPlayerViewPoint: false);
+        var before = (nearBy.Transform.LocalPosition, camera.GetBelow<SpectatorViewPoint>().Transform.LocalPosition);
+        lens.Get<AttachItem>().ForceAttachTo(camera.Transform.Find("Barrel/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
+        camera.TurnCameraOn();
+        Views.SetViewPoint(nearBy);
+        Assert.False(camera.IsPowerOn);
+        Assert.Equal(before, (nearBy.Transform.LocalPosition, camera.GetBelow<SpectatorViewPoint>().Transform.LocalPosition));
+    }
 }
