@@ -24,6 +24,10 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
     private QuillfenAudioImplementationLoader implementationLoader;
     private MasterHMDAndInputController rig;
 
+    /// <summary>For tools that list what can be heard: a source woke up, or is gone for good.</summary>
+    public event Action<AudioSourceHelper> OnSourceEnabled;
+    public event Action<AudioSourceHelper> OnSourceDestroyed;
+
     public static bool IsInstantiated => Instance != null;
     public static bool IsReverbRouted => Instance && Instance.implementationLoader != null && Instance.implementationLoader.IsReverbRouted;
     public AudioMixerSettings MixerSettings { get => mixerSettings; set => mixerSettings = value; }
@@ -92,6 +96,8 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
     private void Rig_OnUnpaused(MasterHMDAndInputController rig) => Unpause();
 
     // ---- all sources ----
+    public IReadOnlyList<AudioSourceHelper> AllAudioSources => allAudioSources;
+
     public IAudioImplementation CreateAudioImplementation() =>
         implementationLoader == null ? new EngineAudioImplementation() : implementationLoader.CreateAudioImplementation();
 
@@ -100,7 +106,13 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
         if (!allAudioSources.Contains(source)) allAudioSources.Add(source);
     }
 
-    public void UnregisterAudioSource(AudioSourceHelper source) => allAudioSources.Remove(source);
+    public void UnregisterAudioSource(AudioSourceHelper source)
+    {
+        allAudioSources.Remove(source);
+        OnSourceDestroyed?.Invoke(source);
+    }
+
+    public void ReportEnabled(AudioSourceHelper source) => OnSourceEnabled?.Invoke(source);
 
     public void Pause()
     {

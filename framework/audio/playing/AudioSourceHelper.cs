@@ -160,6 +160,7 @@ public partial class AudioSourceHelper : Component
 
     protected override void OnEnabled()
     {
+        if (AudioManager.Instance) AudioManager.Instance.ReportEnabled(this);
         if (playOnEnable) Play();
         else if (!IsPlaying && useEnablingOptimization) DisableImplementation();
     }

@@ -114,8 +114,10 @@ public partial class DesktopPlayer : Component
     }
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>
+    /// <remarks>A button that was grabbed has let go of the hand already.</remarks>
     private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
-        && Hand.Guide.Wanted is { } item && item && item == clickedItem && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
+        && Hand.Guide.Wanted is { } item && item && item == clickedItem
+        && Time.Now - item.TimeOfLastGrab > Time.RealNow - lastClick && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 

@@ -1,0 +1,90 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.DevTools;
+
+public sealed class SoundToolsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SoundToolsTests() => Resort.Open("DevTools/AtTheSounds");
+
+    public void Dispose() => world.Dispose();
+
+    private AudioDebugListManager List => world.Scenes.FindAll<AudioDebugListManager>().Single();
+    private AudioDebugSourceManipulator Panel => world.Scenes.FindAll<AudioDebugSourceManipulator>().Single();
+    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private T Part<T>(Component panel, string name) where T : Component => panel.Transform.Find(name).Get<T>();
+    private AudioSourceHelper Hum => world.Scenes.FindAll<AudioSourceHelper>().Single(static s => s.Name == "Hum");
+
+    private string[] Names => [.. List.SceneObject.AllBelow<AudioDebugListElement>().Where(static e => e.SceneObject.ActiveSelf).Select(static e => e.Label.Value)];
+
+    [Fact]
+    public void ThePagesOfTheListGoRound()
+    {
+        world.Step(10);
+        int before = List.CurrentListCount;
+        var tones = Enumerable.Range(0, 25).Select(i => world.Make<AudioSourceHelper>($"Tone {i} of a long row")).ToArray();
+        foreach (var tone in tones)
+        {
+            tone.Loop = true;
+            tone.Play(Hum.Clip);
+            AudioDebugListManager.AddToAudioSourceHelpersList(tone); // it is there already
+        }
+        Assert.Equal(before + 25, List.CurrentListCount);
+        int pages = (List.CurrentListCount + 9) / 10;
+        string[] first = Names;
+        List.GoToPrevPage();
+        Assert.Equal(((List.CurrentListCount - 1) % 10) + 1, Names.Length);
+        Assert.Equal("Tone 24 of a long ", Names[^1]);
+        List.GoToNextPage();
+        Assert.Equal(10, Names.Length);
+        for (int i = 1; i < pages; i++) List.GoToNextPage();
+
+        foreach (var tone in tones) EngineObject.Destroy(tone.SceneObject);
+        world.Step(10);
+        Assert.Equal(before, List.CurrentListCount);
+        Assert.NotEmpty(Names); // the page it was on is gone
+    }
+
+    [Fact]
+    public void WhatIsChosenIsChanged()
+    {
+        world.Step(10);
+        List.SetSelectedListElement(Array.IndexOf(Names, "Hum"));
+        var volume = Part<UI_2DSlider>(Panel, "Volume");
+        var knob = volume.GetBelow<GrabbableSlider>();
+        var moves = new List<float>();
+        volume.OnValueChanged += moves.Add;
+        Hand.GrabGrabbable(knob.Grabbable);
+        knob.SetNormalizedAxisValue(0f);
+        Assert.Equal((0.5f, -0.5f), (Hum.Volume, moves.Sum()));
+        Hand.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.Equal((0.5f, 0f, 0.5f), (knob.NormalizedAxisValue, moves[^1], Hum.Volume));
+
+        for (int i = 0; i < 2; i++)
+        {
+            Hand.GrabGrabbable(knob.Grabbable);
+            knob.SetNormalizedAxisValue(0f);
+            Hand.TryRelease(applyReleaseForces: false, forced: true);
+        }
+        Assert.Equal(0f, Hum.Volume);
+    }
+
+    [Fact]
+    public void AClickIsOnePress()
+    {
+        world.Step(10);
+        List.SetSelectedListElement(Array.IndexOf(Names, "Hum"));
+        var loop = Part<UI_2DButton>(Panel, "Loop");
+        int presses = 0;
+        loop.OnButtonGrabbed += _ => presses++;
+        world.PointAt(loop.Transform.Position, 120);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(40);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Step(40);
+        Assert.Equal((1, false), (presses, Hum.Loop));
+    }
+}
