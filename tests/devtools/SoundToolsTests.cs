@@ -87,4 +87,56 @@ public sealed class SoundToolsTests : IDisposable
         world.Step(40);
         Assert.Equal((1, false), (presses, Hum.Loop));
     }
+
+    [Fact]
+    public void TheDeskEditsACurveInMetres()
+    {
+        var desk = AudioDebugMixingConsole.Instance;
+        var source = world.Make<AudioSourceHelper>();
+        var engine = source.EngineAudioSource;
+        (engine.MaxDistance, engine.Rolloff) = (10f, Rolloff.Custom);
+        engine.SetCurve(DistanceCurve.Rolloff, new Curve(new CurveKey(0.2f, 0.9f), new CurveKey(0.8f, 0.3f)));
+        desk.SetNewAudioSourceHelper(source);
+        Assert.Equal([0f, 2f, 8f, 10f], Times(desk.GetSelectedSourceCurve()));
+        desk.CommitCurrentKeysToSelectedSourceCurve();
+        Assert.Equal([0f, 0.2f, 0.8f, 1f], Times(engine.GetCurve(DistanceCurve.Rolloff)));
+
+        var distance = desk.Transform.Find("Board/Distance/Knob").Get<GrabbableHinge>();
+        Assert.False(distance.Grabbable.Enabled); // the first key stays
+        desk.SetSelectedParameterPoint(1);
+        Hand.GrabGrabbable(distance.Grabbable);
+        distance.SetNormalizedAxisValue(1f);
+        world.Step();
+        Assert.Equal([0f, 7.99f, 8f, 10f], Times(desk.GetSelectedSourceCurve())); // no key overtakes another
+
+        desk.SetSelectedSourceCurveType(DistanceCurve.Spread);
+        engine.Spread = 180f;
+        desk.SetNewAudioSourceHelper(source);
+        Assert.Equal(0.5f, desk.GetSelectedSourceCurve()[0].value);
+    }
+
+    [Fact]
+    public void ACircleInTheAirBringsTheToolsAndAnotherTakesThemAway()
+    {
+        Assets.Load<AudioDebugGestureFinder>("DevTools/SoundGesture").Copy();
+        Assert.Equal((1, 2, 1), (DrawCircle(), DrawCircle(isHeld: true), DrawCircle(isHeld: true)));
+        Assert.Contains(world.Warnings, static w => w.StartsWith("There was more than one Audio Debug Mixing Console", StringComparison.Ordinal));
+    }
+
+    /// <returns>How many panels there are then.</returns>
+    private int DrawCircle(bool isHeld = false)
+    {
+        int frame = 0;
+        Input.Headset.Mover = headset =>
+        {
+            float angle = Math.Min(++frame, 60) * (MathF.Tau / 55f);
+            headset.Head.Report(new(0f, 1.6f, 0f), Quaternion.Identity);
+            headset.RightHand.Report(new(0.2f + (0.2f * MathF.Cos(angle)), 1.3f + (0.2f * MathF.Sin(angle)), 0.4f), Quaternion.Identity);
+            headset.RightHand.Controls.Report(HandControl.Grip, isHeld && frame is > 2 and < 70);
+        };
+        world.Step(90);
+        return world.Scenes.FindAll<AudioDebugMixer>().Count(static m => m.IsActive);
+    }
+
+    private static float[] Times(Curve curve) => [.. curve.Keys.ToArray().Select(static k => MathF.Round(k.time, 3))];
 }

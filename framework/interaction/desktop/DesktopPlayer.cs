@@ -33,6 +33,9 @@ public partial class DesktopPlayer : Component
     private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
     private float lastClick = float.NegativeInfinity;
     private GrabbableItem clickedItem;
+
+    /// <summary>When somebody last took it before the click.</summary>
+    private float takenBefore;
     private bool isMouseFree;
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
@@ -103,7 +106,11 @@ public partial class DesktopPlayer : Component
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
 
-        if (controls.grab.WentDown) (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
+        if (controls.grab.WentDown)
+        {
+            (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
+            takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
+        }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
         bool close = (TakesOver(seconds) || controls.grab.IsDown) && !IsPosing && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
@@ -117,7 +124,7 @@ public partial class DesktopPlayer : Component
     /// <remarks>A button that was grabbed has let go of the hand already.</remarks>
     private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
         && Hand.Guide.Wanted is { } item && item && item == clickedItem
-        && Time.Now - item.TimeOfLastGrab > Time.RealNow - lastClick && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
+        && item.TimeOfLastGrab == takenBefore && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
 

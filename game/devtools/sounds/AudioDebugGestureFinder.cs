@@ -8,7 +8,9 @@ public class AudioDebugGestureFinder : Component
 
     // Metres and seconds of the smallest circle and of the largest.
     [Authored] private float minRadius = 0.1f, maxRadius = 0.5f, minDuration = 0.25f, maxDuration = 1f;
-    [Authored] private SceneObject toolTemplate;
+
+    /// <summary>By name: it is loaded with the first circle, not with the game.</summary>
+    [Authored] private string toolTemplate;
 
     private TrackedController hand0, hand1, trackedController;
     private CircularMotionDetector detector;
@@ -71,7 +73,7 @@ public class AudioDebugGestureFinder : Component
 
     public void ToggleDebugMixer(Vector3 position)
     {
-        if (audioDebugTool == null) audioDebugTool = SpawnUtils.SpawnFromTemplate(toolTemplate);
+        if (audioDebugTool == null) audioDebugTool = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(toolTemplate));
         else audioDebugTool.SetActive(!audioDebugTool.ActiveSelf);
 
         var ahead = Vector3.ProjectOnPlane(Rig.Head.Transform.Forward, Vector3.Up);
