@@ -5,9 +5,8 @@ public class AnemoneController : Component
 {
     [Authored] private BodyPartItemCollectionZone detectionZone;
 
-    /// <summary>Hides along the first clip, shows along the second.</summary>
-    [Authored] private ClipPlayer animation;
-    [Authored] private string hides = "", shows = "";
+    /// <summary>First how it hides, then how it comes out.</summary>
+    [Authored] private PrototypeBlendAnimation blendAnimation;
 
     /// <summary>May be missing.</summary>
     [Authored] private PlayNoteInPitch notePlayer;
@@ -17,7 +16,13 @@ public class AnemoneController : Component
     private bool hiding;
     private float hideCountdown;
 
-    protected override void OnEnabled() => detectionZone.OnHandEntered += DetectionZone_OnHandEntered;
+    protected override void OnEnabled()
+    {
+        detectionZone.OnHandEntered += DetectionZone_OnHandEntered;
+        hiding = true; // its guest may have left while it was
+        hideCountdown = 0f;
+    }
+
     protected override void OnDisabled() => detectionZone.OnHandEntered -= DetectionZone_OnHandEntered;
 
     private void DetectionZone_OnHandEntered(BodyPartItem hand)
@@ -26,7 +31,7 @@ public class AnemoneController : Component
         if (hiding) return;
 
         hiding = true;
-        animation.CrossFade(hides, 0.1f);
+        blendAnimation.PlayBlendAnimationByIndex(0);
         if (notePlayer != null) notePlayer.PlayNote(noteArraySlot, Transform);
     }
 
@@ -35,6 +40,6 @@ public class AnemoneController : Component
         if (!hiding || (hideCountdown -= Time.Delta) > 0f) return;
 
         hiding = false;
-        animation.CrossFade(shows, 0.1f);
+        blendAnimation.PlayBlendAnimationByIndex(1);
     }
 }

@@ -193,17 +193,18 @@ public sealed class PlaygroundTests : IDisposable
     {
         GoTo("AtTheHats");
         var anemone = Place("SeaBasin").Find("Anemone");
+        var arms = anemone.Get<SkinnedMeshRenderer>();
         var above = anemone.Position + new Vector3(0, 0.5f, 0);
         Reach(above);
-        Assert.Equal(1f, anemone.LocalScale.x, 0.01f);
+        Assert.Equal(0f, arms.BlendShapeWeight(0), 1f);
         Reach(anemone.Position + new Vector3(0, 0.12f, 0));
         world.Step(60);
-        Assert.True(anemone.LocalScale.x < 0.5f);
+        Assert.Equal(100f, arms.BlendShapeWeight(0), 1f);
         Reach(above);
         world.Step(90);
-        Assert.True(anemone.LocalScale.x < 0.5f);
+        Assert.Equal(100f, arms.BlendShapeWeight(0), 1f);
         world.Step(360);
-        Assert.Equal(1f, anemone.LocalScale.x, 0.01f);
+        Assert.Equal(0f, arms.BlendShapeWeight(0), 1f);
     }
 
     [Fact]

@@ -49,6 +49,21 @@ public sealed class IceCreamTests : IDisposable
         Assert.False(scoops[0]);
     }
 
+    [Fact]
+    public void ScoopsShowWhatIsMixedIntoTheirTub()
+    {
+        var (mint, vanilla) = (Find<Transform>("Mint").Find("Stack").Get<AttachPoint>(), Find<Transform>("Vanilla").Find("Stack").Get<AttachPoint>());
+        var scoop = mint.LastAttachedItem;
+        var chips = scoop.Get<TiledColorSetter>().TargetRowColumn;
+        Assert.Equal(chips, mint.AttachItem.Get<TiledColorSetter>().TargetRowColumn);
+        Assert.NotEqual(chips, vanilla.LastAttachedItem.Get<TiledColorSetter>().TargetRowColumn);
+
+        vanilla.DestroyChildren(playEffects: false);
+        scoop.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        scoop.ForceAttachTo(vanilla, playEffects: false, mute: true);
+        Assert.Equal(chips, scoop.Get<TiledColorSetter>().TargetRowColumn);
+    }
+
     /// <summary>Without a pull first.</summary>
     [Fact]
     public void AHandThatGoesTakesTheConeAlong()

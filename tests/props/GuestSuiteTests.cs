@@ -275,6 +275,14 @@ public sealed class GuestSuiteTests : IDisposable
         world.Step(2);
         Assert.True(bot.Transform.Find("Voice").Get<AudioSourceHelper>().IsPlaying);
 
+        // The planets go round with the globe, and stay level.
+        var (planets, globe) = (One<PrototypeFollowGrabbableRotation>().Transform, One<GlobeSpinner>().Transform.Parent.Find("Ball"));
+        Assert.Equal(1f, planets.Up.y, 0.001f);
+        var before = planets.Forward;
+        globe.Rotate(new Vector3(0f, 90f, 0f));
+        world.Step(4);
+        Assert.Equal((90f, 1f), (MathF.Round(Vector3.Angle(before, planets.Forward)), MathF.Round(planets.Up.y, 2)));
+
         world.GoTo("GuestRoom/InMyBed");
         var clock = One<AlarmClockController>().Transform;
         string Words() => clock.Find("Words").Get<Engine.Text>().Value;
