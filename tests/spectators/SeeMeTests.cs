@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Spectators;
@@ -28,5 +29,25 @@ public sealed class SeeMeTests
         Assert.False(lever.IsActivated || picture.Enabled || SpectatorViewManager.Instance.ViewActive);
         SpectatorInterfaceController.Instance.SetSpectating(true);
         Assert.True(SpectatorInterfaceController.Instance.IsInWindow);
+    }
+
+    [Fact]
+    public void WhatIsSaidIsWrittenOnTheScreen()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Sports");
+        var spoken = new[] { "One", "Two", "Three" }.Select(static t => new Caption(CaptionType.Speech, t, 0f, t)).ToArray();
+        var captions = World.Current.Scenes.FindAll<SpectatorCaptionController>(includeInactive: true).Single();
+        string Read() => string.Join(" ", captions.AllBelow<CaptionBoxController>().Where(static b => b.IsActive).OrderByDescending(static b => b.Transform.LocalPosition.y).Select(static b => b.Caption.Text));
+
+        CaptionManager.Instance.AddCaption(spoken[0]);
+        SpectatorInterfaceController.Instance.SetSpectating(true, inWindow: false);
+        CaptionManager.Instance.AddCaption(spoken[1]);
+        CaptionManager.Instance.AddCaption(spoken[2]);
+        Assert.Equal("Three Two One", Read());
+        CaptionManager.Instance.RemoveCaption(spoken[1]);
+        Assert.Equal("Three One", Read());
+        SpectatorInterfaceController.Instance.SetSpectating(false);
+        Assert.Equal("", Read());
     }
 }
