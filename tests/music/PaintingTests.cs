@@ -65,6 +65,45 @@ public sealed class PaintingTests
     }
 
     [Fact]
+    public void ASoftBrushPaintsBroaderWhenItIsPressed()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var bristles = World.Current.Scenes.FindAll<SquishyPaintbrushController>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single().CanvasAnchor;
+        world.Take(bristles.GetAbove<PickupableItem>());
+        world.PointAt(canvas.ToWorldPoint(new(0.2f, 0.3f, 0f)), 80);
+        world.PointAt(canvas.ToWorldPoint(new(0.5f, 0.3f, 0f)), 80);
+        Assert.True(bristles.IsInContact);
+        var light = bristles.ContactEllipse;
+        Assert.InRange(MathF.Abs(light.Angle), 110f, 180f); // they trail behind the stroke
+        World.Current.Devices.Keys.Report(Key.E, true);
+        world.Step(40);
+        Assert.True(bristles.ContactEllipse.Radius > light.Radius * 1.3f, $"{light.Radius} light, {bristles.ContactEllipse.Radius} firm");
+        world.HoldButton(false);
+        Assert.False(bristles.IsInContact, "Nobody holds it");
+    }
+
+    [Fact]
+    public void EachBrushTakesTheColourItIsDippedInto()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var green = World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Green").Position;
+        foreach (string name in (string[])["SoftBrush", "BroadBrush"])
+        {
+            var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(b => b.GetAbove<PickupableItem>().Name == name);
+            world.Take(tip.GetAbove<PickupableItem>());
+            world.PointAt(green, 150);
+            Assert.True(tip.CurrentSimpleColor is { g: > 0.5f, r: < 0.5f }, $"{name} is {tip.CurrentSimpleColor}");
+            world.HoldButton(false);
+            world.Step(30);
+        }
+    }
+
+    [Fact]
     public void APrintComesOutWhereOneCanTakeIt()
     {
         using var world = new TestWorld();

@@ -30,7 +30,7 @@ public partial class DesktopPlayer
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
-        return held.Get<IWorksByTrigger>() is not null ? Lesson.Use : Lesson.None;
+        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } ? Lesson.Use : Lesson.None;
     }
 
     /// <summary>What comes after something the player has learnt.</summary>

@@ -30,7 +30,8 @@ public partial class DesktopPlayer
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
-        over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
+        if (controls.use.IsDown) over -= tool.Give;
+        if (!tool.Draws || hit.Normal.y > MostlyUp) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         var position = hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin));
         hand.Follow(tool.Draws || tool.Strikes || tool.Catches ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
         return true;

@@ -17,4 +17,7 @@ public interface IWorksAtTip
 
     /// <summary>Goes right onto what it touches, to take it along: a skewer, a net.</summary>
     bool Catches => false;
+
+    /// <summary>So many metres deeper it is pressed while it is used: soft bristles.</summary>
+    float Give => 0f;
 }

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using Dab = Painting.SquishyPaintbrushController.EllipseInfo;
 
 namespace Painting;
 
@@ -20,8 +21,8 @@ public class Drawing : PropertyItem, IManualUpdate
 
     private readonly List<PaintingBrushController> activeBrushControllers = [];
 
-    // Where each tip painted in the last frame, and in this one.
-    private Dictionary<PaintBrush, (Vector2 Place, float Size)> previousDatas = [], tempDatas = [];
+    // What each tip painted in the last frame, and in this one.
+    private Dictionary<PaintBrush, Dab> previousDatas = [], tempDatas = [];
 
     /// <summary>With whether it was painted with a plain colour.</summary>
     public event Action<bool> OnStrokeMade = delegate { };
@@ -54,13 +55,21 @@ public class Drawing : PropertyItem, IManualUpdate
     private void ToolEntered(PaintingBrushController tool)
     {
         activeBrushControllers.Add(tool);
+        LeadBristles(tool, this);
         if (activeBrushControllers.Count == 1) UpdateManager.RegisterManualUpdate(this);
     }
 
     private void ToolLeft(PaintingBrushController tool)
     {
         tool.StopBrushEffects();
+        LeadBristles(tool, null);
         if (activeBrushControllers.Remove(tool) && activeBrushControllers.Count == 0) UpdateManager.UnRegisterManualUpdate(this);
+    }
+
+    private static void LeadBristles(PaintingBrushController tool, Drawing canvas)
+    {
+        foreach (var tip in tool.PaintingBrushes)
+            if (tip.SquishyPaintbrushController != null) tip.SquishyPaintbrushController.DrawingSurface = canvas;
     }
 
     public void ManualUpdate()
@@ -75,18 +84,16 @@ public class Drawing : PropertyItem, IManualUpdate
         float speed = float.NegativeInfinity, pressure = float.PositiveInfinity;
         foreach (var tip in tool.PaintingBrushes)
         {
-            float distance = tip.CanvasContactDistance(canvasAnchor, canvasCollider);
-            if (distance >= tip.BrushRangeCheck) continue;
+            if (!tip.Touches(canvasAnchor, canvasCollider, out var dab, out float distance)) continue;
 
-            var (place, size) = (tip.CursorPositionOnCanvas, tip.GetBrushScalingFactor(distance));
             bool isStroke = previousDatas.TryGetValue(tip, out var before);
             Use(tip.IsUsingSimpleColor ? tip.CurrentSimpleColor : Color.White, tip.CurrentTexture);
-            if (isStroke) JoinDabs(before, (place, size), tip.MaxInterpolationSteps / activeBrushControllers.Count);
-            DrawDab(place, size);
+            if (isStroke) JoinDabs(before, dab, tip.MaxInterpolationSteps / activeBrushControllers.Count);
+            DrawDab(dab);
             Commit(tip.IsUsingSimpleColor);
 
-            tempDatas[tip] = (place, size);
-            float way = isStroke ? Vector2.Distance(place, before.Place) / Time.Delta : 1f;
+            tempDatas[tip] = dab;
+            float way = isStroke ? Vector2.Distance(dab.Center, before.Center) / Time.Delta : 1f;
             (speed, pressure) = (MathF.Max(speed, way * way), MathF.Min(pressure, distance / tip.BrushRangeCheck));
         }
         if (float.IsFinite(pressure)) tool.DoBrushEffects(speed, pressure);
@@ -102,24 +109,22 @@ public class Drawing : PropertyItem, IManualUpdate
         OnStrokeMade(isSimpleColor);
     }
 
-    private void JoinDabs((Vector2 Place, float Size) from, (Vector2 Place, float Size) to, int steps)
+    private void JoinDabs(in Dab from, in Dab to, int steps)
     {
         if (steps <= 0) return;
 
-        var way = to.Place - from.Place;
+        var way = to.Center - from.Center;
         float gap = MathF.Max(MathF.Abs(way.x / canvasDimensions.x) * CanvasRenderTexture.Width, MathF.Abs(way.y / canvasDimensions.y) * CanvasRenderTexture.Height);
         int count = DabsPerStep * (int)Math.Clamp(gap - 1f, 0f, steps + 1);
-        for (int i = 1; i < count; i++)
-        {
-            float t = i / (float)count;
-            DrawDab(from.Place + (way * t), Maths.Lerp(from.Size, to.Size, t));
-        }
+        for (int i = 1; i < count; i++) DrawDab(Dab.Lerp(from, to, i / (float)count));
     }
 
-    private void DrawDab(Vector2 place, float size)
+    private void DrawDab(in Dab dab)
     {
-        gpuPaint.BrushRadiusX = gpuPaint.BrushRadiusY = (int)(size * CanvasRenderTexture.Width);
-        gpuPaint.Paint(place.x / canvasDimensions.x, place.y / canvasDimensions.y);
+        gpuPaint.BrushRadiusX = (int)(dab.Radius * CanvasRenderTexture.Width);
+        gpuPaint.BrushRadiusY = (int)(dab.Roundness * gpuPaint.BrushRadiusX);
+        gpuPaint.BrushRotation = dab.Angle;
+        gpuPaint.Paint(dab.Center.x / canvasDimensions.x, dab.Center.y / canvasDimensions.y);
     }
 
     /// <summary>Lays paint on a band of the canvas, from the rectangle's lower edge to the top; 0 to 1.</summary>

@@ -8,6 +8,9 @@ public class PaintBrush : Component
     [Authored] private bool usePressureForBrushSize, invertPressureForBrushSize = true;
     [Authored] private float minimumBrushScalingFactor;
 
+    /// <summary>None on a stiff one.</summary>
+    [Authored] private SquishyPaintbrushController squishyPaintbrushController;
+
     /// <summary>Looks ahead along its forward axis, so far.</summary>
     [Authored] private Transform brushTip;
     [Authored] private float brushRangeCheck = 0.05f;
@@ -17,8 +20,13 @@ public class PaintBrush : Component
     [Authored] private Renderer[] brushTipRenderers = [];
     [Authored] private int brushTipRendererMaterialIndex;
 
+    /// <summary>What somebody left on it, so that the first stroke can be seen.</summary>
+    [Authored] private Color firstColor = Color.White;
+
     /// <summary>The middle of its soft end.</summary>
-    public Ray Tip => new(brushTip.Position + (brushTip.Forward * (brushRangeCheck * 0.5f)), brushTip.Forward);
+    public Ray Tip => squishyPaintbrushController != null ? squishyPaintbrushController.Tip : new(brushTip.Position + (brushTip.Forward * (brushRangeCheck * 0.5f)), brushTip.Forward);
+    public float Give => squishyPaintbrushController != null ? squishyPaintbrushController.Give : 0f;
+    public SquishyPaintbrushController SquishyPaintbrushController => squishyPaintbrushController;
     public float BrushRangeCheck => brushRangeCheck;
     public int MaxInterpolationSteps => maxInterpolationSteps;
 
@@ -28,9 +36,25 @@ public class PaintBrush : Component
     public Color CurrentSimpleColor { get; private set; }
     public Texture CurrentTexture { get; private set; }
 
+    /// <summary>The colour on a palette that it touches: a palette's note.</summary>
+    public PaintPaletteController.SwatchInfo LastSwatch { get; set; }
+
     private static Vector2 Nowhere => new(float.NegativeInfinity, float.NegativeInfinity);
 
-    protected override void OnCreated() => SetSimpleColorToUseForBrush(Color.White, colorBrushTipToMatch: true);
+    protected override void OnCreated() => SetSimpleColorToUseForBrush(firstColor, colorBrushTipToMatch: true);
+
+    /// <summary>The dab that it leaves on a canvas, and how far it is from there. False without contact.</summary>
+    public bool Touches(Transform anchor, Collider canvas, out SquishyPaintbrushController.EllipseInfo dab, out float distance)
+    {
+        if (squishyPaintbrushController != null)
+        {
+            (dab, distance) = (squishyPaintbrushController.ContactEllipse, squishyPaintbrushController.ContactDistance);
+            return squishyPaintbrushController.IsInContact;
+        }
+        distance = CanvasContactDistance(anchor, canvas);
+        dab = new(CursorPositionOnCanvas, Angle: 0f, GetBrushScalingFactor(distance), Roundness: 1f);
+        return distance < brushRangeCheck;
+    }
 
     /// <summary>How far the tip is from a surface: less than 0 behind it, infinite without contact.</summary>
     public float CanvasContactDistance(Transform anchor, Collider collider)

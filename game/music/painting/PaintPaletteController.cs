@@ -64,35 +64,57 @@ public class PaintPaletteController : Component
     {
         if (activeBrushControllers.Count == 0) return;
 
-        (Color Color, Texture Texture, bool IsOutline)? choice = null;
+        bool hasChanged = false;
         var photo = Photo;
         foreach (var tool in activeBrushControllers)
-        {
-            foreach (var tip in tool.PaintingBrushes)
-            {
-                if (swatchInfos.Find(s => s != currentSelectedSwatchInfo && Touches(tip, s.swatchCollider)) is { } swatch)
-                {
-                    tip.SetSimpleColorToUseForBrush(swatch.swatchColor, colorBrushTipToMatch: true);
-                    brushesUsingTexture.Remove(tip);
-                    Choose(swatch, tip, pitch: 1f);
-                    choice = (swatch.swatchColor, null, false);
-                }
-                if (photo == null) continue;
+            foreach (var tip in tool.PaintingBrushes) hasChanged |= Dip(tip) | (photo != null && DipIntoPhoto(tip, photo));
+        if (!hasChanged) return;
 
-                bool isDipped = photoSwatchInfo != currentSelectedSwatchInfo && Touches(tip, photoSwatchInfo.swatchCollider);
-                if (!isDipped && !photo.WorldItem.GetPropertyItem<PhysicsItem>().AllColliders.Exists(c => Touches(tip, c))) continue;
+        if (lastUpdatedBrush.IsUsingSimpleColor) OnBrushColorUpdated(this, lastUpdatedBrush.CurrentSimpleColor, null, false);
+        else OnBrushColorUpdated(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
+    }
 
-                tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
-                if (!brushesUsingTexture.Contains(tip)) brushesUsingTexture.Add(tip);
-                if (isDipped) Choose(photoSwatchInfo, tip, PhotoPitch);
-                lastUpdatedBrush = tip;
-                choice = (Color.White, photo.Texture, photo.IsColoringBookOutline);
-            }
-        }
-        if (choice is { } last) OnBrushColorUpdated(this, last.Color, last.Texture, last.IsOutline);
+    private bool Dip(PaintBrush tip)
+    {
+        var swatch = FindSwatchUnder(tip);
+        bool restsThere = tip.LastSwatch == swatch;
+        tip.LastSwatch = swatch;
+        bool hasItsPaint = swatch is null || (swatch == currentSelectedSwatchInfo && tip.IsUsingSimpleColor && tip.CurrentSimpleColor == swatch.swatchColor);
+        if (restsThere || hasItsPaint) return false;
+
+        tip.SetSimpleColorToUseForBrush(swatch.swatchColor, colorBrushTipToMatch: true);
+        brushesUsingTexture.Remove(tip);
+        Choose(swatch, tip, pitch: 1f);
+        return true;
+    }
+
+    private SwatchInfo FindSwatchUnder(PaintBrush tip)
+    {
+        foreach (var swatch in swatchInfos)
+            if (Touches(tip, swatch.swatchCollider)) return swatch;
+        return null;
+    }
+
+    private bool DipIntoPhoto(PaintBrush tip, CameraPicture photo)
+    {
+        bool isDipped = Touches(tip, photoSwatchInfo.swatchCollider);
+        if ((!isDipped && !Touches(tip, photo)) || tip.CurrentTexture == photo.Texture) return false;
+
+        tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
+        if (!brushesUsingTexture.Contains(tip)) brushesUsingTexture.Add(tip);
+        if (isDipped) Choose(photoSwatchInfo, tip, PhotoPitch);
+        lastUpdatedBrush = tip;
+        return true;
     }
 
     private static bool Touches(PaintBrush tip, Collider swatch) => swatch != null && tip.CanvasContactDistance(swatch.Transform, swatch) < tip.BrushRangeCheck;
+
+    private static bool Touches(PaintBrush tip, CameraPicture photo)
+    {
+        foreach (var part in photo.WorldItem.GetPropertyItem<PhysicsItem>().AllColliders)
+            if (Touches(tip, part)) return true;
+        return false;
+    }
 
     private void Choose(SwatchInfo swatch, PaintBrush tip, float pitch)
     {

@@ -26,6 +26,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
 
     public Ray Tip => paintingBrushes[0].Tip;
     public bool Draws => true;
+    public float Give => paintingBrushes[0].Give;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
 
