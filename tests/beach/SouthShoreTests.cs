@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
 
@@ -43,5 +45,66 @@ public sealed class SouthShoreTests : IDisposable
         Assert.True(bottle == null);
         Assert.NotEmpty(Find<WrittenNote>("Letter").Words);
         Assert.True(cork);
+    }
+
+    [Fact]
+    public void AntsFetchWhatLiesOnTheirPlate()
+    {
+        GoTo("AtTheDig");
+        var plate = Find<EdibleItemCollectionZone>("Plank").Transform;
+        var apple = Assets.Load<EdibleItem>("Items/Apple").Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
+        world.Run(4f);
+        Assert.NotNull(apple.WorldItem.GetPropertyItem<AttachItem>()?.ParentItem); // on their backs
+        world.Run(14f);
+        Assert.True(apple == null);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<AntCollectionController>(), static a => a);
+    }
+
+    [Fact]
+    public void TheCarFindsMetalWhereTheRemoteSendsIt()
+    {
+        GoTo("AtTheDig");
+        var car = Find<MetalDetectorController>("Car");
+        var sand = Find<MetalMiningAreaController>("Sand");
+        var remote = Find<PickupableItem>("Remote");
+        world.Take(remote);
+        var start = car.Transform.Position;
+        _ = new InputScript("0: { keys: { R: down } mouse: { push: [0 60] in: 20 } } 60: { keys: { R: up } }", World.Current);
+        world.Run(0.8f);
+        Assert.Equal(1f, remote.Get<MetalDetectorRCController>().ForwardSpeed);
+        for (int i = 0; i < 200; i++)
+        {
+            sand.MetalObject.Position = car.Transform.Position;
+            world.Step();
+        }
+        Assert.Equal("1", sand.Transform.Find("Counter").Find("Count").Get<Engine.Text>().Value);
+        Assert.True(Vector3.Distance(start, car.Transform.Position) > 0.05f);
+    }
+
+    [Fact]
+    public void TheSnakeComesFreeWhenTheFlutePlaysToItsFlowers()
+    {
+        GoTo("AtTheSnake");
+        var flute = Find<PickupableItem>("Flute");
+        var snake = Find<PickupableItem>("Snake");
+        Assert.False(snake.Enabled);
+        world.Take(flute);
+        var place = Find<SnakeCharmerController>("Place");
+        var shown = new List<Transform>();
+        var flowers = new[] { "Coral", "Sun", "Foam", "Berry" }.Select(place.Transform.Find).ToArray();
+        for (int i = 0; i < 90 * 7.3f; i++)
+        {
+            world.Step();
+            if (flowers.FirstOrDefault(f => Vector3.Distance(f.Position, snake.Transform.Position) < 0.2f) is { } near && (shown.Count == 0 || shown[^1] != near)) shown.Add(near);
+        }
+        Assert.Equal(3, shown.Count);
+        foreach (var flower in shown)
+        {
+            world.PointAt(flower.Position, 60);
+            world.Run(0.9f);
+        }
+        world.Run(3f);
+        Assert.True(snake.Enabled);
+        Assert.False(snake.Rigidbody.IsKinematic);
     }
 }

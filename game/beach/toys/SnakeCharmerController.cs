@@ -1,0 +1,223 @@
+using System.Collections;
+using QuillfenVR;
+
+/// <summary>A snake shows a dance from flower to flower; who points the flute at them in the same order sets it free.</summary>
+public class SnakeCharmerController : Component
+{
+    private const float Reach = 5f, BowTime = 1.5f, LungeTime = 0.4f, ReturnTime = 0.5f;
+
+    [Authored] private GrabbableItem flute;
+
+    /// <summary>The flute's end; forward is where it plays to.</summary>
+    [Authored] private Transform musicEmissionPoint;
+    [Authored] private ParticleSystem fluteMusicParticles;
+
+    /// <summary>Seconds on a flower until it counts, and beside it until the snake has had enough.</summary>
+    [Authored] private float playMusicThisLongInEachZone = 0.75f, timeUntilFailure = 2f;
+    [Authored] private PickupableItem snakePickupable;
+    [Authored] private Body snakeRB;
+    [Authored] private ParticleSystem snakeMusicParticle;
+    [Authored] private float timeToReachZone = 1f, timeToWaitInZone = 0.75f;
+    [Authored] private Curve curveToTravelWith = Curve.Ease(0f, 0f, 1f, 1f);
+
+    /// <summary>Up and down: radians a second, and metres.</summary>
+    [Authored] private float bobTime = 10f, bobAmount = 0.2f;
+
+    /// <summary>From side to side: changes a second, and metres. A shake of the head takes as many seconds.</summary>
+    [Authored] private float shakeTime = 5f, shakeAmount = 0.2f;
+    [Authored] private float correctShakeTime = 0.75f, correctShakeAdditionalIntensity = 4f;
+    [Authored] private ParticleSystem particleOnSnakeBiteFlute;
+    [Authored] private int numberOfZoneVisits = 5;
+    [Authored] private Collider[] snakeZones = [];
+
+    private readonly List<Collider> snakeQueuePositions = [];
+    private Routine snakeMoveHandle, snakeIdleHandle;
+    private Vector3 snakeStartPos;
+    private Quaternion snakeStartRotation;
+    private bool isShowing;
+
+    // ---- life ----
+    protected override void OnCreated() => (snakeStartPos, snakeStartRotation) = (snakeRB.Transform.Position, snakeRB.Transform.Rotation);
+
+    protected override void OnEnabled()
+    {
+        flute.OnGrabbed += FluteGrabbed;
+        flute.OnReleased += FluteReleased;
+        if (snakeRB && snakeRB.IsKinematic) Rest(snakeStartPos);
+    }
+
+    protected override void OnDisabled()
+    {
+        flute.OnGrabbed -= FluteGrabbed;
+        flute.OnReleased -= FluteReleased;
+    }
+
+    protected override void OnStarted() => snakePickupable.Enabled = !snakeRB.IsKinematic;
+
+    /// <summary>A snake that is free comes back to dance, unless somebody holds it.</summary>
+    private void FluteGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!snakeRB || snakePickupable.IsCurrInHand) return;
+
+        snakePickupable.Enabled = false;
+        (snakeRB.IsKinematic, snakeRB.UseGravity) = (true, false);
+        Stop(snakeMoveHandle);
+        snakeMoveHandle = Start(Play());
+    }
+
+    private void FluteReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!isShowing) return;
+
+        Stop(snakeMoveHandle);
+        Rest(snakeRB.Position);
+    }
+
+    // ---- the game ----
+    private IEnumerator Play()
+    {
+        try
+        {
+            isShowing = true;
+            yield return ShowSequence();
+        }
+        finally
+        {
+            isShowing = false;
+        }
+        foreach (var zone in snakeQueuePositions)
+        {
+            Rest(snakeStartPos);
+            float played = 0f, failed = 0f;
+            while (played < playMusicThisLongInEachZone && failed < timeUntilFailure)
+            {
+                bool hits = zone.Raycast(musicEmissionPoint.Position, musicEmissionPoint.Forward, out _, Reach);
+                (played, failed) = hits ? (played + Time.Delta, 0f) : (0f, failed + Time.Delta);
+                yield return null;
+            }
+            bool isRight = played >= playMusicThisLongInEachZone;
+            particleOnSnakeBiteFlute.Color = isRight ? Color.Green : Color.Red;
+            fluteMusicParticles.Play();
+            if (!isRight)
+            {
+                yield return Refuse();
+                yield break;
+            }
+            yield return Sway(correctShakeTime, isSideways: false);
+        }
+        yield return Sway(2f * correctShakeTime, isSideways: false);
+        SetFree();
+    }
+
+    private void ChooseZones()
+    {
+        snakeQueuePositions.Clear();
+        for (int i = 0; i < numberOfZoneVisits; i++)
+        {
+            // Any but the one before.
+            int last = i == 0 ? -1 : Array.IndexOf(snakeZones, snakeQueuePositions[i - 1]);
+            int next = SharedRandom.Range(0, snakeZones.Length - (i == 0 ? 0 : 1));
+            snakeQueuePositions.Add(snakeZones[i > 0 && next >= last ? next + 1 : next]);
+        }
+    }
+
+    private IEnumerator ShowSequence()
+    {
+        ChooseZones();
+        Stop(snakeIdleHandle);
+        snakeRB.TurnTo(snakeStartRotation);
+        foreach (var zone in snakeQueuePositions)
+        {
+            yield return Travel(zone.Transform.Position, timeToReachZone);
+            snakeMusicParticle.Play();
+            yield return Bob(zone.Transform.Position, timeToWaitInZone);
+        }
+        yield return Travel(snakeStartPos, timeToReachZone / 2f);
+        for (float p = 0f; p < 1f; p += Time.Delta / BowTime)
+        {
+            snakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f));
+            yield return null;
+        }
+        snakeRB.TurnTo(snakeStartRotation);
+    }
+
+    private IEnumerator Refuse()
+    {
+        yield return Sway(shakeTime / 2f, isSideways: true);
+        if (flute.IsCurrInHand)
+        {
+            var from = snakeRB.Position;
+            for (float t = 0f; t < 1f; t += Time.Delta / LungeTime)
+            {
+                snakeRB.MoveTo(Vector3.Lerp(from, musicEmissionPoint.Position, t));
+                yield return null;
+            }
+            Bite();
+            yield return Travel(snakeStartPos, ReturnTime);
+        }
+        Rest(snakeStartPos);
+    }
+
+    private void Bite()
+    {
+        particleOnSnakeBiteFlute.Transform.Position = musicEmissionPoint.Position;
+        particleOnSnakeBiteFlute.Play();
+        if (!flute.IsCurrInHand) return;
+
+        flute.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        var spin = SharedRandom.InsideCircle;
+        (flute.Rigidbody.Velocity, flute.Rigidbody.AngularVelocity) = (Vector3.Zero, new(spin.x, spin.y, 0f));
+    }
+
+    private void SetFree()
+    {
+        Stop(snakeIdleHandle);
+        (snakeRB.IsKinematic, snakeRB.UseGravity) = (false, true);
+        snakeRB.Velocity = snakeRB.AngularVelocity = SharedRandom.InsideSphere;
+        snakePickupable.Enabled = true;
+    }
+
+    // ---- how it moves ----
+    private void Rest(Vector3 center)
+    {
+        Stop(snakeIdleHandle);
+        snakeIdleHandle = Start(Bob(center, float.PositiveInfinity));
+    }
+
+    private IEnumerator Bob(Vector3 center, float seconds)
+    {
+        for (float t = 0f; t < seconds; t += Time.Delta)
+        {
+            snakeRB.MoveTo(center + BobOffset());
+            yield return null;
+        }
+    }
+
+    private IEnumerator Travel(Vector3 to, float seconds)
+    {
+        var from = snakeRB.Position;
+        for (float t = 0f; t < 1f; t += Time.Delta / seconds)
+        {
+            snakeRB.MoveTo(Vector3.Lerp(from, to, curveToTravelWith.Evaluate(t)) + (BobOffset() * t));
+            yield return null;
+        }
+    }
+
+    /// <summary>Dances up and down, or shakes its head: livelier towards the middle.</summary>
+    private IEnumerator Sway(float seconds, bool isSideways)
+    {
+        Stop(snakeIdleHandle);
+        for (float p = 0f; p < 1f; p += Time.Delta / seconds)
+        {
+            var bob = BobOffset();
+            float more = 1f + (correctShakeAdditionalIntensity * Triangle(p));
+            snakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y * more, 0f, bob.z) : new Vector3(bob.x, bob.y * more, bob.z)));
+            yield return null;
+        }
+    }
+
+    private Vector3 BobOffset() => new((Maths.Noise(Time.Now * shakeTime, 0f) - 0.5f) * shakeAmount, bobAmount * MathF.Sin(Time.Now * bobTime), 0f);
+
+    /// <summary>From 0 up to a half, and back.</summary>
+    private static float Triangle(float x) => 0.5f - MathF.Abs(x - MathF.Floor(x) - 0.5f);
+}
