@@ -1,0 +1,42 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Waits for a face in a hole, and has its picture ready behind the board.</summary>
+public class FaceBoardCamera : Component
+{
+    [Authored] private BodyPartItemCollectionZone headZone;
+
+    /// <summary>Seconds to pull a face.</summary>
+    [Authored] private float patience = 1.2f;
+    [Authored] private float fieldOfView = 36f;
+    [Authored] private SceneObject picturePrefab;
+    [Authored] private Transform pictureSpot;
+    [Authored] private ParticleSystem flash;
+    [Authored] private SoundClip shutter;
+
+    private Routine shot;
+    private CameraPicture picture;
+
+    protected override void OnEnabled() => headZone.OnHeadEntered += HeadZone_OnHeadEntered;
+    protected override void OnDisabled() => headZone.OnHeadEntered -= HeadZone_OnHeadEntered;
+
+    private void HeadZone_OnHeadEntered(BodyPartItem head)
+    {
+        if (shot is not { IsRunning: true }) shot = Start(Shoot());
+    }
+
+    private IEnumerator Shoot()
+    {
+        yield return Wait.Seconds(patience);
+        if (headZone.DetectedHeadControllers.Count == 0) yield break;
+
+        AudioManager.Instance.Play(shutter, Transform, 1f, 1f);
+        // One that nobody took makes room.
+        if (picture && !picture.HasBeenGrabbed) Destroy(picture.SceneObject);
+        picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();
+        picture.CreateDynamic(Transform.Position, Transform.Rotation, fieldOfView);
+        flash.Play();
+    }
+}
