@@ -24,6 +24,8 @@ public partial class DesktopPlayer
         return null;
     }
 
+    private static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
+
     /// <summary>False when there is nobody to wave to.</summary>
     private bool Greet(DesktopHand hand, in Aim aim, float seconds)
     {

@@ -177,8 +177,9 @@ public partial class DesktopPlayer
             return;
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
-        // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves.
-        if (controls.grab.IsDown || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
+        // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
+        if (controls.grab.WentDown) isRelieved = false;
+        if ((controls.grab.IsDown && !isRelieved) || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
         else KeepLow(hand, aim, relaxed, seconds);
     }
@@ -240,10 +241,13 @@ public partial class DesktopPlayer
 
     private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
+    private bool isRelieved;
 
     private void Take(DesktopHand hand, in Aim aim)
     {
         heldBefore = hand.Held;
+        isRelieved = hand.Held == null && controls.grab.IsDown;
+        if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
         heldRotation = Heading.Inverse * hand.Rotation;
