@@ -278,7 +278,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("SunkenShip");
         world.Step(60);
         Play("0: { keys: { F: down } }", 30);
-        Assert.Equal(["To the square →", "At the broken stern →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
+        Assert.Equal(["← To the square", "At the broken stern →"], World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.Text));
     }
 
     [Theory]

@@ -14,13 +14,16 @@ public partial class DesktopPlayer
     private bool TakesOver(float seconds)
     {
         if (controls.grab.WentDown) (takesOver, closedAt) = (false, Time.RealNow);
-        else if (controls.grab.WentUp && Time.RealNow - closedAt < LongestClick && clickedItem && IsAtEnd(clickedItem.Get<LimitedIndirectGrabbableController>()))
+        else if (controls.grab.WentUp && Time.RealNow - closedAt < LongestClick && IsAtEnd(Clicked))
             (takesOver, goalOfLever, takenOverAt) = (true, null, Time.RealNow);
         if (!takesOver) return false;
 
         takesOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : goalOfLever is null);
         return takesOver && !IsOnItsWay;
     }
+
+    /// <summary>What the hand took meanwhile, or is on its way to.</summary>
+    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : clickedItem ? clickedItem.Get<LimitedIndirectGrabbableController>() : null;
 
     private static bool IsAtEnd(LimitedIndirectGrabbableController thing) =>
         thing != null && !thing.GoesRound && thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None && (thing.IsLowerSoftLocked || thing.IsUpperSoftLocked);
