@@ -37,6 +37,7 @@ public class GameConsole : CartridgeConsole
     private void SwitchOn(GrabbableHinge lever)
     {
         SetPower(true);
+        if (tv != null) tv.TurnOn();
         GameChanged();
     }
 
