@@ -9,9 +9,15 @@ public class DebugController : SingletonBehaviour<DebugController>
     /// <summary>Players never come here by accident: only a setting other than 0 opens it.</summary>
     public const string SettingKey = "DebugMode";
 
+    private static readonly Vector3 BeforeEyes = new(0f, 0f, 0.6f);
+
     [Authored] private DebugSettings settings;
 
+    /// <summary>To be brought before the eyes, and sent away, by their keys.</summary>
+    [Authored] private FloatingPanel console, profiler;
+
     private DebugHeadAndHands body;
+    private FloatingPanel shownConsole, shownProfiler;
     private int moved = HeadOnly, lastSingleHand = DebugHeadAndHands.SecondHand;
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
@@ -22,6 +28,8 @@ public class DebugController : SingletonBehaviour<DebugController>
         if (WentDown(settings.toggleDebugModeKey) && Settings.GetInt(SettingKey) != 0) Toggle();
         if (body is null) return;
 
+        if (WentDown(settings.toggleConsoleKey)) shownConsole = Toggle(shownConsole, console);
+        if (WentDown(settings.toggleProfilerKey)) shownProfiler = Toggle(shownProfiler, profiler);
         ChooseWhatMoves();
         if (moved == HeadOnly) MoveHead(Time.RealDelta);
         else MoveHands(Time.RealDelta);
@@ -45,6 +53,14 @@ public class DebugController : SingletonBehaviour<DebugController>
         Rig.DebugModeEnabled = !Rig.DebugModeEnabled;
         body = Rig.DebugModeEnabled ? new DebugHeadAndHands() : null;
         body?.ResetHandsOrientation();
+    }
+
+    private static FloatingPanel Toggle(FloatingPanel shown, FloatingPanel template)
+    {
+        if (!shown) return template.Copy(Rig.CameraTransform.ToWorldPoint(BeforeEyes), Rig.CameraTransform.Rotation);
+
+        Destroy(shown.SceneObject);
+        return null;
     }
 
     private void ChooseWhatMoves()

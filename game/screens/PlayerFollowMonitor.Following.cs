@@ -59,19 +59,8 @@ public partial class PlayerFollowMonitor
 
     private void FitHands(Vector3 eye)
     {
-        float across = 0f, up = 0f;
-        var ahead = targetPosition - eye;
-        foreach (var hand in Rig.Hands)
-        {
-            var way = hand.Transform.Position - eye;
-            across = MathF.Max(across, Vector3.Angle(MathUtils.SetY(ahead, 0f), MathUtils.SetY(way, 0f)));
-            up = MathF.Max(up, Vector3.Angle(new(0f, ahead.y, ahead.z), new(0f, way.y, way.z)));
-        }
-        float wanted = MathF.Max(minHorizontalFOV, MathF.Max(HorizontalFOVToVertical((across + handAngleBuffer) * 2f), (up + handAngleBuffer) * 2f));
+        float wanted = MathF.Max(minHorizontalFOV, Framing.ViewOfHands(eye, targetPosition, (float)width / height, handAngleBuffer));
         targetFOV += (MathF.Min(maxVerticalFOV, wanted) - targetFOV) * Maths.Clamp01(1f - cameraSmoothing);
         monitorCamera.FieldOfView = targetFOV;
     }
-
-    private float HorizontalFOVToVertical(float degrees) =>
-        2f * MathF.Atan(MathF.Tan(MathF.Min(degrees, 179f) * 0.5f * Maths.ToRadians) * height / width) * Maths.ToDegrees;
 }

@@ -28,6 +28,13 @@ public sealed class DebugModeTests
         Assert.True(rig.Hands[0].TrackedController.GetButton(TrackedController.ControllerButton.GrabCustom));
         Assert.False(rig.Hands[1].TrackedController.GetButton(TrackedController.ControllerButton.GrabCustom));
 
+        for (int boards = 1; boards >= 0; boards--)
+        {
+            Play("1: { keys: { C: tap } }");
+            world.Step(5);
+            Assert.Equal(boards, world.Scenes.FindAll<DebugConsole>().Length);
+        }
+
         Play("1: { keys: { Tab: tap } }");
         world.Step(5);
         Assert.False(rig.DebugModeEnabled);

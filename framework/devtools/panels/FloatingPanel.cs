@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Stays in the air where one lets go of it.</summary>
-public abstract class FloatingPanel : Component
+public class FloatingPanel : Component
 {
     [Authored] private GrabbableItem grabbableItem;
 
