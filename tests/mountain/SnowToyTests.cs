@@ -21,6 +21,20 @@ public sealed class SnowToyTests : IDisposable
     private static SnowballController[] Balls => World.Current.Scenes.FindAll<SnowballController>();
 
     [Fact]
+    public void AClickOnThePlungerRingsTheHighestGong()
+    {
+        world.GoTo("Summit/AtTheClimbingWall");
+        var flag = Find<FloatingTargets>("Cliff").Transform.Find("High").Find("Flag").SceneObject;
+        Assert.False(flag.ActiveSelf);
+        world.PointAt(Find<GrabbableSlider>("Plunger").Transform.ToWorldPoint(new(0f, 0f, -0.1f)), 90);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2.5f);
+        Assert.True(flag.ActiveSelf);
+        Assert.True(Find<GrabbableSlider>("Plunger").Grabbable.Enabled);
+    }
+
+    [Fact]
     public void TheLauncherFiresWhileItsTriggerIsPulled()
     {
         var launcher = Find<SnowLauncher>("SnowLauncher");
