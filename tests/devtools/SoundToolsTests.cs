@@ -57,11 +57,13 @@ public sealed class SoundToolsTests : IDisposable
         var knob = volume.GetBelow<GrabbableSlider>();
         var moves = new List<float>();
         volume.OnValueChanged += moves.Add;
-        Hand.GrabGrabbable(knob.Grabbable);
-        knob.SetNormalizedAxisValue(0f);
-        Assert.Equal((0.5f, -0.5f), (Hum.Volume, moves.Sum()));
-        Hand.TryRelease(applyReleaseForces: false, forced: true);
-        Assert.Equal((0.5f, 0f, 0.5f), (knob.NormalizedAxisValue, moves[^1], Hum.Volume));
+        world.Take(knob);
+        world.PointAt(knob.Transform.ToWorldPoint(new(-0.3f, 0f, 0f)), 60);
+        Assert.Equal(0.5f, Hum.Volume, 0.001f);
+        world.HoldButton(false);
+        world.Step(20);
+        Assert.Equal(0.5f, knob.NormalizedAxisValue, 0.001f);
+        Assert.Equal((0.5f, -0.5f), (MathF.Round(Hum.Volume, 3), MathF.Round(moves.Sum(), 3)));
 
         for (int i = 0; i < 2; i++)
         {

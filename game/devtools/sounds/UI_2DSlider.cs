@@ -22,14 +22,14 @@ public class UI_2DSlider : Component
     protected override void OnEnabled()
     {
         slider.Grabbable.OnGrabbed += Grabbed;
-        slider.Grabbable.OnReleased += Released;
+        slider.Grabbable.OnReleasedWasNotSwappedBetweenHands += Released; // after the slider, which may have locked itself at an end
         slider.OnAxisValueChanged += Moved;
     }
 
     protected override void OnDisabled()
     {
         slider.Grabbable.OnGrabbed -= Grabbed;
-        slider.Grabbable.OnReleased -= Released;
+        slider.Grabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
         slider.OnAxisValueChanged -= Moved;
     }
 
@@ -46,6 +46,7 @@ public class UI_2DSlider : Component
     {
         lastValue = Middle;
         slider.SetNormalizedAxisValue(Middle, suppressEvents: true, suppressSounds: true);
+        item.Rigidbody.MoveTo(slider.Transform.Position, slider.Transform.Rotation); // or the hand's last pull would still move it
         OnSliderReleased?.Invoke(this);
     }
 }
