@@ -100,4 +100,18 @@ public sealed class PuzzleCubeTests : IDisposable
         Put("WingNut", "Tip", screws);
         Assert.True(screws.Matches(withWings) && !screws.Matches(across));
     }
+
+    [Fact]
+    public void LeversAreThrownOnTheCube()
+    {
+        var wanted = Assets.Load<PuzzleCube_Levers_SolutionData>("Boatyard/UpAndDown");
+        var plate = Put("LeverPlate", "FrontFace").Get<PuzzleCube_Levers>();
+        var levers = plate.AllBelow<GrabbableHinge>();
+        Assert.False(plate.Matches(wanted));
+        levers[0].SetSnapIndex(0, suppressEvents: false);
+        levers[1].SetSnapIndex(2, suppressEvents: false);
+        world.Run(0.3f);
+        Assert.True(plate.Matches(wanted));
+        Assert.True(levers[0].Transform.Forward.y < -0.5f); // its knob points up
+    }
 }

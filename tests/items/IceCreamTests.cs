@@ -76,6 +76,19 @@ public sealed class IceCreamTests : IDisposable
     }
 
     [Fact]
+    public void WhoReachesForAScoopInTheStandTakesTheWholeIceCream()
+    {
+        var cone = Find<AttachPoint>("Hole1").LastAttachedItem;
+        var scoop = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Lookout/MintScoop"), cone.Transform.Position);
+        scoop.ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
+        world.Step(5);
+        world.Take(scoop);
+        Assert.True(scoop.HasParent && cone.Get<PickupableItem>().IsCurrInHand);
+        cone.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Null(scoop.GrabbableItem.RedirectGrabbable); // the other hand may have it
+    }
+
+    [Fact]
     public void SprinklesStayOnTheScoopBelow()
     {
         var cone = Find<AttachPoint>("Hole2").LastAttachedItem.Get<IceCreamConeController>();

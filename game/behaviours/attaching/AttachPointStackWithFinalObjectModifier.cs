@@ -12,6 +12,16 @@ public class AttachPointStackWithFinalObjectModifier : AttachPointStackModifier
 
     private bool positiveAttachJitter;
 
+    /// <summary>Whoever reaches for something in the pile takes the whole.</summary>
+    public bool ForcePreventChildGrabability
+    {
+        set
+        {
+            forcePreventChildGrabability = value;
+            AttachPoint.RefreshChildrenGrabbabilities();
+        }
+    }
+
     public override int ChildCandidateLimit => 1;
     public override bool IsFreeToBeParent => !Array.Exists(pointsThatPreventFurtherStacking, static p => p.IsAttached) && base.IsFreeToBeParent;
 

@@ -71,6 +71,7 @@ public partial class DrinkMakerController : Component
             statusLabel.Value = "Grinding";
             grindSoundLoop.Play();
             grindSoundLoop.ApplyVolumeCurve(Curve.Line(0f, 0f, 1f, 0.4f), 0.3f);
+            grindSoundLoop.ApplyPitchCurve(CommonCurves.Linear, 0.3f);
             yield return Wait.Seconds(TimeToSpinUp);
 
             yield return TakeIn();
@@ -84,6 +85,7 @@ public partial class DrinkMakerController : Component
 
             fluidDispenser.Enabled = false;
             grindSoundLoop.FadeOutAndStop(1.5f);
+            grindSoundLoop.ApplyPitchCurve(CommonCurves.InverseEase, 1.5f);
             statusLabel.Value = "Enjoy!";
             yield return Wait.Seconds(TimeToEnjoy);
 
@@ -135,6 +137,7 @@ public partial class DrinkMakerController : Component
 
             grindFluids.Add(entry.FluidData);
             grindFluidQuantities.Add(entry.Quantity);
+            if (grindFluids.Count + grindItems.Count >= MostFluids) break;
         }
         particleCollectionZone.Clear();
         yield return Wait.Seconds(TimeToTakeOne);
