@@ -104,6 +104,21 @@ public sealed class PaintingTests
     }
 
     [Fact]
+    public void RedLightLeavesBlueDarkUntilItIsSwitchedOff()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        var look = canvas.Transform.Find("Picture").Get<MeshRenderer>();
+        var day = look.Tint;
+        Assert.True(canvas.SwitchLamp(0));
+        Assert.Equal((day.r, true), (look.Tint.r, look.Tint.b < day.b / 2f));
+        Assert.False(canvas.SwitchLamp(0));
+        Assert.Equal(day, look.Tint);
+    }
+
+    [Fact]
     public void APrintComesOutWhereOneCanTakeIt()
     {
         using var world = new TestWorld();

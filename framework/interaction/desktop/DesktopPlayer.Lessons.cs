@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Selfie, Wave, Both, Paddle, Pose, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -30,20 +30,24 @@ public partial class DesktopPlayer
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
-        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } ? Lesson.Use : Lesson.None;
+        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } ? Lesson.Use : AfterUse(held);
     }
+
+    /// <summary>A brush paints wherever it is led, until it is lifted.</summary>
+    private static Lesson AfterUse(GrabbableItem held) => held.Get<IWorksAtTip>() is { Draws: true } ? Lesson.Lift : Lesson.None;
 
     /// <summary>What comes after something the player has learnt.</summary>
     public Lesson FindLessonAfter(Lesson learnt) =>
         learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Blow && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
+        : learnt == Lesson.Use && Hand.Held != null ? AfterUse(Hand.Held)
         : Lesson.None;
 
     /// <summary>The player does it.</summary>
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read => Hand.Held != null && controls.toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Selfie => IsSelfie(Hand),
         Lesson.Wave => greeted is not null,

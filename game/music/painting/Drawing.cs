@@ -10,6 +10,9 @@ public class Drawing : PropertyItem, IManualUpdate
     /// <summary>Dabs in each step between two places.</summary>
     private const int DabsPerStep = 4;
 
+    /// <summary>What is left of a colour that no lamp gives.</summary>
+    private const float InTheDark = 0.3f;
+
     [Authored] private PaintBrushItemCollectionZone brushItemCollectionZone;
     [Authored] private Picture maskRenderer;
 
@@ -20,6 +23,7 @@ public class Drawing : PropertyItem, IManualUpdate
     [Authored] private GPUPaint gpuPaint;
 
     private readonly List<PaintingBrushController> activeBrushControllers = [];
+    private Color daylight;
 
     // What each tip painted in the last frame, and in this one.
     private Dictionary<PaintBrush, Dab> previousDatas = [], tempDatas = [];
@@ -31,10 +35,32 @@ public class Drawing : PropertyItem, IManualUpdate
     public Transform CanvasAnchor => canvasAnchor;
     public Vector2 CanvasDimensions => canvasDimensions;
 
+    /// <summary>Lamps over the canvas, red, green and blue: above 0 they shine. Red paint is hardly seen in red light, and blue paint is black.</summary>
+    public Vector4 FilterOverrides { get; private set; } = new(-1f, -1f, -1f, 1f);
+
     [SaveAndLoad]
     public SaveableTexture CanvasContents { get => gpuPaint.SaveableTexture; set => gpuPaint.SaveableTexture = value; }
 
     public void SetCanvasRenderTexture(RenderTarget canvas) => maskRenderer.Texture = canvas;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        daylight = maskRenderer.Tint;
+    }
+
+    /// <summary>True if it shines now.</summary>
+    public bool SwitchLamp(int channel)
+    {
+        var lamps = FilterOverrides;
+        lamps[channel] = -lamps[channel];
+        FilterOverrides = lamps;
+        bool isDay = lamps.x < 0f && lamps.y < 0f && lamps.z < 0f;
+        maskRenderer.Tint = isDay ? daylight : new(daylight.r * Light(lamps.x), daylight.g * Light(lamps.y), daylight.b * Light(lamps.z));
+        return lamps[channel] > 0f;
+
+        static float Light(float lamp) => lamp > 0f ? 1f : InTheDark;
+    }
 
     protected override void OnEnabled()
     {

@@ -6,6 +6,7 @@ namespace Painting;
 public class PaintingCanvasController : Component
 {
     public const int MAX_SUBJECTS_IN_PAINTING = 20;
+    private const float Shine = 2f;
 
     [Authored] private PaintPaletteController palette;
     [Authored] private Drawing drawingController;
@@ -14,6 +15,9 @@ public class PaintingCanvasController : Component
 
     /// <summary>Strokes after which somebody has really painted.</summary>
     [Authored] private int numberOfBrushStrokesBeforeTransferringItemsAndActivatingWI = 30;
+
+    /// <summary>Switch coloured lamps over the canvas, and shine with them.</summary>
+    [Authored] private PushableButton redChannelButton, greenChannelButton, blueChannelButton;
 
     private readonly List<CameraPictureSubject> subjects = [];
     private Vector3 takenFrom;
@@ -25,6 +29,8 @@ public class PaintingCanvasController : Component
     /// <summary>The painting in the size of a photo.</summary>
     public RenderTarget BackgroundTexture { get; private set; }
 
+    private PushableButton[] ChannelButtons => [redChannelButton, greenChannelButton, blueChannelButton];
+
     protected override void OnCreated() => BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
     protected override void OnDestroyed() => Destroy(BackgroundTexture);
 
@@ -34,6 +40,7 @@ public class PaintingCanvasController : Component
         palette.PhotoAttachPoint.OnChildDetached += PhotoDetached;
         drawingController.OnStrokeMade += CountStroke;
         if (roller != null) roller.OnCoveredCanvas += RollerCoveredCanvas;
+        foreach (var button in ChannelButtons) button.OnButtonPushed += SwitchLamp;
     }
 
     protected override void OnDisabled()
@@ -42,6 +49,13 @@ public class PaintingCanvasController : Component
         palette.PhotoAttachPoint.OnChildDetached -= PhotoDetached;
         drawingController.OnStrokeMade -= CountStroke;
         if (roller != null) roller.OnCoveredCanvas -= RollerCoveredCanvas;
+        foreach (var button in ChannelButtons) button.OnButtonPushed -= SwitchLamp;
+    }
+
+    private void SwitchLamp(PushableButton button)
+    {
+        bool shines = drawingController.SwitchLamp(Array.IndexOf(ChannelButtons, button));
+        button.Get<MeshRenderer>().Tint *= shines ? Shine : 1f / Shine;
     }
 
     public void UpdateBackgroundTexture()

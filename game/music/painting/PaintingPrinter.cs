@@ -88,6 +88,7 @@ public class PaintingPrinter : Component
         picture.WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(pictureAttachPoint, playEffects: true, mute: false);
         slot.MoveLocalTo(Vector3.Zero, picturePrintDuration);
         yield return Wait.Seconds(picturePrintDuration + SettleTime);
+        AnalyticsManager.CustomEvent("Print_Painting", "Print_Painting");
         canMakePicture = true;
     }
 }
