@@ -52,15 +52,14 @@ public class SnakeCharmerController : Component
         flute.OnReleased -= FluteReleased;
     }
 
-    protected override void OnStarted() => snakePickupable.Enabled = !snakeRB.IsKinematic;
+    protected override void OnStarted() => Bind(isFree: false);
 
     /// <summary>A snake that is free comes back to dance, unless somebody holds it.</summary>
     private void FluteGrabbed(GrabbableItem item, InteractionHandController hand)
     {
         if (!snakeRB || snakePickupable.IsCurrInHand) return;
 
-        snakePickupable.Enabled = false;
-        (snakeRB.IsKinematic, snakeRB.UseGravity) = (true, false);
+        Bind(isFree: false);
         Stop(snakeMoveHandle);
         snakeMoveHandle = Start(Play());
     }
@@ -172,9 +171,15 @@ public class SnakeCharmerController : Component
     private void SetFree()
     {
         Stop(snakeIdleHandle);
-        (snakeRB.IsKinematic, snakeRB.UseGravity) = (false, true);
+        Bind(isFree: true);
         snakeRB.Velocity = snakeRB.AngularVelocity = SharedRandom.InsideSphere;
-        snakePickupable.Enabled = true;
+    }
+
+    /// <summary>While it dances nothing is in its way, and it hits nothing.</summary>
+    private void Bind(bool isFree)
+    {
+        snakePickupable.Enabled = isFree;
+        (snakeRB.IsKinematic, snakeRB.UseGravity, snakeRB.DetectsCollisions) = (!isFree, isFree, isFree);
     }
 
     // ---- how it moves ----
