@@ -17,7 +17,7 @@ public sealed class SceneSerializerTests : IDisposable
         var box = new SceneObject("Box", head.Transform, Vector3.Forward);
         box.Add<MeshRenderer>().Mesh = Assets.Load<Mesh>("Cube");
         box.Add<ParticleSystem>();
-        new SceneObject("Unseen");
+        _ = new SceneObject("Unseen");
 
         string text = SceneSerializer.SerializeScene(activeSceneOnly: true, includeInactive: true, prettyPrint: false);
         Assert.Equal((0L, 1L, 2L, 3L, -1L), (Number("Head"), Number("Rig"), Number("Sun"), Number("Box"), Number("Unseen")));

@@ -1,5 +1,4 @@
 using System.Globalization;
-using QuillfenVR;
 
 /// <summary>Sand with a piece of metal in it, and always one more.</summary>
 public class MetalMiningAreaController : Component

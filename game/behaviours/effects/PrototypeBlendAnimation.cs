@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 
 /// <summary>Turns models into their other shapes, in steps that may overlap.</summary>
 public class PrototypeBlendAnimation : Component

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A pile of pucks, of which a tap takes off the topmost. After the last one they are all there again.</summary>
 public class PuzzleCubeStack : PuzzleCubePart
 {

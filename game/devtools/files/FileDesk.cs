@@ -1,5 +1,4 @@
 using Experimental;
-using QuillfenVR;
 
 /// <summary>Shows a file that is chosen in the browser, if one says so: the part of it between two sliders.</summary>
 public class FileDesk : Component
