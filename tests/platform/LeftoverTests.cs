@@ -15,7 +15,7 @@ public sealed class LeftoverTests : IDisposable
         Resort.Open("TravelMuseum");
         foreach (var place in MultiSceneController.Instance.SceneGroups)
         {
-            if (place.Name is Scenes.LOADING or Scenes.BLANK) continue; // they lead on by themselves
+            if (place.Name is Scenes.LOADING or Scenes.BLANK or "DevTools") continue; // two lead on by themselves, and one has copies of what the others have
 
             MultiSceneController.Instance.DoSceneGroupTransition(place.Name);
             for (int i = 0; i < 900 && (i < 5 || !Resort.IsOpen); i++) world.Step();

@@ -10,8 +10,8 @@ public sealed class ArrivalTests : IDisposable
     private const int Fewest = 3;
     private const float Reach = 1.15f; // metres along the ground
 
-    /// <summary>Here one rides, looks out, passes, throws a single die, has one thing for each hand, or comes there only once something has opened the way.</summary>
-    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "OnTheSurfboard", "InTheCorridor", "OnTheRock", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
+    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, or comes there only once something has opened the way.</summary>
+    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "OnTheSurfboard", "InTheCorridor", "OnTheRock", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
 
     private readonly TestWorld world = new();
 

@@ -6,7 +6,7 @@ public partial class DesktopPlayer
     private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
     private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
     private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
-    private const float LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
+    private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
 
     private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
@@ -65,10 +65,10 @@ public partial class DesktopPlayer
     /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
-        if (!aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
+        if (isLanding || !aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
 
         var way = rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
-        return way.Length < LongestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
+        return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
     }
 
     /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>

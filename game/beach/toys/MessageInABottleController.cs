@@ -27,9 +27,10 @@ public class MessageInABottleController : Component
 
     public void AssignMessage() => messageText.Words = messagesInThisBottle[SharedRandom.Range(0, messagesInThisBottle.Length)];
 
+    /// <summary>Only a hand pulls a cork: a loaded game puts it back by taking the old one off.</summary>
     private void AttachablePoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        breakController.Break();
+        if (attachment.ChildItem is { GrabbableItem.IsCurrInHand: true }) breakController.Break();
     }
 
     private void BreakController_OnBreak(BreakableItem bottle)
