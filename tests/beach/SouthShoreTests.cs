@@ -40,6 +40,7 @@ public sealed class SouthShoreTests : IDisposable
         GoTo("AtTheStones");
         var bottle = Find<MessageInABottleController>("Bottle");
         var cork = bottle.Transform.Find("Mouth").Get<AttachPoint>().AttachedPoints[0].AttachItem;
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController.GrabGrabbable(cork.GrabbableItem);
         cork.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Run(0.5f);
         Assert.True(bottle == null);

@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float MostOffPointer = 0.15f, Arrived = 0.02f, RightBefore = 0.1f; // metres
-    private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f, LowEnough = 0.5f; // of the room below it
+    private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
     private const float Upright = 3f; // degrees
     private const float OnTheWay = 1.2f; // half pictures a second
@@ -64,7 +64,7 @@ public partial class DesktopPlayer
     private Vector3 UnderRoof(DesktopHand hand, Vector3 place)
     {
         float above = hand.Position.y - place.y;
-        if (above < Arrived || !FindSurface(place + (hand.Rotation * MiddleInHand(hand)), Vector3.Up, out var roof, HighestRoof) || above < roof.Distance * LowEnough) return place;
+        if (above < Arrived || !FindSurface(place + (hand.Rotation * MiddleInHand(hand)), Vector3.Up, out _, HighestRoof)) return place;
 
         return place - (Heading * Vector3.Forward * MathF.Min(above * BeforePerHeight, BeforeRoof));
     }
