@@ -207,7 +207,8 @@ public sealed class BoatyardTests : IDisposable
         world.Run(3f);
         Assert.InRange(pins.Count(static p => p.Transform.Up.y < 0.7f || p.Position.y < 0.4f), 3, 6);
         fender.SceneObject.SetActive(false); // or it would clear the crate again
-        Find<GrabbableHinge>("Lever").SetNormalizedAxisValue(1f);
+        var lever = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Lever").MinBy(h => Vector3.Distance(h.Transform.Position, pins[0].Position));
+        lever.SetNormalizedAxisValue(1f);
         world.Run(0.3f);
         Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
     }
