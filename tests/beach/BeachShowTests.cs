@@ -50,6 +50,24 @@ public sealed class BeachShowTests : IDisposable
     }
 
     [Fact]
+    public void ADemoEndsWithADance()
+    {
+        FenBuildInfo.GameMode = ProgressionManager.GameModes.Demo;
+        Resort.Open("Beach/AtTheWater");
+        world.Run(seconds: 1);
+        var (crab, music) = (Find<CrabWaitForDanceParty>("Sun"), FinaleMusicController.Instance);
+        var shared = QuillfenVR.Brain.BrainManager.Instance.GlobalVariableListStatus;
+        bool Dances() => crab.Get<ClipPlayer>().IsPlayingClip("crabdances");
+        Assert.False(Dances() || music.IsMusicPlaying);
+        shared.SetVariable("DemoStartPartySequence", true);
+        world.Run(seconds: 1);
+        Assert.True(Dances() && music.IsMusicPlaying);
+        shared.SetVariable("DemoStopAllCoroutines", true);
+        world.Run(seconds: 1);
+        Assert.False(Dances() || music.IsMusicPlaying);
+    }
+
+    [Fact]
     public void TheBandHearsWhatIsCarriedToIt()
     {
         Resort.Open("Beach/UnderThePalms");
