@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -86,5 +87,10 @@ public sealed class WhaleTests : IDisposable
         lever.SetNormalizedAxisValue(0f);
         world.Run(1f);
         Assert.Contains("SOLAR: <color=green>", Status);
+
+        world.GoTo("DiveSite/AtTheWhale");
+        world.Run(0.5f);
+        world.GoTo("DiveSite/InTheWhale");
+        Assert.True(whale.Transform.Find("Inside/Head/Pipe").Get<AudioSourceHelper>().IsPlaying, "It still flows for who comes back");
     }
 }

@@ -26,6 +26,8 @@ public sealed class PlacesTests : IDisposable
     [InlineData("Hiking")]
     [InlineData("Forest")]
     [InlineData("Void")]
+    [InlineData("Geyser")]
+    [InlineData("SunkenShip")]
     public void NothingIsLostNorDoubled(string place)
     {
         string[] first;

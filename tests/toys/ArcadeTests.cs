@@ -145,6 +145,18 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseDragsTheSelectorToAPrize()
+    {
+        var slider = Find<RedemptionCenter>().GetBelow<GrabbableSlider>();
+        world.GoTo("Arcade/AtThePrizes");
+        world.Take(slider.Grabbable);
+        world.PointAt(slider.SpotAt(0.16f, slider.HeldSpot), 60);
+        world.HoldButton(false);
+        world.Run(seconds: 0.5f);
+        Assert.Equal(3, slider.CurrentSnapIndex);
+    }
+
+    [Fact]
     public void TheSlotMachineTurnsAgainForWhoLeftItTurning()
     {
         var machine = Find<SlotMachineController>();

@@ -135,8 +135,7 @@ public partial class WhaleController : Component
             if (hasStarted && to && IsInside(to)) Welcome();
             return;
         }
-        if (to.TeleportZoneData == frontZoneData && from.TeleportZoneData != backZoneData) ShowInside(true);
-        else if (from.TeleportZoneData == frontZoneData && to.TeleportZoneData != backZoneData) ShowInside(false);
+        if (IsInside(to) != IsInside(from)) ShowInside(IsInside(to));
     }
 
     private void Welcome()
@@ -150,33 +149,36 @@ public partial class WhaleController : Component
         exteriorMesh.Shadows = isInside ? ShadowMode.Off : ShadowMode.On;
         exteriorMesh.SceneObject.Layer = isInside ? ExternalCameraOnly : 0;
         interiorRoot.SetActive(isInside);
+        if (isInside) Run();
     }
 
     // ---- its three powers ----
-    public void TurnOnWaterPower()
+    public void TurnOnWaterPower() => TurnOn(ref isWaterPowerOn);
+    public void TurnOnAirPower() => TurnOn(ref isAirPowerOn);
+    public void TurnOnSolarPower() => TurnOn(ref isSolarPowerOn);
+
+    private void TurnOn(ref bool power)
     {
-        waterFlowAudio.Play();
-        foreach (var pfx in waterFlowPfx) pfx.Play();
-        isWaterPowerOn = true;
+        power = true;
+        Run();
         UpdateDiagnostics();
     }
 
-    public void TurnOnAirPower()
+    /// <summary>What is mended is seen and heard; it falls silent whenever the guest leaves.</summary>
+    private void Run()
     {
-        airSuckPfx.Play();
-        airBlastPfx.Play();
-        airFlowAudio.Play();
-        isAirPowerOn = true;
-        UpdateDiagnostics();
-    }
+        if (isWaterPowerOn) Run(waterFlowAudio, waterFlowPfx);
+        if (isAirPowerOn) Run(airFlowAudio, airSuckPfx, airBlastPfx);
+        if (!isSolarPowerOn) return;
 
-    public void TurnOnSolarPower()
-    {
+        Run(solarAudio, solarPowerPfx);
         propellerRotator.SetSpeed(new Vector3(0f, 0f, propellerSpeed));
-        solarAudio.Play();
-        foreach (var pfx in solarPowerPfx) pfx.Play();
-        isSolarPowerOn = true;
-        UpdateDiagnostics();
+    }
+
+    private static void Run(AudioSourceHelper sound, params ParticleSystem[] effects)
+    {
+        if (!sound.IsPlaying) sound.Play();
+        foreach (var pfx in effects) pfx.Play();
     }
 
     public void UpdateDiagnostics()

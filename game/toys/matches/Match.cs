@@ -26,6 +26,7 @@ public class Match : PropertyItem, IWorksAtTip
         base.OnEnabled();
         GrabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
         GrabbableItem.OnReleasedWasNotSwappedBetweenHands += GrabbableItem_OnLetGo;
+        if (isLit) lightFX.Play(); // it went on burning while nobody was there
     }
 
     protected override void OnDisabled()

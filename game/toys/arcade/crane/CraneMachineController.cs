@@ -44,6 +44,7 @@ public class CraneMachineController : Component
 
     protected override void OnEnabled()
     {
+        if (ClodsLeft == 0) InstantiateQuarry(); // the guest left with the last one on its way
         verticalControlLever.OnStateChange += LeverStateChange;
         horizontalControlLever.OnStateChange += LeverStateChange;
         button.OnButtonPushed += Dig;

@@ -72,6 +72,7 @@ public partial class TypingOfTheJobController : Component
         ResetGame(); // the last one may still show its end
         GameState = StoJGameState.IntroDelay;
         title.SetActive(false);
+        inputLogObject.SceneObject.SetActive(true);
         SetClock(Morning, 0f);
         Score = 0;
         Say(gameStart);
@@ -83,6 +84,7 @@ public partial class TypingOfTheJobController : Component
         StopRoutines();
         GameState = StoJGameState.MainMenu;
         title.SetActive(true);
+        inputLogObject.SceneObject.SetActive(false);
         scoreText.Value = inputRecord.Value = permanentInputRecord = "";
         BeginDay();
         clockTime.Value = "";
