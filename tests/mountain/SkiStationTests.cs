@@ -1,3 +1,4 @@
+using System.Reflection;
 using QuillfenVR;
 using Tidewick.Tests.Interaction;
 
@@ -15,12 +16,22 @@ public sealed class SkiStationTests : IDisposable
     private string Distance => station.Transform.Find("Arch/Distance").Get<Engine.Text>().Value;
     private float Lane => AngleUtils.NormalizedAngle(station.Transform.Find("Rig/Drum").LocalRotation.EulerAngles.z);
 
-    private void TakePoles()
+    private void StepOnTheSkis()
     {
         Resort.Open("Summit");
         world.Run(1f);
         world.GoTo("Summit/OnTheSkis");
         station = World.Current.Scenes.FindAll<SkeeStationController>().Single();
+    }
+
+    private void TakePoles()
+    {
+        StepOnTheSkis();
+        TakePolesAtTheGate();
+    }
+
+    private void TakePolesAtTheGate()
+    {
         world.Take(Poles.MaxBy(p => station.Transform.ToLocalPoint(p.Transform.Position).x).GrabbableItem);
         world.Run(1f);
         world.HoldButton(false);
@@ -32,7 +43,7 @@ public sealed class SkiStationTests : IDisposable
     public void AMouseTakesBothPolesAndTheKeysChangeLanes()
     {
         TakePoles();
-        world.Run(5f);
+        world.Run(8f);
         Assert.NotEqual("0", Distance);
         foreach (var (key, lane) in new[] { (Key.D, 15f), (Key.A, 0f), (Key.A, -15f) })
         {
@@ -74,5 +85,57 @@ public sealed class SkiStationTests : IDisposable
         world.GoTo("Summit/OnTheSkis");
         Assert.Equal(2, Poles.Length);
         Assert.All(Poles, static p => Assert.True(p.WorldItem.GetPropertyItem<AttachItem>().HasParent));
+    }
+
+    [Fact]
+    public void ARaceHasRampsOnAllLanesPointsForTricksAndAnEnd()
+    {
+        StepOnTheSkis();
+        var button = station.GetBelow<PushableButton>();
+        button.LockUpper();
+        world.Run(0.1f);
+        button.Unlock();
+        world.Run(0.3f);
+        foreach (var (setting, value) in new[] { ("songsPerRace", 0.9f), ("raceRampSpacing", 12f), ("obstacleDistance", 100f) })
+            typeof(SkeeStationController).GetField(setting, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, value);
+        TakePolesAtTheGate();
+
+        bool wasInJump = false;
+        for (int i = 0; i < 400 && station.IsRideInProgress; i++)
+        {
+            Input.Keys.Report(i % 4 < 2 ? Key.D : Key.A, station.IsInJump);
+            Input.Keys.Report(i % 4 < 2 ? Key.A : Key.D, false);
+            world.Run(0.1f);
+            if (station.IsInJump && !wasInJump) Assert.Equal(3, World.Current.Scenes.FindAll<SkeeRampController>().Count(static r => r.IsActive));
+            wasInJump |= station.IsInJump;
+        }
+        Assert.True(wasInJump);
+        Assert.False(station.IsRideInProgress);
+        Assert.InRange(int.Parse(Distance), 50, 70);
+        Assert.True(int.Parse(station.Transform.Find("Arch/Best").Get<Engine.Text>().Value) > 100);
+
+        world.Run(7f);
+        Assert.Equal(2, Poles.Length);
+    }
+
+    [Fact]
+    public void WhoHasOneHandSkisWithOnePole()
+    {
+        StepOnTheSkis();
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        ShowLeftController(false);
+        var pole = Assert.Single(Poles);
+        hands.Single(static h => h.Handedness == Handedness.Right).InteractionHandController.GrabGrabbable(pole.GrabbableItem);
+        world.Run(0.2f);
+        Assert.True(station.IsRideInProgress);
+
+        ShowLeftController(true);
+        Assert.Equal(2, Poles.Length);
+
+        void ShowLeftController(bool isThere)
+        {
+            Input.LeftHand.ReportState(isThere, isThere);
+            world.Run(0.2f);
+        }
     }
 }

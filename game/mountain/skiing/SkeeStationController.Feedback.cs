@@ -11,6 +11,10 @@ public partial class SkeeStationController
     [Authored] private Transform skisPivot;
     [Authored] private float skisPivotHalfAngle = 45f;
 
+    /// <summary>The fans and the snow, which come from where one skis.</summary>
+    [Authored] private Transform[] windPivots = [];
+    [Authored] private float windPivotHalfAngle = 30f;
+
     // Lanes.
     [Authored] private float angleBetweenTreadmills = 15f;
     [Authored] private float shiftTreadmillsDuration = 0.5f, shiftTreadmillsDuration_Hard = 0.25f;
@@ -25,9 +29,9 @@ public partial class SkeeStationController
     [Authored] private ParticleSystem[] landingSnowPfx = [];
 
     [Authored] private AudioSourceHelper treadmillWhirAudio, jumpWindAudio, musicSource;
-    [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, musicClip;
+    [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, introToMusicClip, musicClip;
     [Authored] private LowPassFilter musicLowPassFilter;
-    [Authored] private float mutedMusicLowPassCutoff = 200f;
+    [Authored] private float mutedMusicLowPassCutoff = 200f, mutedMusicVolume = 0.05f;
     [Authored] private FloatRange treadmillPitchRange = new(0.7f, 1.3f);
 
     [Authored] private RotateAtSpeedWithAcceleration[] fanBladeSpinners = [];
@@ -38,6 +42,7 @@ public partial class SkeeStationController
     private Routine shiftTreadmillsCoroutine, jumpCoroutine;
     private float altitude; // 0 on the ground, 1 at the top
     private float openCutoff;
+    private bool hasMusic;
 
     public bool IsInJump => jumpCoroutine is { IsRunning: true };
 
@@ -98,12 +103,14 @@ public partial class SkeeStationController
         float startSpeed = playerSpeed, speed = Maths.Lerp(jumpSpeed, jumpSpeed_Hard, Difficulty);
         ShakePoles(150f, 0.1f);
         jumpWindAudio.Play();
+        foreach (var snow in landingSnowPfx) snow.Play();
         AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume, 1f);
         for (float time = 0f; time < jumpAscendDuration; time += Time.Delta)
         {
             altitude = jumpingCurve.Evaluate(time / jumpAscendDuration);
             playerSpeed = Maths.Lerp(startSpeed, speed, altitude);
             ReflectJumpAltitude();
+            if (!endless && altitude > TricksAbove && evaluateTricksCoroutine is not { IsRunning: true }) evaluateTricksCoroutine = Start(EvaluateTricks());
             yield return null;
         }
         altitude = 1f;
@@ -132,13 +139,21 @@ public partial class SkeeStationController
         jumpWindAudio.Volume = altitude;
         if (altitude <= 0f && jumpWindAudio.IsPlaying) jumpWindAudio.Stop();
         if (openCutoff == 0f) openCutoff = musicLowPassFilter.Cutoff;
-        musicLowPassFilter.Cutoff = Maths.Lerp(openCutoff, mutedMusicLowPassCutoff, Maths.Clamp01(altitude * 1.5f));
+        float muted = Maths.Clamp01(altitude * 1.5f);
+        musicLowPassFilter.Cutoff = Maths.Lerp(openCutoff, mutedMusicLowPassCutoff, muted);
+        musicSource.VolumeScale = Maths.Lerp(1f, mutedMusicVolume, muted);
     }
 
     // ---- lean and speed ----
 
-    private void ReflectPlayerLean() =>
-        skisPivot.LocalRotation = Quaternion.Slerp(skisPivot.LocalRotation, Quaternion.Euler(0f, playerLean * skisPivotHalfAngle, 0f), Maths.Clamp01(Time.Delta * 20f));
+    private void ReflectPlayerLean()
+    {
+        TurnTowardsLean(skisPivot, skisPivotHalfAngle, 20f);
+        foreach (var pivot in windPivots) TurnTowardsLean(pivot, windPivotHalfAngle, 10f);
+    }
+
+    private void TurnTowardsLean(Transform pivot, float halfAngle, float speed) =>
+        pivot.LocalRotation = Quaternion.Slerp(pivot.LocalRotation, Quaternion.Euler(0f, playerLean * halfAngle, 0f), Maths.Clamp01(Time.Delta * speed));
 
     private void ReflectPlayerSpeed()
     {
@@ -166,19 +181,21 @@ public partial class SkeeStationController
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(Vector3.Zero);
     }
 
-    private void BeginMusic()
+    private void PlayMusic(SoundClip clip, bool loops)
     {
         if (!MusicManager.Instance.IsMasterMusicEnabled) return;
 
-        MusicManager.Instance.AddExternalAudioSource(musicSource, stopMusic: true, MusicFade);
-        musicSource.Loop = true;
-        musicSource.Play(musicClip);
+        if (!hasMusic) MusicManager.Instance.AddExternalAudioSource(musicSource, stopMusic: true, MusicFade);
+        hasMusic = true;
+        musicSource.Loop = loops;
+        musicSource.Play(clip);
     }
 
     private void EndMusic()
     {
-        if (!musicSource.IsPlaying) return;
+        if (!hasMusic) return;
 
+        hasMusic = false;
         musicSource.Stop();
         if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(musicSource, resumeDefaultMusic: true);
     }

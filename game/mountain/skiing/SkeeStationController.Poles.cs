@@ -7,6 +7,9 @@ public partial class SkeeStationController
     /// <summary>Beyond it nobody needs a pole.</summary>
     [Authored] private PickupableItemCollectionZone pickupCollectionZone;
     [Authored] private AttachPoint leftPoleSpawner, rightPoleSpawner;
+
+    /// <summary>Gone while the player has one hand, with its pole.</summary>
+    [Authored] private SceneObject leftGate;
     [Authored] private float obstacleHitHapticRate = 400f, obstacleHitHapticLength = 0.25f;
 
     private SkeePoleController leftPole, rightPole;
@@ -28,6 +31,7 @@ public partial class SkeeStationController
     {
         leftPole = HangUp(leftPoleSpawner);
         rightPole = HangUp(rightPoleSpawner);
+        OneHandedModeChanged(IsOneHanded);
     }
 
     private SkeePoleController HangUp(AttachPoint spawner)
@@ -41,8 +45,22 @@ public partial class SkeeStationController
 
     private void BringPolesHome()
     {
-        if (leftPole) leftPole.AppearAttachedTo(leftPoleSpawner);
-        if (rightPole) rightPole.AppearAttachedTo(rightPoleSpawner);
+        BringHome(leftPole);
+        BringHome(rightPole);
+    }
+
+    private void BringHome(SkeePoleController pole)
+    {
+        if (pole && !(IsOneHanded && pole == leftPole)) pole.AppearAttachedTo(pole == leftPole ? leftPoleSpawner : rightPoleSpawner);
+    }
+
+    private void OneHandedModeChanged(bool isOneHanded)
+    {
+        leftGate.SetActive(!isOneHanded);
+        if (!leftPole) return;
+
+        if (isOneHanded) leftPole.Vanish();
+        else if (CanRespawnPoles && !leftPole.IsActive) BringHome(leftPole);
     }
 
     private void RespawnPole(SkeePoleController pole)
@@ -57,7 +75,7 @@ public partial class SkeeStationController
     {
         while (!CanRespawnPoles) yield return null;
 
-        if (pole) pole.AppearAttachedTo(pole == leftPole ? leftPoleSpawner : rightPoleSpawner);
+        BringHome(pole);
     }
 
     private void Pole_OnCollidedOutOfHand(SkeePoleController pole)

@@ -67,8 +67,9 @@ public partial class SkeeStationController : PropertyItem
         foreach (var treadmill in treadmills) treadmill.OnPayloadReleased += Treadmill_OnPayloadReleased;
         obstaclePools = Array.ConvertAll(obstaclePrefabs, p => new ObjectPool<SkeeObstacleController>(p, ObstaclesReady, payloadPoolParent));
         rampPool = new ObjectPool<SkeeRampController>(rampPrefab, RampsReady, payloadPoolParent);
+        finishLinePool = new ObjectPool<SkeeFinishLineController>(finishLinePrefab, RampsReady, payloadPoolParent);
         rideZone = TeleportManager.Instance.GetZoneByData(rideZoneData);
-        RefreshScoreboard(0);
+        ShowMode();
         SetUpPoles();
     }
 
@@ -77,7 +78,10 @@ public partial class SkeeStationController : PropertyItem
         base.OnEnabled();
         TeleportManager.Instance.OnTeleport += Instance_OnTeleport;
         pickupCollectionZone.OnPropertyItemExited += PickupZone_OnExited;
+        OneHandManager.Instance.OnAvailableHandsChanged += OneHandedModeChanged;
+        modeButton.OnButtonPushed += ModeButton_OnPushed;
         CanRespawnPoles = true;
+        OneHandedModeChanged(IsOneHanded);
         BringPolesHome();
     }
 
@@ -85,7 +89,9 @@ public partial class SkeeStationController : PropertyItem
     {
         base.OnDisabled();
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
+        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged -= OneHandedModeChanged;
         pickupCollectionZone.OnPropertyItemExited -= PickupZone_OnExited;
+        modeButton.OnButtonPushed -= ModeButton_OnPushed;
         ForgetRide();
     }
 
@@ -114,6 +120,7 @@ public partial class SkeeStationController : PropertyItem
     private IEnumerator Ride()
     {
         (distanceTravelled, playerSpeed) = (0f, 0f);
+        PrepareRace();
         RefreshScoreboard(0);
         RecenterTreadmills();
         BeginFeedback();
@@ -121,13 +128,15 @@ public partial class SkeeStationController : PropertyItem
         {
             firstTime = false;
             StateChanged();
+            PlayMusic(introToMusicClip, loops: false);
+            yield return Wait.Seconds(MathF.Max(introToMusicClip.Length - (Beeps * SecondsPerBeep), 0f)); // the last beep ends it
         }
         for (int i = 1; i <= Beeps; i++)
         {
             yield return Wait.Seconds(SecondsPerBeep);
             AudioManager.Instance.Play(countdownBeepClip, treadmillWhirAudio.Transform.Position, 1f, i == Beeps ? 2f : 1f);
         }
-        BeginMusic();
+        PlayMusic(musicClip, loops: true);
         (toNextRow, toNextRamp, lastKeyLane, wasLastRowDouble) = (0f, 0f, -1, false);
         while (true)
         {
@@ -138,26 +147,32 @@ public partial class SkeeStationController : PropertyItem
 
     private void Ski()
     {
-        playerLean = CalculatePlayerLean();
+        bool isInTrick = !endless && IsInJump;
+        playerLean = isInTrick ? 0f : CalculatePlayerLean();
         if (altitude <= 0f) playerSpeed = Math.Clamp(playerSpeed + (Maths.Lerp(gravityAcceleration, gravityAcceleration_Hard, Difficulty) * Time.Delta), MinSpeed, MaxSpeed);
         if (MathF.Abs(playerLean) > shiftTreadmillsLeanThreshold) ShiftTreadmills(Math.Sign(playerLean));
 
         float way = playerSpeed * Time.Delta;
-        toNextRow = MathF.Max(toNextRow - way, 0f);
-        if (toNextRow == 0f) MakeRow();
-        toNextRamp = MathF.Max(toNextRamp - way, 0f);
+        if (!isInTrick)
+        {
+            toNextRow = MathF.Max(toNextRow - way, 0f);
+            if (toNextRow == 0f && IsRoomForRow) MakeRow();
+            if (endless) toNextRamp = MathF.Max(toNextRamp - way, 0f);
+            else ExtendRace(way);
+        }
         float before = distanceTravelled;
         distanceTravelled += way;
         if ((int)before != (int)distanceTravelled) CountMetres();
         ReflectPlayerLean();
         ReflectPlayerSpeed();
+        if (MetresToGo < 0f && !IsInJump) FinishRace();
     }
 
     private void CountMetres()
     {
         if (distanceTravelled > Memory1Score) CompleteOnce(completeSkiingGoal1);
         if (distanceTravelled > Memory2Score) CompleteOnce(completeSkiingGoal2);
-        if (highScore < (int)distanceTravelled)
+        if (endless && highScore < (int)distanceTravelled)
         {
             highScore = (int)distanceTravelled;
             StateChanged();
@@ -176,7 +191,8 @@ public partial class SkeeStationController : PropertyItem
     private void RefreshScoreboard(int distance)
     {
         scoreboard.SetDistanceScore(distance);
-        if (!GoalManager.Instance.IsGoalCompleted(completeSkiingGoal1)) scoreboard.SetHighScore(Memory1Score, memory1Label);
+        if (!endless) scoreboard.SetHighScore(tricksScore, trickLabel);
+        else if (!GoalManager.Instance.IsGoalCompleted(completeSkiingGoal1)) scoreboard.SetHighScore(Memory1Score, memory1Label);
         else if (!GoalManager.Instance.IsGoalCompleted(completeSkiingGoal2)) scoreboard.SetHighScore(Memory2Score, memory2Label);
         else scoreboard.SetHighScore(highScore, postMemoryLabel);
     }
@@ -186,23 +202,21 @@ public partial class SkeeStationController : PropertyItem
     /// <summary>One lane is blocked, or all but one; never the same way twice in a row.</summary>
     private void MakeRow()
     {
-        bool isDouble = SharedRandom.Value < Maths.Lerp(doubleChance, doubleChance_Hard, Difficulty);
+        bool isDouble = SharedRandom.Value < Maths.Lerp(doubleChance, doubleChance_Hard, RowDifficulty);
         int key = SharedRandom.Range(0, treadmills.Length);
         if (key == lastKeyLane && isDouble == wasLastRowDouble) key = (key + SharedRandom.Range(1, treadmills.Length)) % treadmills.Length;
         for (int i = 0; i < treadmills.Length; i++)
             if (i == key != isDouble) treadmills[i].QueuePayload(MakePayload());
         (lastKeyLane, wasLastRowDouble) = (key, isDouble);
-        toNextRow = Maths.Lerp(obstacleDistance, obstacleDistanceHard, Difficulty);
+        toNextRow = Maths.Lerp(obstacleDistance, obstacleDistanceHard, RowDifficulty);
     }
 
     private SkeeTreadmillPayloadController MakePayload()
     {
         if (toNextRamp == 0f || SharedRandom.Value < Maths.Lerp(rampChance, rampChance_Hard, Difficulty))
         {
-            toNextRamp = rampSpacing;
-            var ramp = rampPool.Fetch();
-            ramp.OnEnteredTrigger += Ramp_OnEnteredTrigger;
-            return ramp;
+            toNextRamp = endless ? rampSpacing : raceRampSpacing;
+            return MakeRamp();
         }
         int kind = SharedRandom.Range(0, obstaclePools.Length);
         var obstacle = obstaclePools[kind].Fetch();
@@ -211,6 +225,13 @@ public partial class SkeeStationController : PropertyItem
         obstacle.SetArtRotation(nextObstacleAngle);
         nextObstacleAngle += TurnPerObstacle;
         return obstacle;
+    }
+
+    private SkeeRampController MakeRamp()
+    {
+        var ramp = rampPool.Fetch();
+        ramp.OnEnteredTrigger += Ramp_OnEnteredTrigger;
+        return ramp;
     }
 
     private void Obstacle_OnEnteredTrigger(SkeeTreadmillPayloadController payload, Collider other)
@@ -232,7 +253,7 @@ public partial class SkeeStationController : PropertyItem
         if (other != payloadTrigger || !IsRideInProgress) return;
 
         payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
-        ((SkeeRampController)payload).Flatten();
+        ((SkeeRampController)payload).FlattenGroup();
         StartJump();
         WorldItem.Report("USED");
     }
@@ -243,6 +264,7 @@ public partial class SkeeStationController : PropertyItem
         payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
         payload.Transform.SetParent(payloadPoolParent);
         if (payload is SkeeRampController ramp) rampPool.Release(ramp);
+        else if (payload is SkeeFinishLineController line) finishLinePool.Release(line);
         else if (payload is SkeeObstacleController obstacle)
         {
             if (!obstacle.Exploded && IsRideInProgress) WorldItem.Report("RELEASED");

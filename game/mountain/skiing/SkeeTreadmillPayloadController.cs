@@ -49,6 +49,7 @@ public class SkeeRampController : SkeeTreadmillPayloadController
     [Authored] private float flattenDuration = 0.15f;
     [Authored] private float pivotFlattenedPitch; // degrees
 
+    private SkeeRampController[] neighbours = [];
     private float pivotNeutralPitch;
     private bool isFlattened;
 
@@ -60,7 +61,17 @@ public class SkeeRampController : SkeeTreadmillPayloadController
         isFlattened = false;
     }
 
-    public void Flatten()
+    /// <summary>Those across the other lanes, and this one.</summary>
+    public void SetNeighbours(SkeeRampController[] row) => neighbours = row;
+
+    public void FlattenGroup()
+    {
+        Flatten();
+        foreach (var neighbour in neighbours) neighbour.Flatten();
+        neighbours = [];
+    }
+
+    private void Flatten()
     {
         if (isFlattened) return;
 
@@ -78,3 +89,6 @@ public class SkeeRampController : SkeeTreadmillPayloadController
         }
     }
 }
+
+/// <summary>Lies across a lane where a race ends.</summary>
+public class SkeeFinishLineController : SkeeTreadmillPayloadController;

@@ -1,0 +1,145 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+// A race ends at a finish line. Now and then there are ramps on all lanes, and whoever twists and waves in the air gets points for it.
+public partial class SkeeStationController
+{
+    private const float TricksAbove = 0.75f, HigherPerLevel = 0.15f; // share of a jump's height, pitch
+
+    /// <summary>No race: it goes on until too much was hit.</summary>
+    [Authored] private bool endless = true;
+    [Authored] private PushableButton modeButton;
+    [Authored] private Text modeText;
+    [Authored] private string endlessHint = "", raceHint = "";
+
+    /// <summary>How often its music plays until a fast skier is there.</summary>
+    [Authored] private float songsPerRace = 4f;
+
+    // Metres: how far apart the ramps are, and how much is clear before them and before the end.
+    [Authored] private float raceRampSpacing = 60f, preRampClearing = 5f, preFinishClearing = 5f;
+    [Authored] private SceneObject finishLinePrefab;
+
+    [Authored] private int trickPointsPerTick = 10;
+    [Authored] private int[] trickScoreThresholds = [360, 720, 1080];
+    [Authored] private float trickScoreTickHapticRate = 600f, trickScoreTickHapticLength = 0.02f;
+    [Authored] private SoundClip trickScoreTickClip, trickScoreThresholdClip, finishClip;
+    [Authored] private OneShotEffect confetti;
+    [Authored] private string trickLabel = "Trick Points";
+
+    private ObjectPool<SkeeFinishLineController> finishLinePool;
+    private Routine evaluateTricksCoroutine;
+    private float maxFullRideDistance = float.PositiveInfinity;
+    private int tricksScore;
+    private bool isFinishInSight;
+
+    private float MetresToGo => maxFullRideDistance - distanceTravelled;
+    private bool IsRoomForRow => endless || (toNextRamp > preRampClearing && MetresToGo > preFinishClearing);
+
+    /// <summary>From 0 to 1, how soon rows follow each other and how full they are.</summary>
+    private float RowDifficulty => endless ? Difficulty : Maths.Clamp01(distanceTravelled / maxFullRideDistance);
+
+    private void ModeButton_OnPushed(PushableButton button)
+    {
+        if (IsRideInProgress) return;
+
+        endless = !endless;
+        ShowMode();
+    }
+
+    private void ShowMode()
+    {
+        modeText.Value = endless ? endlessHint : raceHint;
+        RefreshScoreboard(0);
+    }
+
+    private void PrepareRace()
+    {
+        maxFullRideDistance = endless ? float.PositiveInfinity : MaxSpeed * musicClip.Length * songsPerRace / 3f;
+        (tricksScore, isFinishInSight) = (0, false);
+    }
+
+    private void ExtendRace(float way)
+    {
+        toNextRamp = MathF.Max(toNextRamp - way, 0f);
+        if (toNextRamp == 0f)
+        {
+            toNextRamp = raceRampSpacing;
+            if (distanceTravelled > 0f && MetresToGo > preFinishClearing) MakeRampRow();
+        }
+        if (isFinishInSight || MetresToGo > preFinishClearing) return;
+
+        isFinishInSight = true;
+        foreach (var treadmill in treadmills) treadmill.QueuePayload(finishLinePool.Fetch());
+    }
+
+    /// <summary>Nobody gets round them.</summary>
+    private void MakeRampRow()
+    {
+        var row = Array.ConvertAll(treadmills, _ => MakeRamp());
+        for (int i = 0; i < row.Length; i++)
+        {
+            row[i].SetNeighbours(row);
+            treadmills[i].QueuePayload(row[i]);
+        }
+        toNextRow = treadmills[0].TotalTileTravelDistance + 1f; // they land where nothing is
+    }
+
+    private void FinishRace()
+    {
+        Celebrate();
+        AudioManager.Instance.Play(finishClip, scoreboard.Transform.Position, 1f, 1f);
+        WorldItem.Report("ENDED");
+        StopRide();
+    }
+
+    // ---- tricks ----
+
+    private IEnumerator EvaluateTricks()
+    {
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        TrickTransformTracker[] trackers = [new(rig.CameraTransform), .. rig.Hands.Select(static h => new TrickTransformTracker(h.TrackedTransform))];
+        int pointsAtLastTick = 0, level = 0, scoreBefore = tricksScore;
+        yield return null;
+        while (altitude > TricksAbove)
+        {
+            float moved = 0f;
+            foreach (var tracker in trackers) moved += tracker.Update();
+            int points = (int)moved;
+            if (points - pointsAtLastTick > trickPointsPerTick)
+            {
+                pointsAtLastTick = points;
+                ShakePoles(trickScoreTickHapticRate, trickScoreTickHapticLength);
+                AudioManager.Instance.Play(trickScoreTickClip, treadmillWhirAudio.Transform.Position, 1f, 1f);
+                WorldItem.Report("SCORED");
+                tricksScore = scoreBefore + points;
+                RefreshScoreboard((int)distanceTravelled);
+                if (level < trickScoreThresholds.Length && points >= trickScoreThresholds[level]) PlayTrickScoreThresholdEffect(level++);
+            }
+            yield return null;
+        }
+    }
+
+    private void PlayTrickScoreThresholdEffect(int level)
+    {
+        AudioManager.Instance.Play(trickScoreThresholdClip, treadmillWhirAudio.Transform.Position, 1f, 1f + (HigherPerLevel * level));
+        if (level == trickScoreThresholds.Length - 1) Celebrate();
+    }
+
+    private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, scoreboard.Transform.Position, scoreboard.Transform.Rotation);
+
+    /// <summary>Adds up how a head or a hand moves: a point for each centimetre, and one for each degree.</summary>
+    private sealed class TrickTransformTracker(Transform transform)
+    {
+        private Vector3 prevPos = transform.LocalPosition;
+        private Quaternion prevRot = transform.LocalRotation;
+        private float total;
+
+        public float Update()
+        {
+            total += (Vector3.Distance(transform.LocalPosition, prevPos) * 100f) + Quaternion.Angle(transform.LocalRotation, prevRot);
+            (prevPos, prevRot) = (transform.LocalPosition, transform.LocalRotation);
+            return total;
+        }
+    }
+}
