@@ -105,7 +105,7 @@ public partial class ClimbingWall : LoopingTrack
 
     protected override SegmentData MakeSegmentData(int dataIndex)
     {
-        var data = new ClimbingWallSegmentData(dataIndex);
+        var data = new ClimbingWallSegmentData(dataIndex) { IsCheckPoint = IsAt(dataIndex, Goal1Dist) || IsAt(dataIndex, Goal2Dist) };
         int sure = SharedRandom.Range(0, ClimbingWallSegmentData.RockCount);
         bool isAnyThere = false;
         foreach (var rock in data.ClimbingRockDatas)
@@ -117,6 +117,8 @@ public partial class ClimbingWall : LoopingTrack
         if (!isAnyThere) data.ClimbingRockDatas[sure].Enabled = true;
         return data;
     }
+
+    private bool IsAt(int dataIndex, float height) => (int)(height / BoundsLength) == dataIndex;
 
     public override SegmentData TryGetSegmentData(int dataIndex)
     {

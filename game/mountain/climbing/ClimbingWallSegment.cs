@@ -34,7 +34,7 @@ public class ClimbingWallSegment : TrackSegment
     [Authored] private MeshRenderer segmentRenderer;
     [Authored] private ClimbingRock climbingRockPrefab;
 
-    /// <summary>Shown where a stretch ends.</summary>
+    /// <summary>Shown where a memory waits.</summary>
     [Authored] private SceneObject checkPointArtRoot;
     [Authored] private float segmentHeight = 0.3f;
 
