@@ -110,4 +110,23 @@ public sealed class IceTests : IDisposable
         Assert.Equal(apple, backpack.Inventory[0].FirstAttachedItem?.WorldItem);
         Assert.Empty(Blocks);
     }
+
+    [Fact]
+    public void AFrozenPhotoInTheBackpackDoesNotLieAbout()
+    {
+        _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
+        world.Step(30);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var photo = Make("Photos/CameraPicture", hand.Transform.Position);
+        hand.ReGrabGrabbable(photo.GrabbableItem);
+        Assert.True(Chest.TryFreezeItem(photo));
+        var block = Blocks.Single();
+        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        world.Step(3);
+        Assert.True(block.WorldItem.GetPropertyItem<AttachItem>().HasParent);
+
+        for (int i = 0; i <= CameraToolManager.Instance.LoosePictureAndPaintingLimit; i++) Make("Photos/CameraPicture", new(40f + i, 5f, 0f)).Get<Body>().IsKinematic = true;
+        world.Run(2f);
+        Assert.True(block);
+    }
 }

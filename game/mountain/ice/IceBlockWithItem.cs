@@ -46,6 +46,10 @@ public class IceBlockWithItem : PropertyItem
         base.OnEnabled();
         if (meltableItem) meltableItem.OnMeltComplete += MeltComplete;
         Count(WorldItemDataOfItemWithin);
+        if (WorldItem.GetPropertyItem<AttachItem>() is not { } attachItem) return;
+
+        attachItem.OnAttachedToParent += AttachItem_OnChanged;
+        attachItem.OnDetachedFromParent += AttachItem_OnChanged;
     }
 
     protected override void OnStarted()
@@ -58,6 +62,10 @@ public class IceBlockWithItem : PropertyItem
         base.OnDisabled();
         if (meltableItem is not null) meltableItem.OnMeltComplete -= MeltComplete;
         Count(null);
+        if (WorldItem.GetPropertyItem<AttachItem>() is not { } attachItem) return;
+
+        attachItem.OnAttachedToParent -= AttachItem_OnChanged;
+        attachItem.OnDetachedFromParent -= AttachItem_OnChanged;
     }
 
     protected override void OnDestroyed()
@@ -104,7 +112,19 @@ public class IceBlockWithItem : PropertyItem
         if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.SetItemProxy(WorldItem, item.Data);
         if (IsActive) Count(item.Data);
         if (hand != null) hand.ReGrabGrabbable(GrabbableItem);
+        CountPhoto();
         StateChanged();
+    }
+
+    private void AttachItem_OnChanged(AttachItem item, Attachment attachment) => CountPhoto();
+
+    /// <summary>A photo in the ice lies about as long as the block does: too many, and the oldest go.</summary>
+    private void CountPhoto()
+    {
+        if (!itemInstanceToRestore || !itemInstanceToRestore.TryGet(out CameraPicture photo)) return;
+
+        if (WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) photo.UnregisterAsLoose();
+        else photo.RegisterAsLoose();
     }
 
     private void GrowAround(PhysicsItem body)
