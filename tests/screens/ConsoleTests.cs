@@ -47,6 +47,41 @@ public sealed class ConsoleTests : IDisposable
     }
 
     [Fact]
+    public void TheNextCartridgeSendsTheLastOneBackToItsRack()
+    {
+        var console = Find<GameConsole>("Console");
+        var rack = Find<AttachItem>("Cartridges");
+        foreach (var (name, id) in new[] { ("SkateCartridge", VirodidevContentID.GameDerEvidov), ("FishCartridge", VirodidevContentID.GameRaraVuvovi), ("CrabCartridge", VirodidevContentID.GameA) })
+        {
+            Insert(Find<GameCartridge>(name), console);
+            world.Step();
+            Assert.Equal((id, 7), (console.CurrentGameID, rack.GetNumAttachedChildren()));
+        }
+    }
+
+    [Fact]
+    public void TheKeysThatWalkLeanAStickInTheHand()
+    {
+        var stick = Find<JoyStickController>("Joystick");
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        world.PointAt(stick.StickGrabbable.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        var place = eyes.Position;
+        foreach (var (key, way) in new[] { (Key.D, Vector2.Right), (Key.W, Vector2.Up) })
+        {
+            Input.Keys.Report(key, true);
+            world.Step(20);
+            Input.Keys.Report(key, false);
+            Assert.InRange(Vector2.Distance(way, stick.InputVector), 0f, 0.15f);
+            world.Step(20);
+            Assert.InRange(stick.InputVector.Length, 0f, 0.15f);
+        }
+        world.HoldButton(false);
+        Assert.InRange(Vector3.Distance(place, eyes.Position), 0f, 0.02f);
+    }
+
+    [Fact]
     public void SticksAddUpAndSpringBack()
     {
         var first = Find<JoyStickController>("Joystick");

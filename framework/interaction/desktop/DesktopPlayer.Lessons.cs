@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -23,7 +23,7 @@ public partial class DesktopPlayer
         if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pair[0] is not null) return Hand.Held != null && OtherHand.Held != null && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
-        if (held is not PickupableItem) return Lesson.None;
+        if (held is not PickupableItem) return held.Get<ILeadsPointer>() is { TakesSteps: true } ? Lesson.Lean : Lesson.None;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
@@ -54,6 +54,7 @@ public partial class DesktopPlayer
         Lesson.Both => UsesOtherHand,
         Lesson.Paddle => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut,
         Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
+        Lesson.Lean => Hand.Held != null && (controls.ahead.IsDown || controls.back.IsDown || controls.left.IsDown || controls.right.IsDown),
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -20,6 +20,11 @@ public partial class DesktopPlayer
         var stick = controls.walk.Value2D;
         var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
         if (step.LengthSquared > 1f) step = step.Normalized;
+        if (Hand.Held != null && Hand.Held.Get<ILeadsPointer>() is { TakesSteps: true } leader)
+        {
+            leader.Step(new(step.x, step.z));
+            step = default;
+        }
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         if (StandsStill || isOnPoles || IsPosing || hasWalkedOn) step = default;

@@ -11,4 +11,10 @@ public interface ILeadsPointer
 
     /// <summary>Whether it goes by the mouse's pushes itself, and the pointer stays where it is.</summary>
     bool TakesPush(Vector2 push) => false;
+
+    /// <summary>Whether the keys that otherwise walk lead it, too.</summary>
+    bool TakesSteps => false;
+
+    /// <summary>In each frame: x to the right, y ahead, zero while no key is down.</summary>
+    void Step(Vector2 way) { }
 }

@@ -43,7 +43,8 @@ public abstract class CartridgeConsole : Component
             if (data == item.Data) GoalManager.Instance.CompleteGoal(goal);
     }
 
-    private void CartridgeDetached(AttachPoint slot, Attachment attachment) => Play(null);
+    /// <summary>It may have been pushed out by the next one.</summary>
+    private void CartridgeDetached(AttachPoint slot, Attachment attachment) => Play(slot.FirstAttachedItem is { } next ? next.WorldItem : null);
 
     private void Play(WorldItem cartridge)
     {

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>Lets the mouse lean a joystick's stick, wherever one looks: by its pushes alone.</summary>
+/// <summary>Lets the mouse lean a joystick's stick, wherever one looks: by its pushes alone. The keys that walk lean it, too.</summary>
 public class JoyStickGrip : Component, ILeadsPointer
 {
     private const float LeanPerPush = 7f;
@@ -11,6 +11,9 @@ public class JoyStickGrip : Component, ILeadsPointer
     private GrabbableItem stick;
     private Quaternion rest;
     private Vector2 lean;
+    private bool isLeantByKeys;
+
+    public bool TakesSteps => true;
 
     protected override void OnCreated() => (stick, rest) = (Get<GrabbableItem>(), Transform.LocalRotation);
     protected override void OnEnabled() => stick.OnGrabbed += Centre;
@@ -22,6 +25,14 @@ public class JoyStickGrip : Component, ILeadsPointer
     {
         lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
         return true;
+    }
+
+    /// <summary>Without a key it stands upright again, unless the mouse leans it.</summary>
+    public void Step(Vector2 way)
+    {
+        bool isDown = way != Vector2.Zero;
+        if (isDown || isLeantByKeys) lean = way;
+        isLeantByKeys = isDown;
     }
 
     public bool TryFindWay(Ray sight, out Vector3 way)
