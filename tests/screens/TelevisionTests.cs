@@ -34,7 +34,10 @@ public sealed class TelevisionTests : IDisposable
     [Fact]
     public void OneClicksItOnAndItGoesOffWhenOneLeaves()
     {
-        world.PointAt(Find<PushableButton>("TvButton").Transform.Position, 150);
+        var button = Find<PushableButton>("TvButton").Transform.Position;
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(button + new Vector3(0f, -0.1f, 0f), Quaternion.Identity); // in the hand's way
+        lemon.Rigidbody.IsKinematic = true;
+        world.PointAt(button, 150);
         world.HoldButton(true);
         world.Run(0.4f);
         world.HoldButton(false);
