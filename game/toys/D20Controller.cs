@@ -34,7 +34,7 @@ public class D20Controller : Component
 
     private IEnumerator Rolling()
     {
-        while (pickupable.Rigidbody is { IsAsleep: false }) yield return null;
+        while (pickupable.IsCurrInHand || pickupable.Rigidbody is { IsAsleep: false }) yield return null;
         if (attachItem.HasParent) yield break;
 
         if (Vector3.Angle(Transform.Up, Vector3.Up) < Slant)

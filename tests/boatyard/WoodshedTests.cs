@@ -76,6 +76,7 @@ public sealed class WoodshedTests : IDisposable
         var ball = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal(("ClayBall", before - 1), (ball?.Name, heap.CurrentCount));
 
+        world.PointAt(heap.Transform.Position + new Vector3(0.8f, 0.3f, 0f), 60); // out of the next one's way
         SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/ClayBall"), heap.Transform.Position + Vector3.Up);
         world.Run(seconds: 1f);
         Assert.Equal(before, heap.CurrentCount);
@@ -166,20 +167,28 @@ public sealed class WoodshedTests : IDisposable
         Open("AtTheWoodBench");
         var bench = The<Woodworking>();
         Push(bench.Transform.Find("Whale/Button"));
-        var whale = bench.SpawnedObject;
+        var whale = bench.OnStage;
         Assert.Equal("WoodWhale", whale.Get<WorldItem>().Data.Name);
 
         Push(bench.Transform.Find("Paint/Button"));
         Push(bench.Transform.Find("Engrave/Button"));
-        Assert.Equal((The<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Get<EngravableItem>().Words));
+        Assert.Equal((The<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Words));
 
         float stage = whale.Transform.Position.y;
         world.Take(Find<GrabbableHinge>("Drop"));
         Drag(up: -150f);
         world.HoldButton(false);
         world.Run(seconds: 1f);
-        Assert.Null(bench.SpawnedObject);
+        Assert.Null(bench.OnStage);
         Assert.InRange(whale.Transform.Position.y, stage - 0.4f, stage - 0.2f);
+
+        world.Run(seconds: 2f);
+        Push(bench.Transform.Find("Star/Button"));
+        var star = bench.OnStage;
+        world.Take(star);
+        world.PutOn(bench.Transform.ToWorldPoint(new(-0.5f, 0.79f, -0.06f)));
+        Push(bench.Transform.Find("Star/Button"));
+        Assert.True(star && bench.OnStage && star != bench.OnStage, "What a hand has taken off is the guest's, and there is another one");
     }
 
     [Fact]

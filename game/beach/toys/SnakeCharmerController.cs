@@ -15,7 +15,6 @@ public class SnakeCharmerController : Component
     /// <summary>Seconds on a flower until it counts, and beside it until the snake has had enough.</summary>
     [Authored] private float playMusicThisLongInEachZone = 0.75f, timeUntilFailure = 2f;
     [Authored] private PickupableItem snakePickupable;
-    [Authored] private Body snakeRB;
     [Authored] private ParticleSystem snakeMusicParticle;
     [Authored] private float timeToReachZone = 1f, timeToWaitInZone = 0.75f;
     [Authored] private Curve curveToTravelWith = Curve.Ease(0f, 0f, 1f, 1f);
@@ -36,14 +35,17 @@ public class SnakeCharmerController : Component
     private Quaternion snakeStartRotation;
     private bool isShowing;
 
+    /// <summary>None while it hangs on something else.</summary>
+    private Body SnakeRB => snakePickupable && snakePickupable.PhysicsItem.HasRigidbody ? snakePickupable.Rigidbody : null;
+
     // ---- life ----
-    protected override void OnCreated() => (snakeStartPos, snakeStartRotation) = (snakeRB.Transform.Position, snakeRB.Transform.Rotation);
+    protected override void OnCreated() => (snakeStartPos, snakeStartRotation) = (snakePickupable.Transform.Position, snakePickupable.Transform.Rotation);
 
     protected override void OnEnabled()
     {
         flute.OnGrabbed += FluteGrabbed;
         flute.OnReleased += FluteReleased;
-        if (snakeRB && snakeRB.IsKinematic) Rest(snakeStartPos);
+        if (SnakeRB is { IsKinematic: true }) Rest(snakeStartPos);
     }
 
     protected override void OnDisabled()
@@ -52,12 +54,18 @@ public class SnakeCharmerController : Component
         flute.OnReleased -= FluteReleased;
     }
 
-    protected override void OnStarted() => Bind(isFree: false);
+    protected override void OnStarted()
+    {
+        if (SnakeRB is null) return;
+
+        Bind(isFree: false);
+        Rest(snakeStartPos);
+    }
 
     /// <summary>A snake that is free comes back to dance, unless somebody holds it.</summary>
     private void FluteGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (!snakeRB || snakePickupable.IsCurrInHand) return;
+        if (SnakeRB is null || snakePickupable.IsCurrInHand) return;
 
         Bind(isFree: false);
         Stop(snakeMoveHandle);
@@ -69,7 +77,7 @@ public class SnakeCharmerController : Component
         if (!isShowing) return;
 
         Stop(snakeMoveHandle);
-        Rest(snakeRB.Position);
+        Rest(SnakeRB.Position);
     }
 
     // ---- the game ----
@@ -124,7 +132,7 @@ public class SnakeCharmerController : Component
     {
         ChooseZones();
         Stop(snakeIdleHandle);
-        snakeRB.TurnTo(snakeStartRotation);
+        SnakeRB.TurnTo(snakeStartRotation);
         foreach (var zone in snakeQueuePositions)
         {
             yield return Travel(zone.Transform.Position, timeToReachZone);
@@ -134,10 +142,10 @@ public class SnakeCharmerController : Component
         yield return Travel(snakeStartPos, timeToReachZone / 2f);
         for (float p = 0f; p < 1f; p += Time.Delta / BowTime)
         {
-            snakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f));
+            SnakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f));
             yield return null;
         }
-        snakeRB.TurnTo(snakeStartRotation);
+        SnakeRB.TurnTo(snakeStartRotation);
     }
 
     private IEnumerator Refuse()
@@ -145,10 +153,10 @@ public class SnakeCharmerController : Component
         yield return Sway(shakeTime / 2f, isSideways: true);
         if (flute.IsCurrInHand)
         {
-            var from = snakeRB.Position;
+            var from = SnakeRB.Position;
             for (float t = 0f; t < 1f; t += Time.Delta / LungeTime)
             {
-                snakeRB.MoveTo(Vector3.Lerp(from, musicEmissionPoint.Position, t));
+                SnakeRB.MoveTo(Vector3.Lerp(from, musicEmissionPoint.Position, t));
                 yield return null;
             }
             Bite();
@@ -172,14 +180,14 @@ public class SnakeCharmerController : Component
     {
         Stop(snakeIdleHandle);
         Bind(isFree: true);
-        snakeRB.Velocity = snakeRB.AngularVelocity = SharedRandom.InsideSphere;
+        SnakeRB.Velocity = SnakeRB.AngularVelocity = SharedRandom.InsideSphere;
     }
 
     /// <summary>While it dances nothing is in its way, and it hits nothing.</summary>
     private void Bind(bool isFree)
     {
         snakePickupable.Enabled = isFree;
-        (snakeRB.IsKinematic, snakeRB.UseGravity, snakeRB.DetectsCollisions) = (!isFree, isFree, isFree);
+        (SnakeRB.IsKinematic, SnakeRB.UseGravity, SnakeRB.DetectsCollisions) = (!isFree, isFree, isFree);
     }
 
     // ---- how it moves ----
@@ -193,17 +201,17 @@ public class SnakeCharmerController : Component
     {
         for (float t = 0f; t < seconds; t += Time.Delta)
         {
-            snakeRB.MoveTo(center + BobOffset());
+            SnakeRB.MoveTo(center + BobOffset());
             yield return null;
         }
     }
 
     private IEnumerator Travel(Vector3 to, float seconds)
     {
-        var from = snakeRB.Position;
+        var from = SnakeRB.Position;
         for (float t = 0f; t < 1f; t += Time.Delta / seconds)
         {
-            snakeRB.MoveTo(Vector3.Lerp(from, to, curveToTravelWith.Evaluate(t)) + (BobOffset() * t));
+            SnakeRB.MoveTo(Vector3.Lerp(from, to, curveToTravelWith.Evaluate(t)) + (BobOffset() * t));
             yield return null;
         }
     }
@@ -216,7 +224,7 @@ public class SnakeCharmerController : Component
         {
             var bob = BobOffset();
             float more = 1f + (correctShakeAdditionalIntensity * Triangle(p));
-            snakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y * more, 0f, bob.z) : new Vector3(bob.x, bob.y * more, bob.z)));
+            SnakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y * more, 0f, bob.z) : new Vector3(bob.x, bob.y * more, bob.z)));
             yield return null;
         }
     }

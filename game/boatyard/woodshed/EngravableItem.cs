@@ -32,3 +32,5 @@ public class EngravableItem : PropertyItem
         StateChanged();
     }
 }
+
+public class EngravableItemCollectionZone : GenericPropertyItemCollectionZone<EngravableItem>;

@@ -139,12 +139,13 @@ public class WoodLatheController : Component
         finally
         {
             isGameRunning = false;
-            if (IsActive) Open();
+            if (clampSlider) Open(); // also for who comes back later
         }
     }
 
     private IEnumerator Carve(WoodenItemData wanted)
     {
+        timeInGreenZoneText.Value = "0%";
         float timeInZone = 0f;
         int lastPercentage = 0, nextStage = 0;
         for (float timer = 0f; isGameRunning && timer < wanted.GameLength && logAttachPoint.IsAttached; timer += Time.Delta)

@@ -34,19 +34,21 @@ public class Woodworking : Component
     /// <summary>What stands on the bench stands on these.</summary>
     [Authored] private SceneObject dropDividers;
 
+    /// <summary>What stands on them is worked on, also if it was made another day.</summary>
+    [Authored] private EngravableItemCollectionZone stage;
+
     /// <summary>Whatever lies here gives its name.</summary>
     [Authored] private PhysicsItemCollectionZone letteringCollectionZone;
     [Authored] private Text letteringPreviewText;
 
     private readonly Dictionary<WorldItemData, WoodworkingItem> entryDictionary = [];
     private WoodworkingItem selection;
-    private SceneObject spawnedObject;
     private Routine droppingItemRoutine, spawnRoutine;
 
     private bool IsDropping => droppingItemRoutine is { IsRunning: true };
 
-    /// <summary>None once it was dropped.</summary>
-    public SceneObject SpawnedObject => spawnedObject;
+    /// <summary>None once it was dropped, or taken.</summary>
+    public EngravableItem OnStage => stage.CollectionList is [var piece, ..] ? piece : null;
 
     protected override void OnCreated()
     {
@@ -60,6 +62,7 @@ public class Woodworking : Component
         letteringButton.OnButtonPushed += LetteringButton_OnButtonPushed;
         confirmationLever.OnHingeActivated += ConfirmationLever_OnHingeActivated;
         letteringCollectionZone.OnPropertyItemEntered += Lettering_OnPropertyItemEntered;
+        stage.OnPropertyItemExited += Stage_OnPropertyItemExited;
     }
 
     protected override void OnDisabled()
@@ -69,13 +72,14 @@ public class Woodworking : Component
         letteringButton.OnButtonPushed -= LetteringButton_OnButtonPushed;
         confirmationLever.OnHingeActivated -= ConfirmationLever_OnHingeActivated;
         letteringCollectionZone.OnPropertyItemEntered -= Lettering_OnPropertyItemEntered;
+        stage.OnPropertyItemExited -= Stage_OnPropertyItemExited;
     }
 
     // ---- making ----
     private void SelectionButton_OnButtonPushed(PushableButton button)
     {
         var kind = button.WorldItem.Data;
-        if (IsDropping || (selection != null && kind == selection.WorldItem.Data)) return;
+        if (IsDropping || (OnStage != null && kind == selection?.WorldItem.Data)) return;
 
         Select(entryDictionary.GetValueOrDefault(kind));
         if (selection == null) return;
@@ -93,16 +97,21 @@ public class Woodworking : Component
 
     private IEnumerator MakeSelected()
     {
-        if (spawnedObject) Destroy(spawnedObject);
+        if (OnStage is { } old) Destroy(old.SceneObject);
         yield return null;
 
-        spawnedObject = selection.Spawner.SpawnObject();
+        selection.Spawner.SpawnObject();
+    }
+
+    private void Stage_OnPropertyItemExited(EngravableItem piece)
+    {
+        if (piece && piece.GrabbableItem.IsCurrInHand) Select(null);
     }
 
     // ---- finishing ----
     private void PaintButton_OnButtonPushed(PushableButton button)
     {
-        if (!spawnedObject || !spawnedObject.TryGet(out ColorableItem colorable)) return;
+        if (OnStage?.Get<ColorableItem>() is not { } colorable) return;
 
         var color = colorPicker.GetCurrentColor;
         colorable.ChangeColor(color);
@@ -116,16 +125,12 @@ public class Woodworking : Component
         if (name is not (BareHand or "")) letteringPreviewText.Value = name;
     }
 
-    private void LetteringButton_OnButtonPushed(PushableButton button)
-    {
-        if (spawnedObject && spawnedObject.TryGet(out EngravableItem engravable)) engravable.Engrave(letteringPreviewText.Value);
-    }
+    private void LetteringButton_OnButtonPushed(PushableButton button) => OnStage?.Engrave(letteringPreviewText.Value);
 
     private void ConfirmationLever_OnHingeActivated(GrabbableHinge lever)
     {
         Select(null);
         spawnRoutine?.Stop();
-        spawnedObject = null;
         droppingItemRoutine?.Stop();
         droppingItemRoutine = Start(Drop());
     }
