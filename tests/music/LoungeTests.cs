@@ -158,6 +158,42 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void ADialChoosesWhatItsPadPlays()
+    {
+        var pad = The<DJDialSelectedPadController>();
+        var dial = pad.Transform.Parent.Find("Picker/Chooser").Get<GrabbableHinge>();
+        var played = new List<string>();
+        pad.OnDrumPadButtonPressed += clip => played.Add(clip.Name);
+        foreach (int choice in new[] { 0, 3 })
+        {
+            dial.SetSnapIndex(choice, suppressEvents: false);
+            Push(pad.GetBelow<PushableButton>());
+        }
+        Assert.Equal(["duck_squeaks", "tin_moos"], played);
+    }
+
+    /// <summary>What was used last has its way, on the disc as at the desk.</summary>
+    [Fact]
+    public void ADiscWaversAsTheDeskDid()
+    {
+        var player = The<DJRecordPlayer>();
+        var chorus = player.Transform.Find("Horn").Get<ChorusFilter>();
+        var record = new DJRecordData();
+        record.RecordVibeDialEvent(0.9f, 1f);
+        record.RecordChorusButtonEvent(2f);
+        record.RecordVibeDialEvent(0.8f, 3f);
+        record.RecordVibeDialEvent(0f, 4f);
+        float[] dry = new float[5];
+        for (int i = 0; i < dry.Length; i++)
+        {
+            player.TickVibeDialEvents(record, i + 0.5f);
+            player.TickChorusButtonEvents(record, i + 0.5f);
+            dry[i] = chorus.Enabled ? chorus.Dry : -1f;
+        }
+        Assert.Equal([-1f, 0f, 0.5f, 0f, -1f], dry);
+    }
+
+    [Fact]
     public void APartyLastsAsLongAsItsSong()
     {
         Push(Find<PushableButton>("PartyButton"));

@@ -3,8 +3,6 @@ using QuillfenVR;
 /// <summary>Knobs that bend the desk's mix: one takes the highs away, one lets it waver, and buttons double it or let it rasp.</summary>
 public class DJMusicEffectsController : Component
 {
-    private const float LeastVibe = 0.1f; // Hz
-
     private static readonly Color Off = new(0.95f, 0.41f, 0.29f), On = new(0.72f, 0.85f, 0.34f);
 
     /// <summary>One for each loudspeaker.</summary>
@@ -13,16 +11,16 @@ public class DJMusicEffectsController : Component
     [Authored] private DistortionFilter[] distortion = [];
 
     // Hertz, from one end of the knob to the other.
-    [Authored] private float minFreq = 120f, maxFreq = 22000f, _MAXVIBE = 20f;
+    [Authored] private float minFreq = 120f, maxFreq = 22000f;
     [Authored] private Curve filterCurve = CommonCurves.SteepAcceleration;
     [Authored] private GrabbableHinge wooshKnob, vibeKnob;
     [Authored] private PushableButton chorusButton, distortionButton;
     [Authored] private MeshRenderer chorusButtonRenderer, distortionButtonRenderer;
 
-    private bool isChorusOn, isVibeMode, isDistorted;
+    public DJChorus Chorus { get; private set; }
+    public bool IsDistorted { get; private set; }
 
-    public bool IsChorusOn => isChorusOn;
-    public bool IsDistorted => isDistorted;
+    protected override void OnCreated() => Chorus = new(chorus);
 
     protected override void OnEnabled()
     {
@@ -49,37 +47,27 @@ public class DJMusicEffectsController : Component
         foreach (var filter in lowPass) filter.Cutoff = Maths.Lerp(minFreq, maxFreq, filterCurve.Evaluate(knob.NormalizedAxisValue));
     }
 
-    private void ChorusButton_OnButtonPushed(PushableButton button) => SetChorus(!isChorusOn);
-    private void DistortionButton_OnButtonPushed(PushableButton button) => SetDistortion(!isDistorted);
+    private void ChorusButton_OnButtonPushed(PushableButton button) => SetChorus(!Chorus.IsOn);
+    private void DistortionButton_OnButtonPushed(PushableButton button) => SetDistortion(!IsDistorted);
 
     private void SetDistortion(bool isOn)
     {
-        isDistorted = isOn;
+        IsDistorted = isOn;
         distortionButtonRenderer.Tint = isOn ? On : Off;
         foreach (var filter in distortion) filter.Enabled = isOn;
     }
 
     private void SetChorus(bool isOn)
     {
-        (isChorusOn, isVibeMode) = (isOn, false);
-        chorusButtonRenderer.Tint = isOn ? On : Off;
-        foreach (var filter in chorus) (filter.Enabled, filter.Rate, filter.Dry, filter.Depth, filter.Delay) = (isOn, 0.05f, 0.5f, 0.8f, 100f);
+        Chorus.Set(isOn);
+        ShowChorus();
     }
 
     private void RefreshVibeMode(LimitedIndirectGrabbableController knob)
     {
-        float rate = _MAXVIBE * filterCurve.Evaluate(knob.NormalizedAxisValue);
-        if (rate < LeastVibe)
-        {
-            if (isVibeMode) SetChorus(isOn: false);
-            return;
-        }
-        if (!isVibeMode)
-        {
-            SetChorus(isOn: false);
-            isVibeMode = true;
-            foreach (var filter in chorus) (filter.Enabled, filter.Dry, filter.Depth, filter.Delay) = (true, 0f, 1f, 40f);
-        }
-        foreach (var filter in chorus) filter.Rate = rate;
+        Chorus.Vibe(knob.NormalizedAxisValue);
+        ShowChorus();
     }
+
+    private void ShowChorus() => chorusButtonRenderer.Tint = Chorus.IsOn ? On : Off;
 }

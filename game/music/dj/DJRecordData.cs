@@ -59,6 +59,7 @@ public class DJRecordData
         ItemNameEventGroup = new() { times = [.. other.ItemNameEventGroup.times], audioNameDatas = [.. other.ItemNameEventGroup.audioNameDatas] };
         WoosherDialEventGroup = Copy(other.WoosherDialEventGroup);
         LowPassDialEventGroup = Copy(other.LowPassDialEventGroup);
+        VibeDialEventGroup = Copy(other.VibeDialEventGroup);
         DistortionButtonEventGroup = new() { times = [.. other.DistortionButtonEventGroup.times] };
         ChorusButtonEventGroup = new() { times = [.. other.ChorusButtonEventGroup.times] };
 
@@ -68,6 +69,7 @@ public class DJRecordData
     public DJItemNameEventGroup ItemNameEventGroup { get; } = new();
     public DJDialEventGroup WoosherDialEventGroup { get; } = new();
     public DJDialEventGroup LowPassDialEventGroup { get; } = new();
+    public DJDialEventGroup VibeDialEventGroup { get; } = new();
     public DJButtonEventGroup DistortionButtonEventGroup { get; } = new();
     public DJButtonEventGroup ChorusButtonEventGroup { get; } = new();
 
@@ -79,6 +81,7 @@ public class DJRecordData
 
     public void RecordWoosherDialEvent(float dialValue, float time, bool release) => WoosherDialEventGroup.Add(dialValue, time, release);
     public void RecordLowPassDialEvent(float dialValue, float time) => LowPassDialEventGroup.Add(dialValue, time, release: false);
+    public void RecordVibeDialEvent(float dialValue, float time) => VibeDialEventGroup.Add(dialValue, time, release: false);
     public void RecordDistortionButtonEvent(float time) => DistortionButtonEventGroup.times.Add(time);
     public void RecordChorusButtonEvent(float time) => ChorusButtonEventGroup.times.Add(time);
 
@@ -88,6 +91,7 @@ public class DJRecordData
         ItemNameEventGroup.Clear();
         WoosherDialEventGroup.Clear();
         LowPassDialEventGroup.Clear();
+        VibeDialEventGroup.Clear();
         DistortionButtonEventGroup.Clear();
         ChorusButtonEventGroup.Clear();
     }

@@ -25,16 +25,16 @@ public class DJRecordPlayer : Component
     private AudioSourceHelper[] itemNameSourcePool = [];
     private LowPassFilter lowPassFilter;
     private DistortionFilter distortionFilter;
-    private ChorusFilter chorusFilter;
+    private DJChorus chorus;
     private Routine playRecordRoutine;
     private int itemNameSourceIter;
 
     // What comes next of each kind.
-    private int itemNameEventIndex, woosherDialEventIndex, lowPassDialEventIndex, distortionButtonEventIndex, chorusButtonEventIndex;
+    private int itemNameEventIndex, woosherDialEventIndex, lowPassDialEventIndex, vibeDialEventIndex, distortionButtonEventIndex, chorusButtonEventIndex;
 
     protected override void OnCreated()
     {
-        (lowPassFilter, distortionFilter, chorusFilter) = (trackSource.Get<LowPassFilter>(), trackSource.Get<DistortionFilter>(), trackSource.Get<ChorusFilter>());
+        (lowPassFilter, distortionFilter, chorus) = (trackSource.Get<LowPassFilter>(), trackSource.Get<DistortionFilter>(), new([trackSource.Get<ChorusFilter>()]));
         itemNameSourcePool = [itemNameSourceTemplate, .. Enumerable.Range(1, itemNameSourcePoolSize - 1).Select(_ => itemNameSourceTemplate.Copy(itemNameSourceTemplate.Transform.Parent))];
     }
 
@@ -65,8 +65,9 @@ public class DJRecordPlayer : Component
 
     private IEnumerator PlayRecord(DJRecordData record)
     {
-        itemNameEventIndex = woosherDialEventIndex = lowPassDialEventIndex = distortionButtonEventIndex = chorusButtonEventIndex = 0;
-        distortionFilter.Enabled = chorusFilter.Enabled = false;
+        itemNameEventIndex = woosherDialEventIndex = lowPassDialEventIndex = vibeDialEventIndex = distortionButtonEventIndex = chorusButtonEventIndex = 0;
+        distortionFilter.Enabled = false;
+        chorus.Set(isOn: false);
         activeWhilePlaying.SetActive(true);
         try
         {
@@ -79,6 +80,7 @@ public class DJRecordPlayer : Component
                     TickItemNameEvents(record, songTimer);
                     TickWoosherDialEvents(record, songTimer);
                     TickLowPassDialEvents(record, songTimer);
+                    TickVibeDialEvents(record, songTimer);
                     TickDistortionButtonEvents(record, songTimer);
                     TickChorusButtonEvents(record, songTimer);
                     yield return null;
@@ -117,6 +119,11 @@ public class DJRecordPlayer : Component
         for (var dial = record.LowPassDialEventGroup; dial.IsDue(lowPassDialEventIndex, songTimer); lowPassDialEventIndex++) RefreshLowPassFrequency(dial.dialValues[lowPassDialEventIndex]);
     }
 
+    public void TickVibeDialEvents(DJRecordData record, float songTimer)
+    {
+        for (var dial = record.VibeDialEventGroup; dial.IsDue(vibeDialEventIndex, songTimer); vibeDialEventIndex++) chorus.Vibe(dial.dialValues[vibeDialEventIndex]);
+    }
+
     public void TickDistortionButtonEvents(DJRecordData record, float songTimer)
     {
         for (; record.DistortionButtonEventGroup.IsDue(distortionButtonEventIndex, songTimer); distortionButtonEventIndex++) distortionFilter.Enabled = !distortionFilter.Enabled;
@@ -124,7 +131,7 @@ public class DJRecordPlayer : Component
 
     public void TickChorusButtonEvents(DJRecordData record, float songTimer)
     {
-        for (; record.ChorusButtonEventGroup.IsDue(chorusButtonEventIndex, songTimer); chorusButtonEventIndex++) chorusFilter.Enabled = !chorusFilter.Enabled;
+        for (; record.ChorusButtonEventGroup.IsDue(chorusButtonEventIndex, songTimer); chorusButtonEventIndex++) chorus.Set(!chorus.IsOn);
     }
 
     private void Say(AudioNameData name)

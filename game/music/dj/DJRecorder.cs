@@ -10,7 +10,7 @@ public class DJRecorder : Component
     [Authored] private DJStationController station;
     [Authored] private DJSliderController[] sliders = [];
     [Authored] private DJRecordBurner burner;
-    [Authored] private GrabbableHinge lowPassKnob, woosherKnob;
+    [Authored] private GrabbableHinge lowPassKnob, woosherKnob, vibeKnob;
     [Authored] private PushableButton chorusButton, distortionButton;
     [Authored] private DJMusicEffectsController effects;
     [Authored] private DJStasisPadController[] namePads = [];
@@ -31,6 +31,7 @@ public class DJRecorder : Component
         chorusButton.OnButtonPushed += ChorusPushed;
         distortionButton.OnButtonPushed += DistortionPushed;
         woosherKnob.Grabbable.OnReleased += WoosherReleased;
+        vibeKnob.OnAxisValueChanged += VibeMoved;
         foreach (var pad in namePads) pad.OnNameSpoken += NameSpoken;
         foreach (var pad in drumPads) pad.OnDrumPadButtonPressed += PadHit;
     }
@@ -42,6 +43,7 @@ public class DJRecorder : Component
         chorusButton.OnButtonPushed -= ChorusPushed;
         distortionButton.OnButtonPushed -= DistortionPushed;
         woosherKnob.Grabbable.OnReleased -= WoosherReleased;
+        vibeKnob.OnAxisValueChanged -= VibeMoved;
         foreach (var pad in namePads) pad.OnNameSpoken -= NameSpoken;
         foreach (var pad in drumPads) pad.OnDrumPadButtonPressed -= PadHit;
     }
@@ -55,8 +57,9 @@ public class DJRecorder : Component
         times.Clear();
         levels.Clear();
         hits.Clear();
-        // A disc starts with both off.
-        if (effects.IsChorusOn) record.RecordChorusButtonEvent(0f);
+        // A disc starts without any of them.
+        if (effects.Chorus.IsVibeMode) record.RecordVibeDialEvent(vibeKnob.NormalizedAxisValue, 0f);
+        if (effects.Chorus.IsOn) record.RecordChorusButtonEvent(0f);
         if (effects.IsDistorted) record.RecordDistortionButtonEvent(0f);
     }
 
@@ -73,6 +76,11 @@ public class DJRecorder : Component
     private void WoosherReleased(GrabbableItem knob, InteractionHandController hand)
     {
         if (station.IsRecording) record.RecordWoosherDialEvent(woosherKnob.NormalizedAxisValue, station.SongTime, release: true);
+    }
+
+    private void VibeMoved(LimitedIndirectGrabbableController knob)
+    {
+        if (station.IsRecording) record.RecordVibeDialEvent(knob.NormalizedAxisValue, station.SongTime);
     }
 
     private void ChorusPushed(PushableButton button)
