@@ -14,6 +14,9 @@ public sealed class Gamepad : ControlSet<PadControl>
 {
     public bool IsConnected { get; set; }
 
+    /// <summary>Somebody else plays with it for a while: what the player's actions are bound to rests.</summary>
+    public bool IsLent { get; set; }
+
     /// <summary>x to the right, y away from the player.</summary>
     public Vector2 LeftStick => new(this[PadControl.LeftStickX].Value, this[PadControl.LeftStickY].Value);
     public Vector2 RightStick => new(this[PadControl.RightStickX].Value, this[PadControl.RightStickY].Value);

@@ -86,7 +86,7 @@ public sealed class InputAction : Asset
         public Vector2 Deflection => Rests ? default : new(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value);
 
         /// <summary>While the player writes, keys are letters.</summary>
-        private bool Rests => Device == "Keys" && Input.Keys.IsTyping;
+        private bool Rests => (Device == "Keys" && Input.Keys.IsTyping) || (Device == "Pad" && Input.Pad.IsLent);
 
         private ControlSet Controls => Of(Device)!;
 

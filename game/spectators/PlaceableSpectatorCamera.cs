@@ -139,11 +139,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
     /// <summary>Gives the view back to who had it.</summary>
     public void ResetViewPoint()
     {
-        if (Views.CurrentViewPoint != spectatorViewPoint) return;
-
-        if (!Views.IsViewPointAvailable(previousViewPoint)) Views.EnableShowSpectatorView(false);
-        else if (previousViewPoint.TeleportZone is { } zone && zone != TeleportManager.Instance.CurrentZone) Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
-        else Views.SetViewPoint(previousViewPoint);
+        if (Views.CurrentViewPoint == spectatorViewPoint) Views.GiveBackTo(previousViewPoint);
     }
 
     /// <summary>Nobody is left for it to show.</summary>

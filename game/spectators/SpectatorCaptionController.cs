@@ -15,12 +15,14 @@ public class SpectatorCaptionController : Component
     private ObjectPool<CaptionBoxController> captionBoxPool;
     private Vector3 place;
     private float placedForWidth;
+    private bool areShown = true;
 
     protected override void OnStarted()
     {
         (place, placedForWidth) = (Transform.LocalPosition, HalfWidthOfView);
         captionBoxPool = new ObjectPool<CaptionBoxController>(captionBoxTemplate, BoxesReady, Transform);
         SpectatorViewManager.Instance.ViewActiveChanged += Views_ViewActiveChanged;
+        SpectatorViewManager.Instance.OnSpectateCaptionsChanged += Views_OnSpectateCaptionsChanged;
         CaptionManager.Instance.OnCaptionAdded += CaptionAdded;
         CaptionManager.Instance.OnCaptionRemoved += RemoveCaption;
         Enabled = false;
@@ -28,7 +30,11 @@ public class SpectatorCaptionController : Component
 
     protected override void OnDestroyed()
     {
-        if (SpectatorViewManager.Instance) SpectatorViewManager.Instance.ViewActiveChanged -= Views_ViewActiveChanged;
+        if (SpectatorViewManager.Instance)
+        {
+            SpectatorViewManager.Instance.ViewActiveChanged -= Views_ViewActiveChanged;
+            SpectatorViewManager.Instance.OnSpectateCaptionsChanged -= Views_OnSpectateCaptionsChanged;
+        }
         if (!CaptionManager.Instance) return;
 
         CaptionManager.Instance.OnCaptionAdded -= CaptionAdded;
@@ -48,9 +54,15 @@ public class SpectatorCaptionController : Component
         foreach (var caption in CaptionManager.Instance.GetActiveCaptions()) CaptionAdded(caption);
     }
 
+    private void Views_OnSpectateCaptionsChanged(bool shown)
+    {
+        areShown = shown;
+        Views_ViewActiveChanged(SpectatorViewManager.Instance.ViewActive);
+    }
+
     private void CaptionAdded(Caption caption)
     {
-        if (!SpectatorViewManager.Instance.ViewActive || SpectatorInterfaceController.Instance.IsInWindow) return;
+        if (!areShown || !SpectatorViewManager.Instance.ViewActive || SpectatorInterfaceController.Instance.IsInWindow) return;
 
         var box = captionBoxPool.Fetch();
         box.SetCaption(caption);

@@ -7,7 +7,8 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     // Set in the template. Shares of the window's height.
     [Authored] private SpectatorViewManager viewManager;
-    [Authored] private float pictureHeight = 0.27f, gap = 0.025f;
+    [Authored] private DesktopControls controls;
+    [Authored] private float pictureHeight = 0.27f, largeHeight = 0.46f, gap = 0.025f;
     [Authored] private Color frameColor = Color.White;
 
     private readonly CommandList showing = new("Onlookers' view");
@@ -16,6 +17,13 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
     private (int, int) windowSize;
 
     public event Action<bool> OnSpectatingChanged;
+
+    /// <summary>For who steers by it.</summary>
+    public bool IsLarge
+    {
+        get;
+        set => (field, windowSize) = (value, default);
+    }
 
     public bool IsSpectating => viewManager.ViewActive;
 
@@ -73,10 +81,11 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     protected override void OnFrame()
     {
+        if (controls.seeMyself.WentDown) viewManager.ShowNextViewPoint();
         if (window is null || windowSize == (window.PixelWidth, window.PixelHeight)) return;
 
         windowSize = (window.PixelWidth, window.PixelHeight);
-        float height = windowSize.Item2, high = height * pictureHeight, wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
+        float height = windowSize.Item2, high = height * (IsLarge ? largeHeight : pictureHeight), wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
         var place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
         showing.Clear();
         showing.SetViewport(new Rect(place.x - edge, place.y - edge, wide + (2f * edge), high + (2f * edge)));

@@ -3,7 +3,7 @@ using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera the player has left in the air, or with the player's eyes.</summary>
-public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
+public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
     private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.5f, GapToWall = 0.2f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
@@ -12,6 +12,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 
     // Set in the template.
     [Authored] private ExternalCameraController cam;
+    [Authored] private MRCCastingManager casting;
     [Authored] private float viewMoveSpeed = 12f, targetHeightOffset = -0.2f;
     [Authored] private ScreenFadeVisualMirror screenFadeMirror;
 
@@ -22,6 +23,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 
     public event Action<bool> ViewActiveChanged;
     public event Action<SpectatorViewPoint> ViewPointChanged;
+    public event Action<bool> OnSpectateCaptionsChanged = delegate { };
 
     public bool ViewActive { get; private set; }
     public SpectatorViewPoint CurrentViewPoint { get; private set; }
@@ -31,6 +33,8 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     public float PositionalSmoothing { get => cam.SmoothFollow.PositionalSmoothFactor; set => cam.SmoothFollow.PositionalSmoothFactor = value; }
     public float RotationalSmoothing { get => cam.SmoothFollow.RotationalSmoothFactor; set => cam.SmoothFollow.RotationalSmoothFactor = value; }
     public float CameraFOV { get => cam.FieldOfView; set => cam.SetFieldOfView(value, immediate: true); }
+
+    public CameraSettings Settings => new(PositionalSmoothing, RotationalSmoothing, CameraFOV);
 
     private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
 
@@ -61,6 +65,11 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
         Destroy(ViewTexture);
         base.OnDestroyed();
     }
+
+    public void ApplyCameraSettings(CameraSettings settings) => (PositionalSmoothing, RotationalSmoothing, CameraFOV) = settings;
+
+    /// <summary>Whether what is said is written into the picture.</summary>
+    public void ApplySpectateCaptionsChange(bool areShown) => OnSpectateCaptionsChanged(areShown);
 
     /// <summary>Looks after the player, from where it stands.</summary>
     protected override void OnFrame()
@@ -141,6 +150,7 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
         CurrentViewPoint = point;
         screenFadeMirror.Active = ShowingPlayerView || !point.PlayerMoveable;
         cam.ShowingPlayerView = ShowingPlayerView;
+        cam.SmoothFollow.IsSmoothingEnabled = !ShowingDroneView; // it flies softly by itself
         cam.SetCapturing(true);
         cam.SetTarget(point.Transform, snap: true);
         cam.SetLayer(Layers.HEAD_INT, point.ShowPlayerHead);
@@ -152,7 +162,30 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 
     public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
     {
-        if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint));
+        if (!defaultToPlayerViewPoint && IsDroneActive) ShowSpectatorDroneViewPoint();
+        else if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint));
+    }
+
+    /// <summary>Gives the view back to who had it before. Where nobody looked on, nobody does again.</summary>
+    public void GiveBackTo(SpectatorViewPoint former)
+    {
+        if (!IsViewPointAvailable(former)) EnableShowSpectatorView(false);
+        else if (former.TeleportZone is { } zone && zone != TeleportManager.Instance.CurrentZone) ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
+        else SetViewPoint(former);
+    }
+
+    /// <summary>From the spots near by to the drone, then to the player's own eyes, and then to nobody's.</summary>
+    public void ShowNextViewPoint()
+    {
+        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
+
+        var points = GetViewsPoints(zone);
+        int next = points.IndexOf(CurrentViewPoint) + 1;
+        if (!ViewActive) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false));
+        else if (next > 0 && next < points.Count) SetViewPoint(points[next]);
+        else if (next > 0 && IsDroneActive) ShowSpectatorDroneViewPoint();
+        else if (!ShowingPlayerView && playerViewPoint != null) SetViewPoint(playerViewPoint);
+        else EnableShowSpectatorView(false);
     }
 
     public void ForceDefaultViewPoint(bool defaultToPlayerViewPoint)
@@ -163,10 +196,13 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
     public void EnableShowSpectatorView(bool enable)
     {
         ViewActive = enable;
+        if (enable) casting.StartCasting();
+        else casting.StopCasting();
         if (!enable)
         {
             cam.SetCapturing(false);
             ShowLens(activeCameraLens, show: false);
+            if (drone != null) drone.SceneObject.SetActive(false);
             CurrentViewPoint = null;
         }
         ViewActiveChanged?.Invoke(enable);
@@ -214,7 +250,11 @@ public class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 
         if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink && to.LinkedSceneName == Scenes.TRAVEL_MUSEUM) EnableShowSpectatorView(false);
         else if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink) return;
+        else if (ShowingDroneView) TakeDroneAlong(to, from);
         else if (CurrentViewPoint is { PlayerMoveable: true }) cam.SnapToTarget();
-        else SetCurrentViewPoint(to, CurrentViewPoint == null || ShowingPlayerView);
+        else SetCurrentViewPoint(to, ShowingPlayerView);
     }
 }
+
+/// <summary>How softly the onlookers' camera follows, in seconds, and how wide it sees, in degrees.</summary>
+public readonly record struct CameraSettings(float PositionalSmoothing, float RotationalSmoothing, float FieldOfView);

@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>A place from which the player can be watched.</summary>
@@ -14,10 +15,16 @@ public class SpectatorViewPoint : Component
     [Authored] private bool defaultViewPoint;
     [Authored] private bool showPlayerHead = true, showSpectatorCamera = true;
 
+    /// <summary>What the drone throws while it serves this place, and how hard. None leaves what it has.</summary>
+    [Authored] private PickupableItem launchablePrefab;
+    [Authored] private float launchStrength = 0.55f;
+
     public bool PlayerViewPoint => playerViewPoint;
     public bool PlayerMoveable => playerMoveable;
     public bool ShowPlayerHead => showPlayerHead;
     public bool ShowSpectatorCamera => showSpectatorCamera;
+    public PickupableItem LaunchablePrefab => launchablePrefab;
+    public float LaunchStrength => launchStrength;
     public TeleportZone TeleportZone { get => teleportZone; set => teleportZone = value; }
     public bool DefaultViewPoint { get => defaultViewPoint; set => defaultViewPoint = value; }
 

@@ -14,7 +14,7 @@ public sealed class SeeMeTests
         Resort.Open("Sports");
         world.GoTo("Sports/AtTheDance");
         var lever = World.Current.Scenes.FindAll<SpectatorLeverController>().Single().GetBelow<GrabbableHinge>();
-        var picture = World.Current.Scenes.FindAll<SpectatorCameraScreen>().Single().Get<MeshRenderer>();
+        var picture = World.Current.Scenes.FindAll<SpectatorCameraScreen>().Single(static s => s.Name == "Picture").Get<MeshRenderer>();
         Assert.False(picture.Enabled);
 
         world.PointAt(lever.Transform.Position + (Vector3.Up * 0.2f), 110);

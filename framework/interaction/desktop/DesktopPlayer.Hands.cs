@@ -284,7 +284,7 @@ public partial class DesktopPlayer
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (AimSlingshot(hand, aim, seconds)) return;
+        if (AimSlingshot(hand, aim, seconds) || HoldToSteer(hand, seconds)) return;
         if (TakesOff(hand, rotation, seconds) || HoldForStrumming(hand, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
         if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -24,6 +24,7 @@ public partial class DesktopPlayer
         if (pair[0] is not null) return Hand.Held != null && OtherHand.Held != null && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return held.Get<ILeadsPointer>() is { TakesSteps: true } ? Lesson.Lean : Lesson.None;
+        if (Steered is not null) return Lesson.Fly;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
@@ -39,6 +40,7 @@ public partial class DesktopPlayer
     /// <summary>What comes after something the player has learnt.</summary>
     public Lesson FindLessonAfter(Lesson learnt) =>
         learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
+        : learnt == Lesson.Fly ? Lesson.Use
         : learnt == Lesson.Blow && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
         : learnt == Lesson.Use && Hand.Held != null ? AfterUse(Hand.Held)
         : Lesson.None;
@@ -55,6 +57,7 @@ public partial class DesktopPlayer
         Lesson.Paddle => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut,
         Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
         Lesson.Lean => Hand.Held != null && (controls.ahead.IsDown || controls.back.IsDown || controls.left.IsDown || controls.right.IsDown),
+        Lesson.Fly => Steered is not null && controls.ahead.Value + controls.back.Value + controls.left.Value + controls.right.Value + controls.walk.Value2D.Length > 0f,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -25,6 +25,12 @@ public partial class DesktopPlayer
             leader.Step(new(step.x, step.z));
             step = default;
         }
+        bool crouches = controls.crouch.IsDown;
+        if (Steered is { } pilot)
+        {
+            pilot.Fly(new(step.x, step.z), isFast: crouches, seconds);
+            (step, crouches) = (default, false);
+        }
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         if (StandsStill || isOnPoles || IsPosing || hasWalkedOn) step = default;
@@ -32,7 +38,7 @@ public partial class DesktopPlayer
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));
         WalkOn(step, isAtEdge: step != default && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
-        float height = controls.crouch.IsDown ? CrouchedEyeHeight : EyeHeight;
+        float height = crouches ? CrouchedEyeHeight : EyeHeight;
         eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
     }
 

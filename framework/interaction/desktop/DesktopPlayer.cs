@@ -159,6 +159,11 @@ public partial class DesktopPlayer : Component
             push = Vector2.Zero;
         }
         else if (Hand.Held != null && Hand.Held.Get<ILeadsPointer>() is { } leader && leader.TakesPush(push)) push = Vector2.Zero;
+        else if (Steered is { } pilot)
+        {
+            pilot.Turn(push);
+            push = Vector2.Zero;
+        }
         else if (PlayWith(push)) push = Vector2.Zero;
         var wanted = pointer + push;
         var room = RoomToPoint(camera.Aspect);

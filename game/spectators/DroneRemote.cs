@@ -1,0 +1,72 @@
+using QuillfenVR;
+
+/// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films.</summary>
+public class DroneRemote : Component, ISteersFar
+{
+    private const float DegreesPerPush = 45f, WayHome = 3f;
+
+    // Set in the template.
+    [Authored] private GrabbableItem grabbable;
+    [Authored] private AttachItem attachItem;
+    [Authored] private Picture screen;
+
+    private AttachPoint holder;
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+
+    public bool IsSteering => grabbable.IsCurrInHand && Views.IsDroneActive;
+
+    protected override void OnEnabled()
+    {
+        grabbable.OnGrabbed += TakenUp;
+        grabbable.OnGrabbedUpdate += Held;
+        grabbable.OnReleasedWasNotSwappedBetweenHands += LetGo;
+        Views.ViewActiveChanged += Views_ViewActiveChanged;
+        screen.Texture = Views.ViewTexture;
+        screen.Enabled = Views.ViewActive;
+    }
+
+    protected override void OnDisabled()
+    {
+        grabbable.OnGrabbed -= TakenUp;
+        grabbable.OnGrabbedUpdate -= Held;
+        grabbable.OnReleasedWasNotSwappedBetweenHands -= LetGo;
+        if (!Views) return;
+
+        Views.ViewActiveChanged -= Views_ViewActiveChanged;
+        SpectatorInterfaceController.Instance.IsLarge = false;
+    }
+
+    private void Views_ViewActiveChanged(bool isActive) => screen.Enabled = isActive;
+
+    private void TakenUp(GrabbableItem item, InteractionHandController hand)
+    {
+        if (!Views.IsDroneActive)
+        {
+            Views.ToggleSpectatorDrone();
+            Views.ResetSpectatorDrone(looksAway: true);
+        }
+        Views.ShowSpectatorDroneViewPoint();
+        SpectatorInterfaceController.Instance.IsLarge = true;
+        Views.SpectatorDrone.IsPadFree = Input.Mouse[MouseControl.Left].IsDown || Input.Mouse[MouseControl.Right].IsDown;
+    }
+
+    private void Held(GrabbableItem item, InteractionHandController hand)
+    {
+        if (attachItem.HasParent)
+        {
+            holder = attachItem.ParentPoint;
+            attachItem.PullOff();
+        }
+        if (IsSteering && hand.IsSqueezedButtonDown()) Views.SpectatorDrone.GetBelow<GamepadObjectLauncher>().Launch();
+    }
+
+    private void LetGo(GrabbableItem item, InteractionHandController hand)
+    {
+        SpectatorInterfaceController.Instance.IsLarge = false;
+        if (holder && holder.IsActive && !holder.HasChildren && !attachItem.HasParent && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome) attachItem.ForceAttachTo(holder, playEffects: true, mute: false);
+    }
+
+    public void Turn(Vector2 push) => Views.SpectatorDrone.Turn(push * DegreesPerPush);
+    public void Fly(Vector2 way, bool isFast, float seconds) => Views.SpectatorDrone.Fly(new(way.x, 0f, way.y), isFast ? 1f : 0f, seconds);
+}

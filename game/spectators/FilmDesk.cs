@@ -1,0 +1,68 @@
+using QuillfenVR;
+
+/// <summary>The director's desk: calls camera and drone and sends them away, asks others for their view, and says how wide and how calmly they all see.</summary>
+public class FilmDesk : Component
+{
+    private const float Widest = 100f, Closest = 24f, Calmest = 1.2f; // degrees, seconds
+
+    // Set in the template.
+    [Authored] private SpectatorCameraController filmCamera;
+    [Authored] private Transform mark;
+    [Authored] private PushableButton callButton, eyesButton, nextButton, droneButton, resetButton;
+    [Authored] private GrabbableSlider zoomSlider, calmSlider;
+
+    private float zoom, calm;
+
+    protected override void OnEnabled()
+    {
+        callButton.OnButtonPushed += Call;
+        eyesButton.OnButtonPushed += ShowEyes;
+        nextButton.OnButtonPushed += ShowNext;
+        droneButton.OnButtonPushed += ToggleDrone;
+        resetButton.OnButtonPushed += Reset;
+        ReflectCameraSettings();
+    }
+
+    protected override void OnDisabled()
+    {
+        callButton.OnButtonPushed -= Call;
+        eyesButton.OnButtonPushed -= ShowEyes;
+        nextButton.OnButtonPushed -= ShowNext;
+        droneButton.OnButtonPushed -= ToggleDrone;
+        resetButton.OnButtonPushed -= Reset;
+    }
+
+    private void Call(PushableButton button) => filmCamera.JumpTo(mark.Position, mark.Rotation);
+    private void ShowEyes(PushableButton button) => filmCamera.FollowHead();
+    private void ShowNext(PushableButton button) => SpectatorViewManager.Instance.ShowNextViewPoint();
+    private void ToggleDrone(PushableButton button) => SpectatorViewManager.Instance.ToggleSpectatorDrone();
+
+    private void Reset(PushableButton button)
+    {
+        SpectatorCameraController.ResetSettings();
+        ReflectCameraSettings();
+    }
+
+    /// <summary>The sliders show what is set.</summary>
+    private void ReflectCameraSettings()
+    {
+        (zoom, calm) = ((Widest - SpectatorCameraController.FOV) / (Widest - Closest), SpectatorCameraController.PositionalSmoothing / Calmest);
+        zoomSlider.SetNormalizedAxisValue(zoom, suppressEvents: true, suppressSounds: true);
+        calmSlider.SetNormalizedAxisValue(calm, suppressEvents: true, suppressSounds: true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (zoomSlider.IsHeld && zoomSlider.NormalizedAxisValue != zoom)
+        {
+            zoom = zoomSlider.NormalizedAxisValue;
+            SpectatorCameraController.SetFOV(Maths.Lerp(Widest, Closest, zoom));
+        }
+        if (calmSlider.IsHeld && calmSlider.NormalizedAxisValue != calm)
+        {
+            calm = calmSlider.NormalizedAxisValue;
+            SpectatorCameraController.SetPositionalSmoothing(calm * Calmest);
+            SpectatorCameraController.SetRotationalSmoothing(calm * Calmest);
+        }
+    }
+}

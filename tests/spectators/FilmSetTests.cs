@@ -1,0 +1,143 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Spectators;
+
+/// <summary>Drone, film camera and desk beside the court.</summary>
+public sealed class FilmSetTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public FilmSetTests()
+    {
+        Resort.Open("Sports");
+        world.GoTo("Spectators/AtTheCameras");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+    private static GamepadPilot Drone => Views.SpectatorDrone;
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).Single();
+
+    private void Hold(PadControl control, float value, float seconds)
+    {
+        Input.Pad.Report(control, value);
+        world.Run(seconds);
+        Input.Pad.Report(control, 0f);
+        world.Step(2);
+    }
+
+    [Fact]
+    public void WhoHoldsTheRemoteFliesWithMouseAndKeys()
+    {
+        var remote = Find<DroneRemote>();
+        world.Take(remote);
+        Assert.True(Views.ShowingDroneView && remote.IsSteering);
+        var (start, ahead) = (Drone.Transform.Position, Drone.Transform.Forward);
+
+        Input.Keys.Report(Key.W, true);
+        world.Run(1f);
+        Input.Keys.Report(Key.W, false);
+        Assert.InRange(Vector3.Dot(Drone.Transform.Position - start, ahead), 1.5f, 4f);
+        world.Press(Key.E);
+        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data.Name == "DroneBall");
+
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(remote.Get<AttachItem>().HasParent);
+        Assert.True(Views.ShowingDroneView, "It goes on filming.");
+        Views.ToggleSpectatorDrone();
+        Assert.False(Views.ViewActive || Views.IsDroneActive);
+    }
+
+    [Fact]
+    public void AnOnlookerFliesWithAPadThatThePlayerDoesNotNeed()
+    {
+        Views.ToggleSpectatorDrone();
+        var start = Drone.Transform.Position;
+        Hold(PadControl.LeftStickY, 1f, 0.5f);
+        Assert.False(Drone.Moved, "The player plays with it.");
+
+        Drone.IsPadFree = true;
+        world.Step();
+        Hold(PadControl.RightBumper, 1f, 1f);
+        Assert.InRange(Drone.Transform.Position.y - start.y, 0.5f, 3f);
+        Hold(PadControl.LeftStickX, 1f, 12f);
+        Assert.Equal(20f, Vector3.Distance(MathUtils.SetY(Drone.Transform.Position, 0f), MathUtils.SetY(TeleportManager.Instance.CurrentZone.Position, 0f)), 9f);
+
+        Hold(PadControl.Action2, 1f, 0.05f);
+        Assert.False(Drone.Moved);
+        Hold(PadControl.Action1, 1f, 0.05f);
+        Assert.False(Views.IsDroneActive || Input.Pad.IsLent);
+    }
+
+    [Fact]
+    public void TheDroneComesAlongUnlessItIsNearAnyway()
+    {
+        Views.ToggleSpectatorDrone();
+        world.GoTo("Sports/OnTheCourt");
+        Assert.InRange(Vector3.Distance(Drone.Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 4f);
+
+        Drone.Fly(Vector3.Up, 0f, 0.1f);
+        world.Run(0.5f);
+        var place = Drone.Transform.Position;
+        world.GoTo("Spectators/AtTheCameras");
+        Assert.InRange(Vector3.Distance(place, Drone.Transform.Position), 0f, 0.1f);
+        world.GoTo("Square/AtTheFountain");
+        Assert.InRange(Vector3.Distance(Drone.Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 4f);
+        Assert.True(Views.ShowingDroneView);
+    }
+
+    [Fact]
+    public void TheCameraFilmsAsLongAsItIsThere()
+    {
+        var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
+        float before = Views.CameraFOV;
+        var mark = desk.Transform.Parent.Find("Mark");
+        camera.JumpTo(mark.Position, mark.Rotation);
+        world.Run(1f);
+        var lens = camera.GetBelow<SpectatorViewPoint>();
+        Assert.InRange(Vector3.Distance(mark.Position, lens.Transform.Position), 0f, 0.01f);
+        Assert.Equal(lens, Views.CurrentViewPoint);
+        Assert.Equal(SpectatorCameraController.DefaultFieldOfView, Views.CameraFOV);
+        Assert.True(camera.Transform.Find("Hinge").Up.y < -0.9f, "Its screen has swung round to the player.");
+
+        world.GoTo("Square/AtTheFountain");
+        world.Run(1f);
+        Assert.NotEqual(lens, Views.CurrentViewPoint);
+        Assert.Equal(before, Views.CameraFOV);
+    }
+
+    [Fact]
+    public void AKeyShowsOneViewAfterTheOtherAndThenNone()
+    {
+        var seen = new List<string>();
+        for (int i = 0; i < 3; i++)
+        {
+            world.Press(Key.V);
+            seen.Add(!Views.ViewActive ? "none" : Views.ShowingPlayerView ? "own eyes" : "from outside");
+        }
+        Assert.Equal(["from outside", "own eyes", "none"], seen);
+    }
+
+    [Fact]
+    public void ScreensTuneInAfterAWhileAndWhoeverChangesTheirMindWins()
+    {
+        var casting = MRCCastingManager.Instance;
+        int changes = 0;
+        casting.IsCastingDidChange += _ => changes++;
+        casting.StartCasting();
+        casting.StopCasting();
+        world.Run(3f);
+        Assert.Equal((0, false), (changes, casting.IsCasting));
+
+        casting.StartCasting();
+        world.Run(2.5f);
+        Assert.True(casting.IsCasting);
+        casting.StopCasting();
+        world.Run(2.5f);
+        Assert.Equal((2, null), (changes, casting.CastingRenderTexture));
+    }
+}
