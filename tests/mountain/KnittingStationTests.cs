@@ -90,4 +90,42 @@ public sealed class KnittingStationTests : IDisposable
         Assert.Equal(2, Needles.Length);
         Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));
     }
+
+    [Fact]
+    public void WithNothingOnThePlateAHatGrowsBetweenTheNeedles()
+    {
+        Open();
+        world.Take(Needles[0]);
+        world.Run(1.2f);
+        foreach (char tone in "....") Use(0.05f); // H
+        var hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
+        Assert.Equal((0, false), (hat.CurrentStepIndex, hat.GrabbableItem.Enabled));
+        Assert.InRange(Vector3.Distance(hat.Transform.Position, Needles[0].Tip.Position), 0f, 0.15f);
+
+        Input.Mouse.Report(MouseControl.Left, false); // who puts the needles down loses it
+        world.Run(1f);
+        Assert.Empty(World.Current.Scenes.FindAll<KnittableItem>());
+
+        world.Take(Needles[0]);
+        world.Run(1.2f);
+        foreach (char tone in ".....--") Use(tone == '-' ? 0.8f : 0.05f);
+        hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
+        Assert.True(hat is { IsFullyKnitted: true, GrabbableItem.Enabled: true, Transform.LocalScale.x: > 0.9f });
+        Assert.True(hat.Get<AttachItem>().HasParent);
+    }
+
+    [Fact]
+    public void ALeverTurnsThePlaceIntoWoolAndBack()
+    {
+        Open();
+        var switcher = All<ToggleObjectBasedOnHingeState>().Single();
+        var lever = switcher.GetBelow<GrabbableHinge>();
+        Assert.Equal(Shader.Lit, Material.Plain.Shader);
+        lever.LockLower();
+        world.Run(0.3f);
+        Assert.Equal("Knit", Material.Plain.Shader.Name);
+        world.GoTo("Mountain/Mountain_LodgeFireplace");
+        switcher.SceneObject.SetActive(false);
+        Assert.Equal(Shader.Lit, Material.Plain.Shader);
+    }
 }

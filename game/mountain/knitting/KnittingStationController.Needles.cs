@@ -108,7 +108,16 @@ public partial class KnittingStationController
     private void NeedleTaken(AttachPoint holder, Attachment attachment) => RefreshYarnVisibility();
 
     // ---- yarn ----
-    private void RefreshYarnVisibility() => knitLine.SceneObject.SetActive(IsKnitting && IsInUse(leftNeedle) && IsInUse(rightNeedle));
+    private void RefreshYarnVisibility()
+    {
+        bool areInUse = IsInUse(leftNeedle) && IsInUse(rightNeedle);
+        if (!areInUse && garment)
+        {
+            UnravelGarment();
+            ShowPattern();
+        }
+        knitLine.SceneObject.SetActive(IsKnitting && areInUse);
+    }
 
     private static bool IsInUse(KnittingNeedleController needle) => needle && needle.GrabbableItem.IsCurrInHand && !needle.Get<AttachItem>().HasParent;
 

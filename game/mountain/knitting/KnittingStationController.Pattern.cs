@@ -40,7 +40,7 @@ public partial class KnittingStationController
 
     private void ShowPattern()
     {
-        patternLabel.Value = Item is { } item ? $"{item.WorldItem.ItemName} Pattern" : "";
+        patternLabel.Value = $"{(Item is { } item ? item.WorldItem.ItemName : garmentPrefab.WorldItem.Data.ItemFullName)} Pattern";
         foreach (var tone in activeTones) (tone.IsLong ? longTonePool : shortTonePool).Release(tone);
         activeTones.Clear();
 

@@ -32,7 +32,7 @@ public partial class KnittingStationController : Component
     private EdibleItem watchedFood;
 
     private AttachItem Item => knitItemAttachPoint.FirstAttachedItem;
-    private bool IsKnitting => Item is { } item && !item.TryGet(out KnitItem _) && tonesComplete < pattern.Length;
+    private bool IsKnitting => (Item is not { } item || !item.TryGet(out KnitItem _)) && tonesComplete < pattern.Length;
     public float GetProgress => pattern.Length == 0 ? 0f : (float)tonesComplete / pattern.Length;
 
     protected override void OnCreated()
@@ -59,6 +59,7 @@ public partial class KnittingStationController : Component
         colorDial.OnSnapIndexSelected -= ColorDial_OnSnapIndexSelected;
         Watch(null);
         CancelKnitting();
+        UnravelGarment();
         DisableNeedles();
     }
 
@@ -71,6 +72,7 @@ public partial class KnittingStationController : Component
     private void Item_OnAttached(AttachPoint point, Attachment attachment)
     {
         Watch(attachment.ChildItem);
+        UnravelGarment();
         SetUpKnitting();
     }
 
@@ -109,8 +111,8 @@ public partial class KnittingStationController : Component
     private void SetUpKnitting()
     {
         var item = Item;
-        (pattern, tonesComplete) = (item == null ? "" : PatternOf(item.PhysicsItem), 0);
-        spriteRenderer.Sprite = item == null ? null : item.WorldItem.Data.ItemIcon;
+        (pattern, tonesComplete) = (item == null ? GarmentPattern : PatternOf(item.PhysicsItem), 0);
+        spriteRenderer.Sprite = (item == null ? garmentPrefab.WorldItem : item.WorldItem).Data.ItemIcon;
         if (item != null && item.TryGet(out ShrubItem shrub)) DestroyNow(shrub);
         if (item != null && item.TryGet(out KnitItem _)) tonesComplete = pattern.Length;
         else if (item != null) ShowHologram(item);
@@ -141,11 +143,13 @@ public partial class KnittingStationController : Component
     // ---- progress ----
     private void FinishTone()
     {
-        var place = MathUtils.SetY(knitItemAttachPoint.Transform.Position, ClipHeight);
+        bool isOnPlate = Item != null;
+        var place = isOnPlate ? MathUtils.SetY(knitItemAttachPoint.Transform.Position, ClipHeight) : BetweenTips;
         AudioManager.Instance.Play(knitProgressSound, place, 0.5f, Maths.Lerp(knitProgressPitchMin, knitProgressPitchMax, GetProgress));
         tonesComplete++;
         hasFinishedToneSinceHolding = true;
-        UpdateKnitPreview(hasJustAttached: false);
+        if (isOnPlate) UpdateKnitPreview(hasJustAttached: false);
+        else KnitGarment();
     }
 
     /// <summary>Above it the thing is wool already.</summary>
