@@ -1,0 +1,154 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+/// <summary>Automatic, it looks after the player and comes along. Manual, it stays where it was let go and looks ahead.</summary>
+public enum SpectatorDroneMode { Automatic, Manual }
+
+/// <summary>A camera that hangs in the air and films the player. It wakes when somebody takes it, and sleeps on its stand.</summary>
+public partial class SpectatorDroneController : Component, IWorksByTrigger
+{
+    private const float SwitchTime = 0.15f;
+
+    // Set in the template: the body.
+    [Authored] private PhysicsItem physicsItem;
+    [Authored] private PickupableItem pickupableItem;
+    [Authored] private AttachItem attachItem;
+
+    /// <summary>On its body: at the upper end the drone is left to itself no more.</summary>
+    [Authored] private GrabbableHinge modeSwitch;
+
+    /// <summary>A screen for the hand, made with the drone.</summary>
+    [Authored] private SpectatorMonitorController monitorPrefab;
+
+    private SpectatorMonitorController monitor;
+
+    /// <summary>Seen from here instead, whatever the zone.</summary>
+    public SpectatorDroneView OverrideView { get; private set; }
+    public SpectatorDroneMode Mode { get; private set; }
+    public SpectatorMonitorController Monitor => monitor;
+
+    private bool IsHeld => pickupableItem.IsCurrInHand;
+    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static SpectatorDroneEnvironment Environment => SpectatorDroneEnvironment.Instance;
+
+    protected override void OnCreated()
+    {
+        SetUpFlight();
+        SetUpScreen();
+        attachItem.OnAttachedToParent += (_, _) => Enabled = false;
+        pickupableItem.OnGrabbed += (_, _) => Enabled = true;
+    }
+
+    protected override void OnEnabled()
+    {
+        physicsItem.SetUseGravity(false);
+        physicsItem.DesiredDragMultiInputVariableManager.AddInput(stillness);
+        physicsItem.DesiredAngularDragMultiInputVariableManager.AddInput(stillness);
+        pickupableItem.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
+        pickupableItem.OnGrabbedUpdate += Held;
+        pickupableItem.OnReleasedWasNotSwappedBetweenHands += Released;
+        modeSwitch.OnHingeActivated += SwitchedToManual;
+        modeSwitch.OnHingeDeactivated += SwitchedToAutomatic;
+        TeleportManager.Instance.OnJustBeforeTeleport += ComeAlong;
+        Environment._RegisterDrone(this);
+        SetMode(modeSwitch.IsActivated ? SpectatorDroneMode.Manual : SpectatorDroneMode.Automatic, force: true);
+        modeSwitch.Grabbable.Enabled = IsHeld;
+        StartFilming();
+        ShowMonitor();
+        if (!IsHeld && TeleportManager.Instance.CurrentZone is { } zone && zone) GoTo(zone);
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupableItem.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
+        pickupableItem.OnGrabbedUpdate -= Held;
+        pickupableItem.OnReleasedWasNotSwappedBetweenHands -= Released;
+        modeSwitch.OnHingeActivated -= SwitchedToManual;
+        modeSwitch.OnHingeDeactivated -= SwitchedToAutomatic;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnJustBeforeTeleport -= ComeAlong;
+        if (Environment) Environment._UnregisterDrone(this);
+        physicsItem.DesiredDragMultiInputVariableManager.RemoveInput(stillness);
+        physicsItem.DesiredAngularDragMultiInputVariableManager.RemoveInput(stillness);
+        if (!attachItem.HasParent) physicsItem.SetUseGravity(true);
+        StopFilming();
+        FoldAway();
+        if (monitor) monitor.SceneObject.SetActive(false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (monitor) Destroy(monitor.SceneObject);
+    }
+
+    private void ShowMonitor()
+    {
+        if (monitorPrefab == null) return;
+
+        if (!monitor)
+        {
+            monitor = SpawnUtils.SpawnFromTemplate(monitorPrefab, Transform.Position, Transform.Rotation, this.GetSceneController().TransientRoot);
+            monitor.SetScreenTexture(screenTex);
+        }
+        monitor.SceneObject.SetActive(true);
+    }
+
+    // ---- in the hand ----
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        shouldMove = false;
+        modeSwitch.Grabbable.Enabled = true;
+        UpdateStillness();
+    }
+
+    private void Held(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.IsSqueezedButtonDown()) modeSwitch.TweenToNormalizedAxisValue(modeSwitch.IsActivated ? 0f : 1f, SwitchTime);
+    }
+
+    private void Released(GrabbableItem item, InteractionHandController hand)
+    {
+        shouldMove = false;
+        modeSwitch.Grabbable.Enabled = false;
+        UpdateStillness();
+    }
+
+    private void SwitchedToManual(GrabbableHinge lever) => SetMode(SpectatorDroneMode.Manual, force: false);
+    private void SwitchedToAutomatic(GrabbableHinge lever) => SetMode(SpectatorDroneMode.Automatic, force: false);
+
+    public void SetMode(SpectatorDroneMode mode, bool force)
+    {
+        if (mode == Mode && !force) return;
+
+        Mode = mode;
+        UpdateStillness();
+        DressPropellers();
+        if (mode == SpectatorDroneMode.Manual) Eye.SmoothFollow.IsRollLocked = false;
+        else if (isFilming) UpdateCameraTarget();
+    }
+
+    // ---- on the way with the player ----
+    /// <summary>Before the place that is left falls asleep.</summary>
+    private void ComeAlong(TeleportZone to, TeleportZone from)
+    {
+        if (Mode != SpectatorDroneMode.Automatic) return;
+
+        var everywhere = to.GetSceneController().TransientRoot;
+        if (monitor && !monitor.IsHeld)
+        {
+            monitor.Transform.SetParent(everywhere);
+            monitor.JoinPlayer();
+        }
+        if (IsHeld) return;
+
+        Transform.SetParent(everywhere);
+        GoTo(to);
+    }
+
+    private void GoTo(TeleportZone zone)
+    {
+        if (Environment.GetZoneView(zone.TeleportZoneData, 0) is { } view) SetView(view);
+        else SetVantage(SpectatorViewManager.Instance.GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false).Transform.Position);
+        SnapToGoal();
+    }
+}

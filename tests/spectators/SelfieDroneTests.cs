@@ -1,0 +1,95 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Spectators;
+
+/// <summary>The drone on its stand at the Square's quay.</summary>
+public sealed class SelfieDroneTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly SpectatorDroneController drone;
+
+    public SelfieDroneTests()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Square/AtTheQuay");
+        drone = World.Current.Scenes.FindAll<SpectatorDroneController>(includeInactive: true).Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+
+    /// <summary>Takes it off its stand, and leaves it in the air.</summary>
+    private void LetFly()
+    {
+        world.Take(drone);
+        world.PointAt(Head.Position + (Head.Forward * 1.2f), 40);
+        world.HoldButton(false);
+        world.Run(1f);
+    }
+
+    [Fact]
+    public void FilmsThePlayerFromWhereItWasLetGo()
+    {
+        Assert.False(Views.ViewActive);
+        LetFly();
+        Assert.True(Views.ViewActive && drone.IsListening);
+        var place = drone.Transform.Position;
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, drone.Transform.Position), 0f, 0.03f);
+        var eye = Views.CurrentViewPoint.Transform;
+        Assert.InRange(Vector3.Angle(eye.Forward, Head.Position - eye.Position), 0f, 5f);
+
+        world.Take(drone);
+        Assert.True(drone.Get<PickupableItem>().IsCurrInHand);
+    }
+
+    [Fact]
+    public void FliesWhereItsScreenIsHeldOut()
+    {
+        LetFly();
+        var before = drone.Transform.Position;
+        world.Take(drone.Monitor);
+        Assert.True(drone.Monitor.IsHeld);
+        world.PointAt(Head.Position + (Head.Forward * 2f) + (Head.Right * -0.8f), 40);
+        Input.Keys.Report(Key.E, true);
+        world.Run(2f);
+        Input.Keys.Report(Key.E, false);
+        Assert.InRange(Vector3.Distance(before, drone.Transform.Position), 1.2f, 4f);
+        world.Run(1f);
+        Assert.InRange(drone.Get<Body>().Velocity.Length, 0f, 0.1f);
+    }
+
+    [Fact]
+    public void ComesAlongUntilItIsToStay()
+    {
+        LetFly();
+        world.GoTo("Stage/OnTheStage");
+        Assert.True(drone.IsActive && Views.ViewActive && drone.Monitor.IsActive);
+        Assert.InRange(Vector3.Distance(drone.TrackingReferencePoint.Position, SpectatorDroneEnvironment.Instance.GetZoneView(TeleportManager.Instance.CurrentZoneData, 0).Transform.Position), 0f, 0.1f);
+
+        world.GoTo("Square/AtTheQuay");
+        drone.SetMode(SpectatorDroneMode.Manual, force: false);
+        var place = drone.Transform.Position;
+        world.GoTo("Square/AtTheFountain");
+        Assert.Equal(place, drone.Transform.Position);
+        Assert.True(Views.ViewActive);
+    }
+
+    [Fact]
+    public void SleepsOnItsStandAndWhileAnotherCameraFilms()
+    {
+        LetFly();
+        World.Current.Scenes.FindAll<PlaceableSpectatorCamera>().Single().TurnCameraOn();
+        Assert.False(drone.Enabled);
+        Assert.True(Views.ViewActive);
+
+        world.Take(drone);
+        Assert.True(drone.IsActive);
+        drone.Get<AttachItem>().ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Transform.Parent.Name == "DroneStand"), playEffects: false, mute: true);
+        Assert.False(drone.Enabled || Views.ViewActive || drone.Monitor.IsActive);
+    }
+}
