@@ -67,6 +67,26 @@ public sealed class PartyPropsTests : IDisposable
     }
 
     [Fact]
+    public void ACandleFiresWhileItsFuseIsOff()
+    {
+        var candle = world.Scenes.FindAll<PartyRomanCandle_Controller>()[0];
+        var top = candle.Transform.Find("Mouth").Get<AttachPoint>();
+        Hand.GrabGrabbable(candle.Get<GrabbableItem>());
+        world.Run(seconds: 0.5f);
+        Assert.False(candle.IsShooting);
+        var fuse = top.FirstAttachedItem.Get<AttachItem>();
+        for (int salvo = 0; salvo < 2; salvo++)
+        {
+            fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            world.Run(seconds: 1.4f);
+            Assert.Single(world.Scenes.FindAll<RomanCandleBurstController>(), static b => b.IsActive && b.Get<Body>().Velocity.Length > 1f);
+            fuse.ForceAttachTo(top, playEffects: false, mute: true);
+            world.Run(seconds: 4.8f);
+            Assert.False(candle.IsShooting);
+        }
+    }
+
+    [Fact]
     public void TheToyWatchShowsWhereOneIs()
     {
         var watch = world.Scenes.FindAll<DumbWatchController>().Single();

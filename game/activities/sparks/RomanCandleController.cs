@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 
 /// <summary>Fires one coloured ball after the other out of its end, and then is only a tube.</summary>
 public class RomanCandleController : ExplosiveObject_Legacy
@@ -16,23 +15,14 @@ public class RomanCandleController : ExplosiveObject_Legacy
     [Authored] private Transform burstLaunchPoint;
     [Authored] private SoundClip launchSfx;
 
-    private ObjectPool<RomanCandleBurstController> burstPool;
-    private SceneObject bursts;
+    private CandleBursts bursts;
     private int fired;
     private bool isFiring;
 
-    protected override void OnStarted() => PrepareBursts();
-
-    /// <summary>They fly where the candle is now, not where it came from.</summary>
-    private void PrepareBursts()
+    protected override void OnStarted()
     {
-        if (bursts)
-        {
-            bursts.Transform.SetParent(this.GetTransientSceneRoot());
-            return;
-        }
-        bursts = new("RomanCandleBursts", this.GetTransientSceneRoot());
-        burstPool = new(burstPrefab, numberOfBursts, bursts.Transform);
+        bursts = new(burstPrefab, numberOfBursts);
+        bursts.Prepare(this);
     }
 
     protected override void OnEnabled()
@@ -41,7 +31,7 @@ public class RomanCandleController : ExplosiveObject_Legacy
         if (isFiring) Start(Fire());
     }
 
-    protected override void OnDestroyed() => Destroy(bursts);
+    protected override void OnDestroyed() => bursts?.Destroy();
 
     protected override void Explode()
     {
@@ -59,8 +49,7 @@ public class RomanCandleController : ExplosiveObject_Legacy
             fired++;
             fireEffect.Play();
             audioSourceHelper.Play(launchSfx);
-            PrepareBursts();
-            burstPool.Fetch(burstLaunchPoint.Position, burstLaunchPoint.Rotation).Shoot(burstPool);
+            bursts.Shoot(this, burstLaunchPoint);
             yield return Wait.Seconds(timeBetweenBursts);
         }
         fuseEffect.Stop();
