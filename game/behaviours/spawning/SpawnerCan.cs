@@ -37,7 +37,7 @@ public class SpawnerCan : PropertyItem
 
     private void LidRemoved(AttachPoint point, Attachment attachment)
     {
-        if (!IsActive) return;
+        if (!IsActive || attachment.ChildItem.IsBeingDestroyed) return; // a loaded game brings its own lid
 
         alreadyOpened = true;
         StateChanged();

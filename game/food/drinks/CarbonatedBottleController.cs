@@ -69,7 +69,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
 
     private void CapAttachPoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        if (!IsActive) return;
+        if (!IsActive || attachment.ChildItem.IsBeingDestroyed) return;
 
         fizzPfx.Emit(FoamOnOpening);
         if (fizzClip != null) AudioManager.Instance.Play(fizzClip, Transform, 1f, 1f);

@@ -54,6 +54,8 @@ public class CanCrushController : PropertyItem
 
     private void Opened(AttachPoint point, Attachment attachment)
     {
+        if (attachment.ChildItem.IsBeingDestroyed) return;
+
         FizzPart.Play();
         AudioManager.Instance.Play(Fizz, Transform.Position, 1f, 1f);
     }

@@ -96,7 +96,10 @@ public partial class NanoBarController : Component, ICaptionTrigger
         if (!isContentsHidden && (itemsToTrack.Remove(item) || !onlyPlayVoiceForOriginalSetOfItems)) PlayVO();
     }
 
-    private void NanoBarController_OnChildDetached(AttachPoint point, Attachment attachment) => PlayVO();
+    private void NanoBarController_OnChildDetached(AttachPoint point, Attachment attachment)
+    {
+        if (!attachment.ChildItem.IsBeingDestroyed) PlayVO();
+    }
 
     private void PlayVO()
     {
