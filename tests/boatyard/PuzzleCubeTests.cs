@@ -61,9 +61,16 @@ public sealed class PuzzleCubeTests : IDisposable
         Assert.Equal(("Next Phase!", false, false), (Check(), cube.Phase1, lamps.PickupableItem.Enabled));
 
         Assert.Equal("Try Again!", Check());
+        Tap(lamps.Transform.Find("Lamp1"), times: 1);
+        var tomorrow = cube.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 5f, 0f), Quaternion.Identity);
+        world.Step(3);
+        var lampsThen = tomorrow.AllBelow<PuzzleCube_Lights>().Single();
+        Assert.Equal((false, 1, false), (tomorrow.Get<PuzzleCube>().Phase1, lampsThen.Colors[0], lampsThen.PickupableItem.Enabled));
+        EngineObject.DestroyNow(tomorrow.SceneObject);
+
         Put("StarPeg", "Socket1", pegs);
         Put("MoonPeg", "Socket2", pegs);
-        for (int lamp = 1; lamp <= 3; lamp++) Tap(lamps.Transform.Find($"Lamp{lamp}"), times: lamp == 2 ? 3 : 1);
+        for (int lamp = 1; lamp <= 3; lamp++) Tap(lamps.Transform.Find($"Lamp{lamp}"), times: lamp == 2 ? 3 : lamp / 3);
         Assert.Equal("Cube Complete!", Check());
 
         // What is left can't be taken apart, and knows what it is. Who takes it away finds a new one.

@@ -1,7 +1,9 @@
+using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A cube with five open sides. First it takes plates; once they are right, they stay, and what is on them is to be set right.</summary>
-public class PuzzleCube : Component
+public class PuzzleCube : PropertyItem
 {
     [Authored] private AttachPoint topFace, frontFace, rightFace, backFace, leftFace;
     [Authored] private MeshRenderer phase1Mesh, phase2Mesh, handleMesh, prongMesh;
@@ -10,18 +12,44 @@ public class PuzzleCube : Component
     // Plates that look the same at every angle, or upside down.
     [Authored] private List<WorldItemData> facesAllSymmetric = [], facesSemiSymmetric = [];
 
+    [SaveAndLoad] private bool phase1 = true;
+
     /// <summary>Of the last check: how many sides are right, and on how many at least something is.</summary>
     public int Correct { get; private set; }
     public int Semi { get; private set; }
-    public bool Phase1 { get; private set; } = true;
+    public bool Phase1 => phase1;
 
-    protected override void OnEnabled() => ShowPhase();
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowPhase();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ShowPhase();
+    }
 
     private void ShowPhase()
     {
         phase1Mesh.Enabled = Phase1;
         phase2Mesh.Enabled = !Phase1;
         prongMesh.Enabled = false;
+        if (!Phase1 && IsActive) Start(LockPlates());
+    }
+
+    private IEnumerator LockPlates()
+    {
+        yield return null; // in a saved game they come a moment after it
+
+        foreach (var side in (AttachPoint[])[topFace, frontFace, rightFace, backFace, leftFace])
+        {
+            if (side.FirstAttachedItem is { PickupableItem: { } plate }) plate.Enabled = false;
+            side.Enabled = false;
+        }
+        highlightModel.SetMeshFilters([phase2Mesh, .. highlightModel.MeshFilters.Skip(1)]);
+        highlightModel.Refresh();
     }
 
     private AttachPoint FaceOn(CubeSide side) => side switch { CubeSide.Top => topFace, CubeSide.Front => frontFace, CubeSide.Right => rightFace, CubeSide.Back => backFace, _ => leftFace };
@@ -69,15 +97,9 @@ public class PuzzleCube : Component
 
     public void GoToPhase2()
     {
-        Phase1 = false;
+        phase1 = false;
+        StateChanged();
         ShowPhase();
-        foreach (var side in (AttachPoint[])[topFace, frontFace, rightFace, backFace, leftFace])
-        {
-            if (side.FirstAttachedItem is { PickupableItem: { } plate }) plate.Enabled = false;
-            side.Enabled = false;
-        }
-        highlightModel.SetMeshFilters([phase2Mesh, .. highlightModel.MeshFilters.Skip(1)]);
-        highlightModel.Refresh();
     }
 
     /// <summary>As it is shown for good.</summary>

@@ -8,7 +8,17 @@ public class PuzzleCubeLight : PuzzleCubePart
 
     private readonly PropertyBlock look = new();
 
-    public int MyColor { get; private set; }
+    private int myColor;
+
+    public int MyColor
+    {
+        get => myColor;
+        set
+        {
+            myColor = value % colorPalette.Colors.Length;
+            Show();
+        }
+    }
 
     protected override void OnEnabled()
     {
@@ -16,11 +26,7 @@ public class PuzzleCubeLight : PuzzleCubePart
         Show();
     }
 
-    protected override void Tapped()
-    {
-        MyColor = (MyColor + 1) % colorPalette.Colors.Length;
-        Show();
-    }
+    protected override void Tapped() => MyColor++;
 
     private void Show()
     {

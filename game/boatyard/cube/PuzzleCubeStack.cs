@@ -4,13 +4,17 @@ public class PuzzleCubeStack : PuzzleCubePart
     /// <summary>From the bottom up.</summary>
     [Authored] private SceneObject[] pucks = [];
 
-    public int PuckCount { get; private set; }
+    private int taken;
 
-    protected override void OnCreated() => PuckCount = pucks.Length;
-
-    protected override void Tapped()
+    public int PuckCount
     {
-        PuckCount = PuckCount == 0 ? pucks.Length : PuckCount - 1;
-        for (int i = 0; i < pucks.Length; i++) pucks[i].SetActive(i < PuckCount);
+        get => pucks.Length - taken;
+        set
+        {
+            taken = pucks.Length - value;
+            for (int i = 0; i < pucks.Length; i++) pucks[i].SetActive(i < value);
+        }
     }
+
+    protected override void Tapped() => PuckCount = PuckCount == 0 ? pucks.Length : PuckCount - 1;
 }

@@ -34,6 +34,7 @@ public class PuzzleCubeStasisChecker : Component
 
     protected override void OnEnabled()
     {
+        cradle.OnChildAttached += Cradle_OnChildAttached;
         cradle.OnChildDetached += Cradle_OnChildDetached;
         button.OnButtonPushed += Check;
         forwardButton.OnButtonPushed += BrowseForward;
@@ -43,6 +44,7 @@ public class PuzzleCubeStasisChecker : Component
 
     protected override void OnDisabled()
     {
+        cradle.OnChildAttached -= Cradle_OnChildAttached;
         cradle.OnChildDetached -= Cradle_OnChildDetached;
         button.OnButtonPushed -= Check;
         forwardButton.OnButtonPushed -= BrowseForward;
@@ -59,6 +61,10 @@ public class PuzzleCubeStasisChecker : Component
         textMesh.Value = Solution.PuzzleName;
         instructions.Sprite = Solution.SolutionSprite;
     }
+
+    private void Cradle_OnChildAttached(AttachPoint point, Attachment attachment) => attachBoard.LocalRotation = BoardFor(Cube is not { Phase1: false });
+
+    private static Quaternion BoardFor(bool isPhase1) => Quaternion.Euler(isPhase1 ? 180f : 0f, 0f, 0f);
 
     private void Cradle_OnChildDetached(AttachPoint point, Attachment attachment)
     {
@@ -77,20 +83,20 @@ public class PuzzleCubeStasisChecker : Component
         else if (cube.Phase1 && cube.CheckFaces(Solution))
         {
             cube.GoToPhase2();
-            Succeed("Next Phase!", angle: 0f);
+            Succeed("Next Phase!", isPhase1: false);
         }
         else if (!cube.Phase1 && cube.CheckParts(Solution))
         {
-            Succeed("Cube Complete!", angle: 180f);
+            Succeed("Cube Complete!", isPhase1: true);
             Finish(cube);
         }
         else Fail(cube);
     }
 
-    private void Succeed(string words, float angle)
+    private void Succeed(string words, bool isPhase1)
     {
         textMesh.Value = words;
-        attachBoard.TurnLocalTo(Quaternion.Euler(angle, 0f, 0f), SecondsToTurn);
+        attachBoard.TurnLocalTo(BoardFor(isPhase1), SecondsToTurn);
         Paint(buttonMeshRenderer, successColor);
         foreach (var light in lights) Paint(light, successColor);
         OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, Quaternion.Identity, mute: true);

@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 public class PuzzleCube_Blocks_SolutionData : PuzzleCube_GenericFace_SolutionData
 {
     /// <summary>How many pucks each stack has left.</summary>
@@ -11,6 +13,16 @@ public class PuzzleCube_Blocks : PuzzleCube_GenericFace<PuzzleCube_Blocks_Soluti
 {
     [Authored] private PuzzleCubeStack[] stacks = [];
 
+    [SaveAndLoad]
+    public int[] Sizes
+    {
+        get => Array.ConvertAll(stacks, static s => s.PuckCount);
+        set
+        {
+            for (int i = 0; i < Math.Min(value.Length, stacks.Length); i++) stacks[i].PuckCount = value[i];
+        }
+    }
+
     public override bool FaceHasCorrectSolution(PuzzleCube_Blocks_SolutionData solution) =>
-        HasAsMany(stacks.Length, solution.StackSizes.Length) && stacks.Select(static s => s.PuckCount).SequenceEqual(solution.StackSizes);
+        HasAsMany(stacks.Length, solution.StackSizes.Length) && Sizes.SequenceEqual(solution.StackSizes);
 }

@@ -1,9 +1,13 @@
+using QuillfenVR;
+
 /// <summary>What has to be on a plate.</summary>
 public class PuzzleCube_GenericFace_SolutionData : Asset;
 
 /// <summary>A plate of the puzzle cube, with something on it to be set right.</summary>
-public abstract class PuzzleCubeFace : Component
+public abstract class PuzzleCubeFace : PropertyItem
 {
+    internal void PartChanged() => StateChanged();
+
     public abstract bool Matches(PuzzleCube_GenericFace_SolutionData solution);
 
     /// <summary>Otherwise it can't be solved at all.</summary>

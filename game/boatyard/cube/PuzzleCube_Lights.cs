@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 public class PuzzleCube_Lights_SolutionData : PuzzleCube_GenericFace_SolutionData
 {
     /// <summary>For each light, its colour in the palette.</summary>
@@ -11,6 +13,16 @@ public class PuzzleCube_Lights : PuzzleCube_GenericFace<PuzzleCube_Lights_Soluti
 {
     [Authored] private PuzzleCubeLight[] lights = [];
 
+    [SaveAndLoad]
+    public int[] Colors
+    {
+        get => Array.ConvertAll(lights, static l => l.MyColor);
+        set
+        {
+            for (int i = 0; i < Math.Min(value.Length, lights.Length); i++) lights[i].MyColor = value[i];
+        }
+    }
+
     public override bool FaceHasCorrectSolution(PuzzleCube_Lights_SolutionData solution) =>
-        HasAsMany(lights.Length, solution.LightColorsData.Length) && lights.Select(static l => l.MyColor).SequenceEqual(solution.LightColorsData);
+        HasAsMany(lights.Length, solution.LightColorsData.Length) && Colors.SequenceEqual(solution.LightColorsData);
 }

@@ -63,9 +63,10 @@ public class WoodLatheController : Component
     // ---- power ----
     private void PowerSwitch_OnUpperLocked(GrabbableHinge lever, bool isInitial)
     {
-        if (isInitial || game is { IsRunning: true }) return;
+        if (game is { IsRunning: true }) return;
 
-        if (IsLogClamped)
+        if (isInitial) Start(Refuse()); // who left yesterday while it ran
+        else if (IsLogClamped)
         {
             isGameRunning = true;
             game = Start(Play(itemSelectionController.GetCurrentItem));
@@ -81,6 +82,7 @@ public class WoodLatheController : Component
     {
         yield return null; // it is only just being locked
         powerSwitch.TweenToNormalizedAxisValue(0f, SecondsToRest);
+        if (clampSlider.NormalizedAxisValue > 0f) clampSlider.TweenToNormalizedAxisValue(0f, delayBeforeGameStart);
     }
 
     private void PowerSwitch_OnLowerLocked(GrabbableHinge lever, bool isInitial) => isGameRunning = false;
