@@ -268,6 +268,27 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void FishSwimAboutInTheTankAndItsBoardKnowsThem()
+    {
+        world.GoTo("LilyPond/AtTheLilies");
+        world.Run(0.5f);
+        var (trout, water) = (Find<FishController>("Trout"), Find<FishTank>().Transform.Find("Water").Get<FishCollectionZone>());
+        var (card, way, before) = (Find<FishTank>().Transform.Find("Board").Find("Card2").Get<SpriteRenderer>(), 0f, trout.Transform.Position);
+        for (int i = 0; i < 12; i++)
+        {
+            world.Run(1f);
+            (way, before) = (way + Vector3.Distance(trout.Transform.Position, before), trout.Transform.Position);
+        }
+        Assert.True(way > 1f);
+        Assert.Equal(2, water.TotalCount);
+        Assert.Equal(Color.White, card.Color);
+
+        trout.Get<Body>().Position += Vector3.Up * 2f;
+        world.Run(0.1f);
+        Assert.NotEqual(Color.White, card.Color);
+    }
+
+    [Fact]
     public void AHonkAtTheRightMomentBringsTheJewellerOver()
     {
         world.GoTo("LilyPond/AtTheLilies");

@@ -4,11 +4,13 @@ using QuillfenVR;
 public class FishBreedData : Asset
 {
     [Authored] private string fullName;
+    [Authored] private FishController.FishSpecies species;
     [Authored] private WorldItemData dietItemData;
     [Authored] private Sprite breedGraphic, dietGraphic;
     [Authored] private GoalData catchSubgoal;
 
     public string FullName => fullName;
+    public FishController.FishSpecies Species => species;
     public WorldItemData DietItemData => dietItemData;
     public Sprite BreedGraphic => breedGraphic;
     public Sprite DietGraphic => dietGraphic;

@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 // How a fish swims: towards a point, with the current, around in a tub, or along a path where steering would cost too much.
 public partial class FishController
 {
-    private const float RiverStrength = 2f, RoamingShare = 0.7f;
+    private const float RiverStrength = 2f, RoamingShare = 0.7f, MostOffMiddle = 0.4f;
     private const int FramesBetweenZoneChecks = 30, SplineIterations = 10;
 
     /// <summary>Metres a second squared for each metre to go, and at most; then the same for turning, for each degree.</summary>
@@ -266,7 +266,8 @@ public partial class FishController
 
         var around = SharedRandom.InsideSphere;
         if (isFlat) around.y = 0f;
-        return box.Bounds.center + Vector3.Scale(around, box.Size * RoamingShare);
+        var (place, most) = (Vector3.Scale(around, box.Size * RoamingShare), box.Size * MostOffMiddle);
+        return box.Transform.ToWorldPoint(box.Center + Vector3.Min(Vector3.Max(place, -most), most));
     }
 
     private Vector3 FindPlaceInDeepSea()

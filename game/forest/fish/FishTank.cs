@@ -1,0 +1,34 @@
+/// <summary>Shows which breeds are in it.</summary>
+public class FishTank : Component
+{
+    private static readonly Color Missed = new(0f, 0f, 0f, 0.35f);
+
+    [Authored] private FishBreedData[] fishingMasterData = [];
+    [Authored] private FishCollectionZone fishZone;
+
+    /// <summary>One for each breed.</summary>
+    [Authored] private SpriteRenderer[] pictures = [];
+
+    protected override void OnEnabled()
+    {
+        fishZone.OnPropertyItemEntered += FishCameOrWent;
+        fishZone.OnPropertyItemExited += FishCameOrWent;
+        FishCameOrWent(null);
+    }
+
+    protected override void OnDisabled()
+    {
+        fishZone.OnPropertyItemEntered -= FishCameOrWent;
+        fishZone.OnPropertyItemExited -= FishCameOrWent;
+    }
+
+    private void FishCameOrWent(FishController fish)
+    {
+        for (int i = 0; i < pictures.Length; i++)
+        {
+            var breed = fishingMasterData[i];
+            pictures[i].Sprite = breed.BreedGraphic;
+            pictures[i].Color = fishZone.GetCountOfSpecies(breed.Species) > 0 ? Color.White : Missed;
+        }
+    }
+}
