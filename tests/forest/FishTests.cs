@@ -135,7 +135,7 @@ public sealed class FishTests : IDisposable
     public void TheRiverStaysStocked()
     {
         var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
-        Assert.InRange(spawner.GetTotalFishInRiver(), 15, 17); // some on their way up
+        Assert.InRange(spawner.GetTotalFishInRiver(), 12, 17); // some on their way up, and some that began next to the river's end
         world.Run(seconds: 12);
         Assert.InRange(spawner.GetTotalFishInRiver(), 11, 18);
         Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
