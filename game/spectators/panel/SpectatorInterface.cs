@@ -1,0 +1,202 @@
+using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using UI;
+
+namespace Spectator;
+
+/// <summary>The window in which one sets how onlookers see the player. What is chosen there holds on every later day, too.</summary>
+public partial class SpectatorInterface : Component
+{
+    private const string PositionalSmoothingKey = "S_{0}_PS", RotationalSmoothingKey = "S_{0}_RS", FieldOfViewKey = "S_{0}_FOV", FirstPersonSettingsKey = "FPS", ThirdPersonSettingsKey = "TPS";
+    private const float DefaultFirstPersonFieldOfView = 60f, DefaultFirstPersonSmoothing = 0.2f;
+
+    private static readonly CameraSettings DefaultThirdPersonSettings = new(0.05f, 0.05f, 70f);
+
+    // Set in the template.
+    [Authored] private DesktopControls controls;
+    [Authored] private SceneObject enabledPanel, spectatorSettingsPanel, spectatorUnavailableLabel;
+    [Authored] private Button spectatorToggleButton, viewToggleButton, resetButton, disableButton;
+    [Authored] private EditableSlider positionSlider, rotationSlider, fovSlider;
+
+    private CameraSettings firstPersonSettings, thirdPersonSettings;
+    private bool firstPerson = true, showsCamera;
+
+    public bool IsOpen => enabledPanel.ActiveSelf;
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+    private static SpectatorInterfaceController Window => SpectatorInterfaceController.Instance;
+
+    /// <summary>Those that the player carries about bring settings of their own.</summary>
+    private static bool IsOwnCamera => !Views.ShowingPlayerView && Views.CurrentViewPoint is { PlayerMoveable: true };
+
+    protected override void OnCreated()
+    {
+        enabledPanel.SetActive(false);
+        sceneTransitionFormat = sceneTransitionLabel.Text;
+        SetUpSwitches();
+    }
+
+    protected override void OnEnabled()
+    {
+        spectatorToggleButton.OnClicked += ToggleView;
+        viewToggleButton.OnClicked += SwitchView;
+        resetButton.OnClicked += Reset;
+        disableButton.OnClicked += Close;
+        positionSlider.Changed += SmoothPosition;
+        rotationSlider.Changed += SmoothRotation;
+        fovSlider.Changed += Widen;
+        HookAvatar();
+        foreach (var item in switches) item.Listen();
+        TeleportManager.Instance.OnTeleport += Teleported;
+    }
+
+    protected override void OnStarted()
+    {
+        (firstPersonSettings, thirdPersonSettings) = (Load(FirstPersonSettingsKey, DefaultFirstPersonFieldOfView), Load(ThirdPersonSettingsKey, DefaultThirdPersonSettings.FieldOfView));
+        Views.ViewActiveChanged += ViewSwitched;
+        Views.ViewPointChanged += ViewChanged;
+        foreach (var item in switches) item.Load();
+    }
+
+    protected override void OnDisabled()
+    {
+        spectatorToggleButton.OnClicked -= ToggleView;
+        viewToggleButton.OnClicked -= SwitchView;
+        resetButton.OnClicked -= Reset;
+        disableButton.OnClicked -= Close;
+        positionSlider.Changed -= SmoothPosition;
+        rotationSlider.Changed -= SmoothRotation;
+        fovSlider.Changed -= Widen;
+        foreach (var item in switches) item.Forget();
+        GiveBack();
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Views) return;
+
+        Views.ViewActiveChanged -= ViewSwitched;
+        Views.ViewPointChanged -= ViewChanged;
+    }
+
+    protected override void OnFrame()
+    {
+        if (controls.onlookers.WentDown) Open(!IsOpen);
+        var keys = Input.Keys;
+        if (!keys.IsTyping && keys[Key.Slash].WentDown && keys.Shift) CallClapperBoard();
+    }
+
+    public void Open(bool isOpen)
+    {
+        if (isOpen)
+        {
+            HookAvatar();
+            ShowReadOuts();
+        }
+        enabledPanel.SetActive(isOpen);
+        ShowState();
+    }
+
+    private void Close(Button button) => Open(false);
+
+    // ---- whose view ----
+    private void ToggleView(Button button) => Window.SetSpectating(!Views.ViewActive);
+
+    /// <summary>Each view keeps its own settings.</summary>
+    private void SwitchView(Button button)
+    {
+        if (!IsOwnCamera)
+        {
+            if (firstPerson) firstPersonSettings = Views.Settings;
+            else thirdPersonSettings = Views.Settings;
+        }
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: !firstPerson);
+    }
+
+    private void ViewSwitched(bool isActive) => ShowState();
+
+    private void ViewChanged(SpectatorViewPoint point)
+    {
+        firstPerson = Views.ShowingPlayerView;
+        if (!IsOwnCamera) Views.ApplyCameraSettings(firstPerson ? firstPersonSettings : thirdPersonSettings);
+        ShowState();
+    }
+
+    private void ShowState()
+    {
+        if (!IsOpen) return;
+
+        spectatorToggleButton.Text = Views.ViewActive ? "Disable" : "Enable";
+        spectatorSettingsPanel.SetActive(Views.ViewActive);
+        viewToggleButton.Text = firstPerson ? "Headset View" : "Drone Cam";
+        showsCamera = true;
+        (positionSlider.Value, rotationSlider.Value, fovSlider.Value) = Views.Settings;
+        showsCamera = false;
+    }
+
+    // ---- the camera ----
+    private void SmoothPosition(float seconds)
+    {
+        if (showsCamera) return;
+
+        Views.PositionalSmoothing = seconds;
+        SaveCamera();
+    }
+
+    private void SmoothRotation(float seconds)
+    {
+        if (showsCamera) return;
+
+        Views.RotationalSmoothing = seconds;
+        SaveCamera();
+    }
+
+    private void Widen(float degrees)
+    {
+        if (showsCamera) return;
+
+        Views.CameraFOV = degrees;
+        SaveCamera();
+    }
+
+    private void SaveCamera()
+    {
+        if (IsOwnCamera) return;
+
+        string view = firstPerson ? FirstPersonSettingsKey : ThirdPersonSettingsKey;
+        var settings = Views.Settings;
+        if (firstPerson) firstPersonSettings = settings;
+        else thirdPersonSettings = settings;
+        Settings.Set(string.Format(PositionalSmoothingKey, view), settings.PositionalSmoothing);
+        Settings.Set(string.Format(RotationalSmoothingKey, view), settings.RotationalSmoothing);
+        Settings.Set(string.Format(FieldOfViewKey, view), settings.FieldOfView);
+        Settings.Flush();
+    }
+
+    private static CameraSettings Load(string view, float usualFieldOfView) => new(
+        Settings.GetFloat(string.Format(PositionalSmoothingKey, view), Views.PositionalSmoothing),
+        Settings.GetFloat(string.Format(RotationalSmoothingKey, view), Views.RotationalSmoothing),
+        Settings.GetFloat(string.Format(FieldOfViewKey, view), usualFieldOfView));
+
+    private void Reset(Button button)
+    {
+        Views.ApplyCameraSettings(firstPerson ? new(DefaultFirstPersonSmoothing, DefaultFirstPersonSmoothing, DefaultFirstPersonFieldOfView) : DefaultThirdPersonSettings);
+        SaveCamera();
+        foreach (var item in switches) item.IsOn = false;
+        ShowState();
+    }
+
+    // ---- journeys ----
+    /// <summary>At check-in nobody looks on.</summary>
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        bool isAllowed = to.SceneObject.Scene.Name != Scenes.TRAVEL_MUSEUM;
+        if (!isAllowed && Views.ViewActive) Window.SetSpectating(false);
+        spectatorToggleButton.IsUsable = isAllowed;
+        spectatorUnavailableLabel.SetActive(!isAllowed);
+        sceneTransitionLabel.SceneObject.SetActive(to.PointType == TeleportZone.TeleportPointTypes.SceneLink);
+        if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink) sceneTransitionLabel.Text = string.Format(sceneTransitionFormat, TitleOf(to.LinkedSceneName));
+    }
+}
