@@ -18,7 +18,7 @@ public sealed class TestWorld : IDisposable
     {
         Settings.DeleteAll(); // another test's guest may have made himself taller
         world = new World();
-        SharedRandom.Seed(1);
+        SharedRandom.Seed(int.Parse(System.Environment.GetEnvironmentVariable("TEST_SEED") ?? "1"));
         Log.OnMessage += Hear;
     }
 

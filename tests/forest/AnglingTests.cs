@@ -6,7 +6,7 @@ namespace Tidewick.Tests.Forest;
 /// <summary>Somebody with a mouse and the rod that lies on the river's bank.</summary>
 public sealed class AnglingTests : IDisposable
 {
-    private const int MostCasts = 5;
+    private const int MostCasts = 10;
 
     private readonly TestWorld world = new();
 
@@ -26,7 +26,8 @@ public sealed class AnglingTests : IDisposable
         world.Take(World.Current.Scenes.FindAll<GrabberTool>().First());
         for (int i = 0; i < MostCasts && !events.Any(static e => e.StartsWith("FISHED:", StringComparison.Ordinal)); i++)
         {
-            var fish = FindFishAhead();
+            Transform fish;
+            for (int wait = 0; (fish = FindFishAhead()) is null && wait < 400; wait++) world.Run(0.1f); // one passes every few seconds
             Follow(fish, 60);
             Input.Keys.Report(Key.E, true);
             Follow(fish, 120);

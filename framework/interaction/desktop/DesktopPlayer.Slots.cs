@@ -8,7 +8,7 @@ public partial class DesktopPlayer
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
     private AttachItem receiver; // has the place to which the held thing is on its way
-    private readonly Collider[] placesNear = new Collider[32];
+    private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
     /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
     private Vector3? IntoSlot(DesktopHand hand, in Aim aim, Quaternion rotation)
@@ -29,7 +29,8 @@ public partial class DesktopPlayer
 
             // Whoever points at where a ticket is going to stand means the slot below.
             var toSlot = slot.Transform.Position - from;
-            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + (slot.Transform.Forward * StandsOut), along).Length) / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
+            var standsOut = slot.Transform.Forward.y > MostlyUp ? slot.Transform.Forward * StandsOut : Vector3.Zero;
+            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + standsOut, along).Length) / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             (nearest, receiver) = (aside, slot.AttachItem);
