@@ -29,7 +29,7 @@ public partial class DesktopPlayer
     /// <summary>What hands go through.</summary>
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
 
-    private readonly RayHit[] hits = new RayHit[16];
+    private readonly RayHit[] hits = new RayHit[64];
     private float holdDistance = UsualHold, gapToLips;
     private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
     private Vector3 lean, wantedLean, settledLean;
