@@ -111,4 +111,30 @@ public sealed class YogaTests : IDisposable
 
         static int Side(RelationalPositionData relation) => relation.RelationalDirection;
     }
+
+    [Fact]
+    public void AMouseReachesAllStarsOfTheWarmUp()
+    {
+        var button = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Name == "StretchButton");
+        button.LockUpper();
+        world.Run(0.1f);
+        button.Unlock();
+        world.Run(0.3f);
+        Assert.InRange(Stars().Length, 6, 8); // a hand may be where one appears
+
+        for (int tries = 0; tries < 24 && Stars() is { Length: > 0 } left; tries++)
+        {
+            var star = left[tries % left.Length];
+            world.PointAt(star.Transform.Position, 45);
+            if (!star) continue; // touched on the way
+
+            world.HoldButton(true);
+            world.Run(0.4f);
+            world.HoldButton(false);
+        }
+        Assert.Equal([], Stars().Select(static s => s.Transform.LocalPosition));
+        Assert.Contains("USED:YogaClass", events);
+
+        static GrabbableItem[] Stars() => [.. World.Current.Scenes.FindAll<GrabbableItem>().Where(static g => g.Name.StartsWith("StretchStar"))];
+    }
 }
