@@ -260,6 +260,8 @@ internal sealed class LiveGame : IDisposable
 
     private void Go(string to)
     {
+        if (TeleportManager.Instance.CurrentZone is { } here && here && here.Name == to) return;
+
         if (TeleportManager.Instance.GetReachableZones().FirstOrDefault(z => z.Name == to) is { } zone)
         {
             TeleportManager.Instance.Teleport(zone, instant: true);

@@ -51,6 +51,7 @@ public sealed class MouseTests : IDisposable
     [Theory] // and back again
     [InlineData("AtTheOven", "Door")]
     [InlineData("InMyBathroom", "Handle")] // of the tap
+    [InlineData("AtTheGrill", "Dial")] // on and off
     public void AClickTakesWhatStandsAtOneEndToTheOther(string zone, string name)
     {
         Resort.Open(zone);
