@@ -33,6 +33,28 @@ public sealed class PaintingTests
     }
 
     [DrawingFact]
+    public void ANewSheetIsWhite()
+    {
+        using var picture = new Tests.Picture();
+        Resort.Open("Studio");
+        picture.World.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        var paint = canvas.Get<GPUPaint>();
+        paint.Color = Color.Blue;
+        paint.Paint(0.5f, 0.5f);
+        paint.CommitToCanvas();
+        Assert.Equal(Color.Blue, Middle());
+        canvas.Clear();
+        Assert.Equal(Color.White, Middle());
+
+        Color Middle()
+        {
+            canvas.CanvasRenderTexture.Read();
+            return canvas.CanvasRenderTexture.GetPixel(canvas.CanvasRenderTexture.Width / 2, canvas.CanvasRenderTexture.Height / 2);
+        }
+    }
+
+    [DrawingFact]
     public void BothWaysToClearLeaveTheSameColour()
     {
         using var picture = new Tests.Picture();

@@ -153,6 +153,14 @@ public class Drawing : PropertyItem, IManualUpdate
         gpuPaint.Paint(dab.Center.x / canvasDimensions.x, dab.Center.y / canvasDimensions.y);
     }
 
+    public void Clear()
+    {
+        Use(Color.White, null);
+        gpuPaint.Fill(new Rect(0f, 0f, 1f, 1f), opacity: 1f);
+        gpuPaint.CommitToCanvas();
+        StateChanged();
+    }
+
     /// <summary>Lays paint on a band of the canvas, from the rectangle's lower edge to the top; 0 to 1.</summary>
     public void FillRectViaRoller(Rect areaToFill, PaintRoller roller, bool isOutline)
     {

@@ -94,9 +94,10 @@ public class PaintingCanvasController : Component
         CountAnew();
     }
 
-    /// <summary>Forgets what the painting is about. The paint stays.</summary>
+    /// <summary>A new sheet, about nothing yet.</summary>
     public void ClearCanvas()
     {
+        drawingController.Clear();
         ResetPictureData();
         CountAnew();
     }

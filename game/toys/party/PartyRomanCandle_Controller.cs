@@ -47,9 +47,11 @@ public class PartyRomanCandle_Controller : Component, IWorksByTrigger
 
     protected override void OnDestroyed() => bursts?.Destroy();
 
+    /// <summary>Only a hand does that: a saved candle that comes back without its fuse has been fired.</summary>
     private void FuseTaken(AttachPoint point, Attachment fuse)
     {
-        if (IsActive && !IsShooting) shootingRoutine = Start(Shoot());
+        bool isPulled = grabbable.IsCurrInHand || fuse.ChildItem.GrabbableItem.IsCurrInHand;
+        if (IsActive && isPulled && !IsShooting) shootingRoutine = Start(Shoot());
     }
 
     private void FuseBack(AttachPoint point, Attachment fuse) => Stop(shootingRoutine);
