@@ -27,6 +27,7 @@ public class GamepadObjectLauncher : Component
 
         if (launched.Count == MostAbout && launched.Dequeue() is { } oldest && oldest && !oldest.IsCurrInHand && oldest.Transform.GetAbove<AttachPoint>() is null) Destroy(oldest.SceneObject);
         var toy = launchablePrefab.Copy(Transform.Position, Quaternion.Identity);
+        toy.SceneObject.Add<LaidOutAnew>(); // or each holiday would begin with more of them
         launched.Enqueue(toy);
         if (toy.Rigidbody is { } body) body.AddForce(Transform.Forward * launchStrength, ForceKind.Impulse);
         AudioManager.Instance.Play(launchSound, Transform.Position, 1f, 1f);

@@ -5,7 +5,8 @@ public class SpectatorCameraQuestCastingHandler : Component
 {
     private const string OnAir = "Casting Success", OffAir = "Not Casting";
 
-    [Authored] private SpectatorCameraLiveIndicator indicator;
+    /// <summary>One on each of its screens.</summary>
+    [Authored] private SpectatorCameraLiveIndicator[] indicators = [];
     [Authored] private PlaceableSpectatorCamera specCam;
 
     private bool hadLipSync;
@@ -44,16 +45,24 @@ public class SpectatorCameraQuestCastingHandler : Component
         Avatar.EnableLipSync(hadLipSync);
     }
 
-    private void Show(bool isOnAir) => indicator.SetMessage(isOnAir ? OnAir : OffAir, isOnAir);
+    private void Show(bool isOnAir)
+    {
+        foreach (var indicator in indicators) indicator.SetMessage(isOnAir ? OnAir : OffAir, isOnAir);
+    }
 }
 
-/// <summary>A few words and a red dot.</summary>
+/// <summary>A few words and a red dot. They stay upright when their screen is turned over.</summary>
 public class SpectatorCameraLiveIndicator : Component
 {
     [Authored] private MeshRenderer redDot;
     [Authored] private Text message;
 
     protected override void OnCreated() => SetMessage("", showRedDot: false);
+
+    protected override void OnFrame()
+    {
+        if (Transform.Up.y < -0.3f) Transform.LocalRotation *= Quaternion.Euler(0f, 0f, 180f);
+    }
 
     public void SetMessage(string text, bool showRedDot) => (message.Value, redDot.Enabled) = (text, showRedDot);
 }

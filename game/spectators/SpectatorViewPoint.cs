@@ -9,6 +9,8 @@ public class SpectatorViewPoint : Component
 
     /// <summary>The player carries it, so it doesn't turn by itself.</summary>
     [Authored] private bool playerMoveable;
+
+    /// <summary>Whom it sees. Below a zone, it is that one.</summary>
     [Authored] private TeleportZone teleportZone;
 
     /// <summary>Comes first among those of its zone.</summary>
@@ -28,7 +30,11 @@ public class SpectatorViewPoint : Component
     public TeleportZone TeleportZone { get => teleportZone; set => teleportZone = value; }
     public bool DefaultViewPoint { get => defaultViewPoint; set => defaultViewPoint = value; }
 
-    protected override void OnStarted() => SpectatorViewManager.Instance.AddViewPoint(this);
+    protected override void OnStarted()
+    {
+        if (teleportZone == null) teleportZone = GetAbove<TeleportZone>();
+        SpectatorViewManager.Instance.AddViewPoint(this);
+    }
 
     protected override void OnDestroyed()
     {

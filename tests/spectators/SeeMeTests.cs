@@ -32,6 +32,18 @@ public sealed class SeeMeTests
     }
 
     [Fact]
+    public void ALeverThatWasSavedWhileOnFilmsNobody()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtTheDance");
+        var lever = World.Current.Scenes.FindAll<SpectatorLeverController>().Single().GetBelow<GrabbableHinge>();
+        lever.Restore(0f);
+        world.Run(0.5f);
+        Assert.False(lever.IsActivated || SpectatorViewManager.Instance.ViewActive);
+    }
+
+    [Fact]
     public void WhatIsSaidIsWrittenOnTheScreen()
     {
         using var world = new TestWorld();

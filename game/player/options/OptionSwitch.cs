@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 
 /// <summary>A switch that shows a setting of somebody else, and changes it.</summary>
@@ -31,6 +32,16 @@ public abstract class OptionSwitch : Component
 
     private void OnSwitchFlipped(GrabbableHinge hinge)
     {
-        if (Setting != hinge.IsActivated) Setting = hinge.IsActivated;
+        if (Setting == hinge.IsActivated) return;
+
+        // A saved game knows where the switch was, not what is set today.
+        if (hinge.IsBeingRestored) Start(ShowOnceRestored());
+        else Setting = hinge.IsActivated;
+    }
+
+    private IEnumerator ShowOnceRestored()
+    {
+        yield return null;
+        Show();
     }
 }
