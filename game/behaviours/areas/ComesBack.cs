@@ -31,10 +31,11 @@ public class ComesBack : Component
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
 
+    /// <summary>Who hangs it up, or stows it, keeps it.</summary>
     private IEnumerator Return()
     {
         yield return Wait.Seconds(seconds);
-        if (item.IsCurrInHand || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
+        if (item.IsCurrInHand || item.Rigidbody == null || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
         (item.Rigidbody.Velocity, item.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 namespace Painting;
 
 /// <summary>One tip of a paint tool: knows what it touches, and the paint that it carries.</summary>
@@ -39,9 +41,18 @@ public class PaintBrush : Component
     /// <summary>The colour on a palette that it touches: a palette's note.</summary>
     public PaintPaletteController.SwatchInfo LastSwatch { get; set; }
 
+    private PhysicsItem tool;
+
+    /// <summary>What is let go leaves no line on its way down.</summary>
+    private bool IsFalling => tool != null && tool.HasRigidbody && !tool.IsBeingHeld && !tool.PrimaryRigidbody.IsKinematic;
+
     private static Vector2 Nowhere => new(float.NegativeInfinity, float.NegativeInfinity);
 
-    protected override void OnCreated() => SetSimpleColorToUseForBrush(firstColor, colorBrushTipToMatch: true);
+    protected override void OnCreated()
+    {
+        tool = GetAbove<PhysicsItem>(includeInactive: true);
+        SetSimpleColorToUseForBrush(firstColor, colorBrushTipToMatch: true);
+    }
 
     /// <summary>The dab that it leaves on a canvas, and how far it is from there. False without contact.</summary>
     public bool Touches(Transform anchor, Collider canvas, out SquishyPaintbrushController.EllipseInfo dab, out float distance)
@@ -60,6 +71,7 @@ public class PaintBrush : Component
     public float CanvasContactDistance(Transform anchor, Collider collider)
     {
         CursorPositionOnCanvas = Nowhere;
+        if (IsFalling) return float.PositiveInfinity;
         if (!World.Current.Physics.Raycast(brushTip.Position, brushTip.Forward, out var hit, brushRangeCheck) || hit.Collider != collider) return float.PositiveInfinity;
 
         var local = anchor.ToLocalPoint(hit.Point);
