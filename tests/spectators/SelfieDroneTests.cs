@@ -85,7 +85,7 @@ public sealed class SelfieDroneTests : IDisposable
         LetFly();
         World.Current.Scenes.FindAll<PlaceableSpectatorCamera>().Single().TurnCameraOn();
         Assert.False(drone.Enabled);
-        Assert.True(Views.ViewActive);
+        Assert.True(Views.ViewActive && drone.Get<AttachItem>().HasParent);
 
         world.Take(drone);
         Assert.True(drone.IsActive);

@@ -83,10 +83,16 @@ public partial class SpectatorDroneController
         if (Views.CurrentViewPoint == capturePoint) Views.EnableShowSpectatorView(false);
     }
 
-    private void ViewSwitched(bool isActive) => Enabled = isActive;
+    private void ViewSwitched(bool isActive)
+    {
+        if (!isActive) EndFlight();
+    }
 
     /// <summary>Another camera films now: there is nothing left to do for this one.</summary>
-    private void ViewChanged(SpectatorViewPoint point) => Enabled = point == capturePoint;
+    private void ViewChanged(SpectatorViewPoint point)
+    {
+        if (point != capturePoint) EndFlight();
+    }
 
     private void HandCameraMoved(CameraTool camera, bool isDeployed) => UpdateCameraTarget();
 

@@ -14,6 +14,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     [Authored] private PhysicsItem physicsItem;
     [Authored] private PickupableItem pickupableItem;
     [Authored] private AttachItem attachItem;
+    [Authored] private ItemRetrievalSettings retrieval;
 
     /// <summary>On its body: at the upper end the drone is left to itself no more.</summary>
     [Authored] private GrabbableHinge modeSwitch;
@@ -22,6 +23,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     [Authored] private SpectatorMonitorController monitorPrefab;
 
     private SpectatorMonitorController monitor;
+    private AttachPoint home;
 
     /// <summary>Seen from here instead, whatever the zone.</summary>
     public SpectatorDroneView OverrideView { get; private set; }
@@ -37,12 +39,17 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         SetUpFlight();
         SetUpScreen();
         attachItem.OnAttachedToParent += (_, _) => Enabled = false;
-        pickupableItem.OnGrabbed += (_, _) => Enabled = true;
+        pickupableItem.OnGrabbed += (_, _) =>
+        {
+            home = attachItem.ParentPoint ?? home;
+            Enabled = true;
+        };
     }
 
     protected override void OnEnabled()
     {
         physicsItem.SetUseGravity(false);
+        retrieval.SetRetrievedWhenDroppedSetting(false);
         physicsItem.DesiredDragMultiInputVariableManager.AddInput(stillness);
         physicsItem.DesiredAngularDragMultiInputVariableManager.AddInput(stillness);
         pickupableItem.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
@@ -71,6 +78,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         physicsItem.DesiredDragMultiInputVariableManager.RemoveInput(stillness);
         physicsItem.DesiredAngularDragMultiInputVariableManager.RemoveInput(stillness);
         if (!attachItem.HasParent) physicsItem.SetUseGravity(true);
+        retrieval.SetRetrievedWhenDroppedSetting(true);
         StopFilming();
         FoldAway();
         if (monitor) monitor.SceneObject.SetActive(false);
@@ -79,6 +87,13 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     protected override void OnDestroyed()
     {
         if (monitor) Destroy(monitor.SceneObject);
+    }
+
+    /// <summary>Nobody would look for it where it hung.</summary>
+    private void EndFlight()
+    {
+        Enabled = false;
+        if (!IsHeld && home && home.IsActive && !home.HasChildren) attachItem.ForceAttachTo(home, playEffects: true, mute: false);
     }
 
     private void ShowMonitor()

@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using UI;
+using VirtualSteadyCamera;
 
 namespace Spectator;
 
@@ -15,8 +16,9 @@ public partial class SpectatorInterface : Component
 
     // Set in the template.
     [Authored] private DesktopControls controls;
+    [Authored] private VirtualSteadyCameraInterface steadyCam;
     [Authored] private SceneObject enabledPanel, spectatorSettingsPanel, spectatorUnavailableLabel;
-    [Authored] private Button spectatorToggleButton, viewToggleButton, resetButton, disableButton;
+    [Authored] private Button spectatorToggleButton, viewToggleButton, resetButton, disableButton, steadyCamButton;
     [Authored] private EditableSlider positionSlider, rotationSlider, fovSlider;
 
     private CameraSettings firstPersonSettings, thirdPersonSettings;
@@ -43,6 +45,7 @@ public partial class SpectatorInterface : Component
         viewToggleButton.OnClicked += SwitchView;
         resetButton.OnClicked += Reset;
         disableButton.OnClicked += Close;
+        steadyCamButton.OnClicked += Close;
         positionSlider.Changed += SmoothPosition;
         rotationSlider.Changed += SmoothRotation;
         fovSlider.Changed += Widen;
@@ -65,6 +68,7 @@ public partial class SpectatorInterface : Component
         viewToggleButton.OnClicked -= SwitchView;
         resetButton.OnClicked -= Reset;
         disableButton.OnClicked -= Close;
+        steadyCamButton.OnClicked -= Close;
         positionSlider.Changed -= SmoothPosition;
         rotationSlider.Changed -= SmoothRotation;
         fovSlider.Changed -= Widen;
@@ -83,7 +87,8 @@ public partial class SpectatorInterface : Component
 
     protected override void OnFrame()
     {
-        if (controls.onlookers.WentDown) Open(!IsOpen);
+        if (controls.onlookers.WentDown && steadyCam.IsOn && !IsOpen) steadyCam.ShowOrHide();
+        else if (controls.onlookers.WentDown) Open(!IsOpen);
         var keys = Input.Keys;
         if (!keys.IsTyping && keys[Key.Slash].WentDown && keys.Shift) CallClapperBoard();
     }

@@ -1,0 +1,79 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+using VirtualSteadyCamera;
+
+namespace Tidewick.Tests.Spectators;
+
+/// <summary>The film-maker's card, which the onlookers' window opens.</summary>
+public sealed class SteadyCamTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly VirtualSteadyCameraInterface card;
+
+    public SteadyCamTests()
+    {
+        Resort.Open("Sports");
+        world.GoTo("Sports/OnTheCourt");
+        card = World.Current.Scenes.FindAll<VirtualSteadyCameraInterface>().Single();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+    private T Find<T>(string path) where T : Component => card.Transform.Find("Steady/" + path).Get<T>();
+
+    [Fact]
+    public void FilmsFromAMarkThatArrowsSteer()
+    {
+        var before = Views.Settings;
+        card.TurnOn(true);
+        var mark = card.Camera.Driver.Transform;
+        var place = mark.Position;
+        Assert.True(Views.ViewActive && Views.CurrentViewPoint.Transform.IsBelow(mark));
+
+        Find<Toggle>("Camera/Mark/Pivot/Toggle").IsOn = true;
+        Input.Keys.Report(Key.Right, true);
+        world.Run(1f);
+        Input.Keys.Report(Key.Right, false);
+        Assert.InRange(Vector3.Distance(place, mark.Position), 0.8f, 1.1f);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        Assert.InRange(Vector3.Angle(mark.Forward, eyes.Position - mark.Position), 0f, 1f);
+
+        card.Camera.Driver.SavePivotData();
+        place = mark.Position;
+        card.Camera.Driver.ResetTransform();
+        card.Camera.Driver.ApplyPivotData();
+        Assert.InRange(Vector3.Distance(place, mark.Position), 0f, 0.1f);
+
+        card.TurnOn(false);
+        Assert.False(Views.ViewActive);
+        Assert.Equal(before, Views.Settings);
+    }
+
+    [Fact]
+    public void EachViewFindsItsSettingsAgain()
+    {
+        card.TurnOn(true);
+        Find<Slider>("Camera/Wide/Rail").Value = 40f;
+        Find<Toggle>("Camera/Eyes/Toggle").IsOn = true;
+        Assert.True(Views.ShowingPlayerView && card.IsOn);
+        Find<Slider>("Camera/Wide/Rail").Value = 100f;
+        Find<Toggle>("Camera/Eyes/Toggle").IsOn = false;
+        Assert.Equal(40f, Views.CameraFOV);
+        Assert.Equal((40f, 100f), (Settings.GetFloat("TSC_TPS_FOV"), Settings.GetFloat("TSC_FPS_FOV")));
+    }
+
+    [Fact]
+    public void LeavesTheSceneAsItWas()
+    {
+        card.TurnOn(true);
+        var face = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.EmoteLens;
+        Find<DropDown>("Scene/Face/Choice").Index = 6;
+        Assert.Equal(PlayerAvatarEmote.Surprised, face.CachedResult);
+
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false); // somebody wants another view
+        Assert.False(card.IsOn);
+        Assert.True(Views.ViewActive);
+        Assert.Equal(PlayerAvatarEmote.Idle, face.CachedResult);
+    }
+}
