@@ -96,7 +96,7 @@ public sealed class SkiStationTests : IDisposable
         world.Run(0.1f);
         button.Unlock();
         world.Run(0.3f);
-        foreach (var (setting, value) in new[] { ("songsPerRace", 0.9f), ("raceRampSpacing", 12f), ("obstacleDistance", 100f) })
+        foreach (var (setting, value) in new[] { ("songsPerRace", 0.33f), ("raceRampSpacing", 12f), ("obstacleDistance", 100f) })
             typeof(SkeeStationController).GetField(setting, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, value);
         TakePolesAtTheGate();
 

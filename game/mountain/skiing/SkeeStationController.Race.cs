@@ -13,8 +13,8 @@ public partial class SkeeStationController
     [Authored] private Text modeText;
     [Authored] private string endlessHint = "", raceHint = "";
 
-    /// <summary>How often its music plays until a fast skier is there.</summary>
-    [Authored] private float songsPerRace = 4f;
+    /// <summary>How often its music plays until the fastest skier is there.</summary>
+    [Authored] private float songsPerRace = 1.35f;
 
     // Metres: how far apart the ramps are, and how much is clear before them and before the end.
     [Authored] private float raceRampSpacing = 60f, preRampClearing = 5f, preFinishClearing = 5f;
@@ -55,7 +55,7 @@ public partial class SkeeStationController
 
     private void PrepareRace()
     {
-        maxFullRideDistance = endless ? float.PositiveInfinity : MaxSpeed * musicClip.Length * songsPerRace / 3f;
+        maxFullRideDistance = endless ? float.PositiveInfinity : MaxSpeed * musicClip.Length * songsPerRace;
         (tricksScore, isFinishInSight) = (0, false);
     }
 
@@ -126,7 +126,7 @@ public partial class SkeeStationController
         if (level == trickScoreThresholds.Length - 1) Celebrate();
     }
 
-    private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, scoreboard.Transform.Position, scoreboard.Transform.Rotation);
+    private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, jumpWindAudio.Transform.Position, Quaternion.Identity);
 
     /// <summary>Adds up how a head or a hand moves: a point for each centimetre, and one for each degree.</summary>
     private sealed class TrickTransformTracker(Transform transform)
