@@ -67,6 +67,19 @@ public sealed class WildsTests : IDisposable
         Assert.True(mug.GetPropertyItem<FluidContainerController>().FluidFullPercent > 0.5f);
     }
 
+    [Fact]
+    public void ADuckComesOverTheFallIntoTheBasin()
+    {
+        world.GoTo("Geyser/AtTheWaterfall");
+        var basin = Find<WaterfallItemReplacerHandler>("FromTheRiver").Transform.Parent.Find("Basin").ToWorldPoint(new Vector3(0f, 0.78f, 0f));
+        WorldItem[] Ducks() => [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 0.3f)];
+        for (int i = 0; i < 2; i++)
+        {
+            world.Run(seconds: 4);
+            EngineObject.Destroy(Assert.Single(Ducks()).SceneObject); // the next one comes by itself
+        }
+    }
+
     [Theory]
     [InlineData("AtTheLava", "AcrossTheLava")]
     [InlineData("AtTheWaterfall", "OnTheFall")]
