@@ -67,6 +67,7 @@ public sealed class TradeShopTests : IDisposable
 
         Move(crab, home + new Vector3(4f, 0f, 0f));
         Assert.Equal((ItemOwnerType.Stolen, 1), (crab.GetItemOwnership(), thefts));
+        Assert.Contains("Balance: -3$", Find<ShopSignController>("Balance").GetBelow<Engine.Text>().Value);
         Move(crab, home + new Vector3(0f, 0.1f, 0f));
         Assert.Equal((ItemOwnerType.TradeShop, 1), (crab.GetItemOwnership(), thefts));
 
