@@ -12,6 +12,9 @@ public static class Log
 
     public static int ErrorCount => errorCount;
 
+    /// <summary>Off, nothing is written and nothing counted.</summary>
+    public static bool IsOn { get; set; } = true;
+
     public static void Info(string message, object? about = null) => Write(LogLevel.Log, message, "", about);
     public static void Warning(string message, object? about = null) => Write(LogLevel.Warning, message, "", about);
     public static void Error(string message, object? about = null) => Write(LogLevel.Error, message, "", about);
@@ -21,6 +24,8 @@ public static class Log
 
     private static void Write(LogLevel level, string message, string stack, object? about)
     {
+        if (!IsOn) return;
+
         if (level == LogLevel.Error) Interlocked.Increment(ref errorCount);
         if (OnMessage is not { } listeners) return;
 

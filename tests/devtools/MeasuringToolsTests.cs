@@ -1,0 +1,44 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.DevTools;
+
+/// <summary>What takes something out of the game, to measure the rest.</summary>
+public sealed class MeasuringToolsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void ObjectsOfAClassGoByNameAlsoThoseThatComeLater()
+    {
+        world.WriteContent("Things.templates", """
+            Things: { inside: { PinkBench: { BoxCollider: {} } PinkLamp: {} Chair: { BoxCollider: {} } LongBench: { BoxCollider: {} } } }
+            Off: { DisableAllObjectsOfType: { secondsPerCheck: 1 objectClassName: BoxCollider objectNameFilters: [Bench Stool] } }
+            """);
+        var things = Assets.Load<SceneObject>("Things").Copy();
+        Assets.Load<SceneObject>("Off").Copy();
+        bool[] Seen(SceneObject all) => [.. new[] { "PinkBench", "PinkLamp", "Chair", "LongBench" }.Select(n => all.Transform.Find(n).SceneObject.ActiveSelf)];
+        world.Step();
+        Assert.Equal([false, true, true, false], Seen(things));
+
+        var later = Assets.Load<SceneObject>("Things").Copy();
+        world.Run(1.1f);
+        Assert.Equal([false, true, true, false], Seen(later));
+    }
+
+    [Fact]
+    public void TheLogIsSilentOnlyWhileItIsSwitchedOff()
+    {
+        world.WriteContent("Silence.templates", "Silence: { DisableLogs: {} }");
+        var heard = new List<string>();
+        void Hear(LogLevel level, string message, string stack, object about) => heard.Add(message);
+        Log.OnMessage += Hear;
+        var silence = Assets.Load<SceneObject>("Silence").Copy();
+        Log.Info("one");
+        EngineObject.DestroyNow(silence);
+        Log.Info("two");
+        Log.OnMessage -= Hear;
+        Assert.Equal(["two"], heard);
+    }
+}
