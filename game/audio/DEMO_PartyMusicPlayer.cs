@@ -22,6 +22,7 @@ public class DEMO_PartyMusicPlayer : Component
     private int currentBeat;
     private Routine song;
 
+    public event Action<DEMO_PartyMusicPlayer> OnSongBegan = delegate { };
     public event Action<DEMO_PartyMusicPlayer> OnBeatDrop = delegate { };
     public event Action<DEMO_PartyMusicPlayer> OnPartyStarted = delegate { };
     public event Action<DEMO_PartyMusicPlayer> OnPartyMidMarker = delegate { };
@@ -47,6 +48,7 @@ public class DEMO_PartyMusicPlayer : Component
             else speakerAudioSources[i].VolumeScale = 1f;
         }
         song = Start(UpdateBeats());
+        OnSongBegan(this);
         Start(AlignAudioSourcesASync(1f));
     }
 

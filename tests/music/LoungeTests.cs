@@ -207,6 +207,22 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void ThereIsOneSongAtATime()
+    {
+        var station = The<DJStationController>();
+        var play = station.Transform.Find("Play/Button").Get<PushableButton>();
+        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        Push(play);
+        Assert.True(station.IsPlaying);
+        Push(Find<PushableButton>("PartyButton"));
+        world.Run(seconds: 3);
+        Assert.True(lights.ActiveSelf && !station.IsPlaying);
+        Push(play);
+        world.Run(seconds: 2);
+        Assert.True(!lights.ActiveSelf && station.IsPlaying);
+    }
+
+    [Fact]
     public void AnotherPushEndsTheParty()
     {
         var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;

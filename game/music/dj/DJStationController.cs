@@ -13,6 +13,9 @@ public class DJStationController : Component
     /// <summary>Goes from the start to the end with the song.</summary>
     [Authored] private Transform trackMeterTick, trackMeterStart, trackMeterEnd;
 
+    /// <summary>Its song ends the desk's.</summary>
+    [Authored] private DEMO_PartyMusicPlayer party;
+
     /// <summary>Once a second before a recording.</summary>
     [Authored] private SoundClip countInSound;
 
@@ -39,6 +42,7 @@ public class DJStationController : Component
         playButton.OnButtonPushed += PlayPushed;
         stopButton.OnButtonPushed += StopPushed;
         recordButton.OnButtonPushed += RecordPushed;
+        if (party) party.OnSongBegan += PartyBegan;
     }
 
     protected override void OnStarted() => OnSongChanged(this, defaultSongData, IsPlaying);
@@ -48,11 +52,13 @@ public class DJStationController : Component
         playButton.OnButtonPushed -= PlayPushed;
         stopButton.OnButtonPushed -= StopPushed;
         recordButton.OnButtonPushed -= RecordPushed;
+        if (party is not null) party.OnSongBegan -= PartyBegan;
         Stop();
     }
 
     private void PlayPushed(PushableButton button) => Play(record: false);
     private void StopPushed(PushableButton button) => Stop();
+    private void PartyBegan(DEMO_PartyMusicPlayer player) => Stop();
 
     private void RecordPushed(PushableButton button)
     {
