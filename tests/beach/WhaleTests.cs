@@ -1,14 +1,18 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Beach;
 
 /// <summary>The whale of machines comes to its song, and can be mended from inside.</summary>
 public sealed class WhaleTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private const int Slot = 3;
+
+    private TestWorld world = new();
     private readonly WhaleController whale;
 
     public WhaleTests()
@@ -18,7 +22,11 @@ public sealed class WhaleTests : IDisposable
         whale = Find<WhaleController>();
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static bool CanGoTo(string zone) => TeleportManager.Instance.GetReachableZones().Any(z => z.Name == zone);
@@ -40,6 +48,23 @@ public sealed class WhaleTests : IDisposable
         world.Run(12f);
         Assert.True(CanGoTo("InTheWhale"));
         Assert.False(CanGoTo("InItsTail"));
+    }
+
+    [Fact]
+    public void ItTakesItsThingsAlongOvernight()
+    {
+        whale.DemoSummon(instant: true);
+        world.Run(0.5f);
+        world.GoTo("DiveSite/InTheWhale");
+        world.Run(1f);
+        SavedGame.Save(Slot);
+
+        world.Dispose();
+        world = new();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("DiveSite/AtTheWhale");
+        world.Run(1f);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name is "Segment" or "PipeSegment");
     }
 
     [Fact]

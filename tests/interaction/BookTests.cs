@@ -87,6 +87,17 @@ public sealed class BookTests : IDisposable
     }
 
     [Fact]
+    public void WhoReadsWithBothHandsLikesWithTheUseKey()
+    {
+        world.GoTo("GuestRoom/InMyBed");
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "SnapBook"));
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        world.Press(Key.E);
+        Assert.Equal("1", World.Current.Scenes.FindAll<BookSocialMediaPostController>().Single().Transform.Find("Likes/Number").Get<Engine.Text>().Value);
+    }
+
+    [Fact]
     public void EachOpeningHasAnotherFactWhichIsKept()
     {
         var facts = World.Current.Scenes.FindAll<BookController>().Single(static b => b.Name == "FactBook");

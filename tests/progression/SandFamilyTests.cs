@@ -1,5 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Progression;
 
@@ -34,5 +36,32 @@ public class SandFamilyTests
         Assert.Equal("StrawHat", Head("Mama").FirstAttachedItem.WorldItem.Data.Name);
 
         AttachPoint Head(string name) => family.Transform.Find(name).Get<AttachPoint>();
+    }
+
+    [Fact]
+    public void TheirHatsAreNotDoubledOvernight()
+    {
+        const int slot = 3;
+        static int CountHats() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name is "PaperHat" or "StrawHat");
+        int hats;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Beach");
+            foreach (string member in new[] { "Papa", "Mama", "Kid" }) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/Sand{member}"));
+            var family = World.Current.Scenes.FindAll<CompleteSubgoalsWhenItemAttached>().Single().SceneObject;
+            family.SetActive(false);
+            family.SetActive(true);
+            world.Run(seconds: 2);
+            hats = CountHats();
+            SavedGame.Save(slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = slot;
+            Resort.Open("Beach");
+            world.Run(seconds: 2);
+            Assert.Equal(hats, CountHats());
+        }
+        SaveLoadHelper.DeleteSaveState(slot);
     }
 }

@@ -42,6 +42,7 @@ public partial class DesktopPlayer
         learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Fly ? Lesson.Use
         : learnt == Lesson.Blow && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
+        : learnt == Lesson.Read && Hand.Held != null && Hand.Held.GetBelow<IWorksByTrigger>() is not null ? Lesson.Use // a button on a page
         : learnt == Lesson.Use && Hand.Held != null ? AfterUse(Hand.Held)
         : Lesson.None;
 

@@ -14,6 +14,9 @@ public class TeleportNetwork : Component
     /// <summary>Every zone leads to every other one, also where no link says so; of several ways to the same place elsewhere, to the nearest.</summary>
     [Authored] private bool areAllLinked;
 
+    /// <summary>Nobody gets there until something opens the links.</summary>
+    [Authored] private List<TeleportZoneData> closedZones = [];
+
     /// <summary>Links to zones of other networks.</summary>
     [Authored] private List<TeleportLink> offNetworkLinks = [];
     [Authored] private ItemRetrievalManager.PlayspaceLayoutPairing[] overridePlayspacePrefabsPerLayout = [];
@@ -56,7 +59,11 @@ public class TeleportNetwork : Component
             && z.LinkedSceneDestinationZone == way.LinkedSceneDestinationZone && Vector3.Distance(z.Position, from.Position) < distance);
     }
 
-    protected override void OnEnabled() => TeleportManager.Instance.RegisterNetwork(this);
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.RegisterNetwork(this);
+        foreach (var zone in closedZones) TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(zone, false);
+    }
 
     protected override void OnDisabled()
     {

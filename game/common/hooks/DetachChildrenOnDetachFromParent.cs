@@ -11,6 +11,8 @@ public class DetachChildrenOnDetachFromParent : Component
 
     private void Detached(AttachPoint point, Attachment attachment)
     {
+        if (attachment.ChildItem.IsBeingDestroyed) return; // a saved game brings its own
+
         foreach (var other in childAttachPoints) other.ForceDetachChildren(playEffects: true);
     }
 }

@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 
 /// <summary>A ladder, rolled up where nobody can reach it. A hook that is pulled away from it brings it down, and opens the way up.</summary>
 public class FallingLadderController : Component
@@ -10,8 +9,7 @@ public class FallingLadderController : Component
     [Authored] private ClipPlayer ladderAnimation;
     [Authored] private SceneObject rolledUpLadder, unrolledLadder;
 
-    /// <summary>Where it hangs; complete once it is down, and it never rolls up again.</summary>
-    [Authored] private TeleportZoneData top;
+    /// <summary>Complete once it is down, and it never rolls up again.</summary>
     [Authored] private GoalData goal;
 
     protected override void OnEnabled()
@@ -26,8 +24,6 @@ public class FallingLadderController : Component
         latchSurface.OnChildAttached -= ListenTo;
         latchSurface.OnChildDetached -= StopListeningTo;
     }
-
-    protected override void OnStarted() => TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(top, goal.IsComplete);
 
     private void ListenTo(AttachPoint point, Attachment attachment)
     {
@@ -44,7 +40,6 @@ public class FallingLadderController : Component
         if (goal.IsComplete) return;
 
         GoalManager.Instance.CompleteGoal(goal);
-        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(top, true);
         Start(UnrollLadder());
     }
 

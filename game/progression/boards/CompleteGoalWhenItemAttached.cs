@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Completes a goal when something is put on a point. Later visits find it there already.</summary>
 public class CompleteGoalWhenItemAttached : Component
@@ -62,7 +63,8 @@ internal static class LaterVisits
     /// <summary>Of a saved game, what the player left there counts, or that they took it away.</summary>
     public static IEnumerator RefillUnlessRestored(this AttachPoint point, bool immediate)
     {
-        yield return null;
+        do yield return null;
+        while (MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: true }); // what was saved comes at last
 
         if (point.IsFreeToBeParent && !point.AttachItem.IsRestored) point.ForceRefill(immediate, playAudio: true);
     }

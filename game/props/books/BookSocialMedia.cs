@@ -2,9 +2,11 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A button on a page. Whatever presses it likes what stands on the other page.</summary>
-public class BookSocialMediaInteractionController : Component
+/// <summary>A button on a page. Whatever presses it likes what stands on the other page, and so does the trigger of the hand that holds the book.</summary>
+public class BookSocialMediaInteractionController : Component, IWorksByTrigger
 {
+    private const float HalfOpen = 0.5f;
+
     [Authored] private float likeButtonPressedScale = 0.25f, likeButtonPressCooldown = 0.2f;
     [Authored] private BookContentController bookContent;
     [Authored] private Transform likeButtonLogic;
@@ -26,6 +28,14 @@ public class BookSocialMediaInteractionController : Component
         likeButtonZone.OnItemEnterTrigger -= Zone_OnChanged;
         likeButtonZone.OnItemExitTrigger -= Zone_OnChanged;
         ResetLikeButton();
+    }
+
+    protected override void OnFrame()
+    {
+        if (bookContent.Book is not { Openness: > HalfOpen, PickupableItem: { IsCurrInHand: true } book }) return;
+
+        if (book.CurrInteractableHand.IsTriggerInputButtonDown()) PressLikeButton();
+        else if (book.CurrInteractableHand.IsTriggerInputButtonUp()) ResetLikeButton();
     }
 
     private void Zone_OnChanged(PhysicsItem item, BaseCollectionZone zone)
