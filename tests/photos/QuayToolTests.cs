@@ -38,6 +38,7 @@ public sealed class QuayToolTests : IDisposable
 
         var ring = World.Current.Scenes.FindAll<FallingLadderController>().Single().Transform.Find("Rolled/Ring").Get<AttachPoint>();
         var hook = World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+        hook.SetItem(null); // what it met on its way
         hook.AttachItem.Rigidbody.SetPose(ring.Transform.Position, Quaternion.Identity); // a good throw
         world.Step(20);
         Assert.True(hook.IsLatched);
