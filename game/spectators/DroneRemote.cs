@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films.</summary>
 public class DroneRemote : Component, ISteersFar
 {
-    private const float DegreesPerPush = 45f, WayHome = 3f;
+    private const float DegreesPerPush = 45f, WayHome = 30f;
 
     // Set in the template.
     [Authored] private GrabbableItem grabbable;

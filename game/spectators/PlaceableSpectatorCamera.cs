@@ -14,9 +14,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
     [Authored] private GrabbableItem grabbable;
     [Authored] private AttachItem attachItem;
     [Authored] private SpectatorViewPoint spectatorViewPoint;
-
-    /// <summary>From this speed on it is thrown, and falls.</summary>
-    [Authored] private float throwVelocityThreshold = 2f;
+    [Authored] private HoverOnRelease hover;
     [Authored] private Transform powerButtonTransform;
     [Authored] private BaseCollectionZone powerButtonCollectionZone;
     [Authored] private SceneObject onIndicatorLight;
@@ -58,7 +56,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
         attachItem.OnDetachedFromParent += Detached;
         grabbable.OnGrabbed += Grabbed;
         grabbable.OnGrabbedUpdate += Held;
-        grabbable.OnReleasedWasNotSwappedBetweenHands += Released;
+        hover.OnThrown += Thrown;
         powerButtonCollectionZone.OnItemEnterTrigger += PowerButtonTouched;
         powerButtonCollectionZone.OnItemExitTrigger += PowerButtonLeft;
         lensAttachPoint.OnChildAttached += LensAttached;
@@ -76,7 +74,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
         attachItem.OnDetachedFromParent -= Detached;
         grabbable.OnGrabbed -= Grabbed;
         grabbable.OnGrabbedUpdate -= Held;
-        grabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
+        hover.OnThrown -= Thrown;
         powerButtonCollectionZone.OnItemEnterTrigger -= PowerButtonTouched;
         powerButtonCollectionZone.OnItemExitTrigger -= PowerButtonLeft;
         lensAttachPoint.OnChildAttached -= LensAttached;
@@ -175,29 +173,12 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
     private bool IsTouch(HandController hand) => hand.InteractionHandController is { Guide: null } own && own.CurrGrabbedItem != grabbable;
 
     // ---- in the hand and in the air ----
-    private void Grabbed(GrabbableItem item, InteractionHandController hand)
-    {
-        if (grabbable.Rigidbody is { } body && body) body.IsKinematic = false;
-        ShowHoverRings(true);
-    }
+    private void Grabbed(GrabbableItem item, InteractionHandController hand) => ShowHoverRings(true);
+    private void Thrown() => ShowHoverRings(false);
 
     private void Held(GrabbableItem item, InteractionHandController hand)
     {
         if (hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) TogglePower();
-    }
-
-    private void Released(GrabbableItem item, InteractionHandController hand)
-    {
-        if (attachItem.HasParent || !IsActive) return;
-
-        if (hand.GetHandVelocity().Length >= throwVelocityThreshold) ShowHoverRings(false);
-        else Start(FloatNextFrame());
-    }
-
-    private IEnumerator FloatNextFrame()
-    {
-        yield return null;
-        if (!grabbable.IsCurrInHand && !attachItem.HasParent && grabbable.Rigidbody is { } body && body) body.IsKinematic = true;
     }
 
     private void Attached(AttachItem item, Attachment attachment)

@@ -28,7 +28,6 @@ public class SpectatorCameraController : Component
     private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
 
     public bool IsGrabbed => pickupable.IsCurrInHand;
-    public bool IsInFirstPersonView => !SceneObject.ActiveSelf;
 
     // ---- settings, kept from one holiday to the next ----
     public static float PositionalSmoothing => Settings.GetFloat(PositionalKey, DefaultPositionalSmoothing);
@@ -89,7 +88,7 @@ public class SpectatorCameraController : Component
         var turn = rotation * lens.Rotation.Inverse;
         var place = position + (turn * (Transform.Position - lens.Position));
         pickupable.Rigidbody.SetPose(place, turn * Transform.Rotation);
-        pickupable.Rigidbody.Velocity = pickupable.Rigidbody.AngularVelocity = Vector3.Zero;
+        pickupable.Rigidbody.IsKinematic = true; // hangs there
         Views.SetViewPoint(capturePoint);
         AudioManager.Instance.Play(jumpClip, place, 1f, 1f);
         jumpEffect.Copy(place, Quaternion.Identity);

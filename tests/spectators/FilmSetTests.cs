@@ -46,7 +46,7 @@ public sealed class FilmSetTests : IDisposable
 
         world.HoldButton(false);
         world.Run(1f);
-        Assert.True(remote.Get<AttachItem>().HasParent);
+        Assert.True(remote.Get<AttachItem>().HasParent, "It is back in its holder.");
         Assert.True(Views.ShowingDroneView, "It goes on filming.");
         Views.ToggleSpectatorDrone();
         Assert.False(Views.ViewActive || Views.IsDroneActive);
@@ -133,9 +133,12 @@ public sealed class FilmSetTests : IDisposable
         world.Run(3f);
         Assert.Equal((0, false), (changes, casting.IsCasting));
 
+        casting.CastingResolution = new(1280f, 720f);
         casting.StartCasting();
         world.Run(2.5f);
         Assert.True(casting.IsCasting);
+        casting.CastingResolution = new(640f, 360f); // not before the next cast
+        Assert.Equal((1280, 1280f), (casting.CastingRenderTexture.Width, casting.CastingResolution.x));
         casting.StopCasting();
         world.Run(2.5f);
         Assert.Equal((2, null), (changes, casting.CastingRenderTexture));
