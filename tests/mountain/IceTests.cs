@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
@@ -109,6 +110,22 @@ public sealed class IceTests : IDisposable
         world.Step(3);
         Assert.Equal(apple, backpack.Inventory[0].FirstAttachedItem?.WorldItem);
         Assert.Empty(Blocks);
+    }
+
+    [Fact]
+    public void WhatStartsFrozenThawsForGood()
+    {
+        Make("Mountain/FrozenCookie", new(3f, 1.5f, 3f));
+        world.Run(seconds: 0.2f);
+        var block = Blocks.Single();
+        Assert.Equal("Frozen Cookie", block.WorldItem.ItemName);
+        WorldItem cookie = null;
+        block.OnItemReleasedPreDestroy += (_, released) => cookie = released;
+        block.Get<MeltableItem>().Melt(immediate: true);
+        var again = cookie.CloneFromState();
+        world.Run(seconds: 0.2f);
+        Assert.Empty(Blocks);
+        Assert.True(again.SceneObject.ActiveInHierarchy);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>On an item that starts frozen.</summary>
@@ -7,7 +8,8 @@ public class ConvertToIceBlock : PropertyItem
     [Authored] private float coldTemperature = -25f;
     [Authored] private IceBlockWithItem iceBlockPrefab;
 
-    private bool hasConverted;
+    /// <summary>Once thawed, it stays so.</summary>
+    [SaveAndLoad] private bool hasConverted;
 
     protected override void OnStarted()
     {
@@ -21,9 +23,7 @@ public class ConvertToIceBlock : PropertyItem
         if (hasConverted) return null;
 
         hasConverted = true;
-        var block = WorldItem.GetPropertyItem<IceBlockWithItem>() ?? Freeze(WorldItem, iceBlockPrefab, coldTemperature);
-        Destroy(this);
-        return block;
+        return WorldItem.GetPropertyItem<IceBlockWithItem>() ?? Freeze(WorldItem, iceBlockPrefab, coldTemperature);
     }
 
     /// <summary>Makes a block around an item, as cold as said. Null for tools.</summary>
