@@ -48,6 +48,20 @@ public sealed class SelfieDroneTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTouchedItFilmsAndComesAlong()
+    {
+        world.Take(drone);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.True(Views.ViewActive);
+
+        world.GoTo("Stage/OnTheStage");
+        Assert.True(Views.ViewActive && !drone.Get<AttachItem>().HasParent);
+        Assert.InRange(Vector3.Distance(drone.Transform.Position, Head.Position), 1f, 4f);
+        Assert.False(drone.Get<Body>().IsKinematic || drone.Get<Body>().UseGravity);
+    }
+
+    [Fact]
     public void FliesWhereItsScreenIsHeldOut()
     {
         LetFly();
@@ -89,6 +103,7 @@ public sealed class SelfieDroneTests : IDisposable
 
         world.Take(drone);
         Assert.True(drone.IsActive);
+        world.Run(1f);
         drone.Get<AttachItem>().ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Transform.Parent.Name == "DroneStand"), playEffects: false, mute: true);
         Assert.False(drone.Enabled || Views.ViewActive || drone.Monitor.IsActive);
     }

@@ -70,7 +70,7 @@ public partial class SpectatorDroneController
 
     protected override void OnPhysicsStep()
     {
-        if (Mode != SpectatorDroneMode.Automatic || IsHeld) return;
+        if (Mode != SpectatorDroneMode.Automatic || IsHeld || attachItem.HasParent) return;
 
         CalculateGoal(seenFrom: trackingReferencePoint.Position);
         var body = physicsItem.PrimaryRigidbody;

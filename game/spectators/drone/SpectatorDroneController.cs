@@ -8,7 +8,7 @@ public enum SpectatorDroneMode { Automatic, Manual }
 /// <summary>A camera that hangs in the air and films the player. It wakes when somebody takes it, and sleeps on its stand.</summary>
 public partial class SpectatorDroneController : Component, IWorksByTrigger
 {
-    private const float SwitchTime = 0.15f;
+    private const float SwitchTime = 0.15f, LongestTouch = 0.8f;
 
     // Set in the template: the body.
     [Authored] private PhysicsItem physicsItem;
@@ -24,12 +24,16 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
 
     private SpectatorMonitorController monitor;
     private AttachPoint home;
+    private double grabbedAt;
+    private bool wasAwake;
 
     /// <summary>Seen from here instead, whatever the zone.</summary>
     public SpectatorDroneView OverrideView { get; private set; }
     public SpectatorDroneMode Mode { get; private set; }
     public SpectatorMonitorController Monitor => monitor;
 
+    /// <summary>Who only touches it wants to be filmed, too, though it may fall back onto its stand.</summary>
+    private bool IsTouch => !wasAwake && Time.Now < grabbedAt + LongestTouch;
     private bool IsHeld => pickupableItem.IsCurrInHand;
     private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
     private static SpectatorDroneEnvironment Environment => SpectatorDroneEnvironment.Instance;
@@ -38,11 +42,11 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     {
         SetUpFlight();
         SetUpScreen();
-        attachItem.OnAttachedToParent += (_, _) => Enabled = false;
+        attachItem.OnAttachedToParent += (_, _) => Enabled &= IsTouch;
         pickupableItem.OnGrabbed += (_, _) =>
         {
             home = attachItem.ParentPoint ?? home;
-            Enabled = true;
+            (grabbedAt, wasAwake, Enabled) = (Time.Now, Enabled, true);
         };
     }
 
@@ -63,7 +67,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         modeSwitch.Grabbable.Enabled = IsHeld;
         StartFilming();
         ShowMonitor();
-        if (!IsHeld && TeleportManager.Instance.CurrentZone is { } zone && zone) GoTo(zone);
+        if (!IsHeld && Mode == SpectatorDroneMode.Automatic && TeleportManager.Instance.CurrentZone is { } zone && zone) GoTo(zone);
     }
 
     protected override void OnDisabled()
@@ -123,6 +127,11 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
 
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
+        if (attachItem.HasParent && !IsTouch)
+        {
+            Enabled = false;
+            return;
+        }
         shouldMove = false;
         modeSwitch.Grabbable.Enabled = false;
         UpdateStillness();
@@ -156,6 +165,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         }
         if (IsHeld) return;
 
+        if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Transform.SetParent(everywhere);
         GoTo(to);
     }

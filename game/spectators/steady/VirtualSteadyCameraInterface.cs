@@ -97,10 +97,10 @@ public partial class VirtualSteadyCameraInterface : Component
         TidyScene();
         bool wasFilming = steadyCameraManager.IsFilming;
         steadyCameraManager.SceneObject.SetActive(false);
-        Views.ApplyCameraSettings(formerSettings);
         steadyCameraManager.CameraRollLocked = formerRollLock;
         if (!wasFilming) return; // somebody has asked for another view
 
+        Views.ApplyCameraSettings(formerSettings);
         if (wasSpectating) Views.GiveBackTo(former);
         else Views.EnableShowSpectatorView(false);
     }
