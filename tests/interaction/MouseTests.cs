@@ -152,6 +152,19 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void ALiftedBrushStaysAtTheCanvas()
+    {
+        Resort.Open("Resort/AtTheEasel");
+        world.Step(60);
+        var brush = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "PaintBrush");
+        world.Take(brush);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.4f, 0.9f)), 80);
+        var place = brush.Transform.Position;
+        Play("0: { keys: { Space: down } }", 60);
+        Assert.InRange(Vector3.Distance(place, brush.Transform.Position), 0.03f, 0.12f);
+    }
+
+    [Fact]
     public void AScoopGoesOntoTheConeUnderThePointer()
     {
         Resort.Open("Overlook/AtTheIceCream");

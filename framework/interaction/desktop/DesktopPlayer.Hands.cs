@@ -274,7 +274,7 @@ public partial class DesktopPlayer
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
-        if (controls.toFace.IsDown || IsSelfie(hand))
+        if ((controls.toFace.IsDown && hand.Held.Get<IWorksAtTip>() is not { Draws: true }) || IsSelfie(hand))
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);

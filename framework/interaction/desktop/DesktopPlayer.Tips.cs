@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f); // for a right hand
 
-    private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f;
+    private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f, OffCanvas = 0.06f;
     private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
@@ -31,6 +31,7 @@ public partial class DesktopPlayer
         if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
         float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
         if (controls.use.IsDown) over -= tool.Give;
+        if (controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
         if (!tool.Draws || hit.Normal.y > MostlyUp) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         var position = hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin));
         hand.Follow(tool.Draws || tool.Strikes || tool.Catches ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
