@@ -79,6 +79,7 @@ public class PhotobombBotRevealer : Component
     private IEnumerator Reveal()
     {
         while (hideCoroutine is { IsRunning: true }) yield return null;
+        if (!cameraIsFocusedOnCorrectLocation) yield break; // only a glance
 
         bot.SceneObject.SetActive(true);
         animationController.PlayForwards(revealClip);
@@ -89,6 +90,7 @@ public class PhotobombBotRevealer : Component
     private IEnumerator Hide()
     {
         while (revealCoroutine is { IsRunning: true }) yield return null;
+        if (cameraIsFocusedOnCorrectLocation) yield break;
 
         animationController.PlayForwards(hideClip);
         yield return Wait.Seconds(hideClip.Length);
