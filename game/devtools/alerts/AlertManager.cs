@@ -28,7 +28,7 @@ public class AlertManager : SingletonBehaviour<AlertManager>
         if (!PingAlert(id)) Spawn(id).DoAlert(id, position, rotation, text, okText, onOk);
     }
 
-    public bool AlertExists(string id) => activeAlerts.TryGetValue(id, out var popup) && popup != null;
+    public bool AlertExists(string id) => activeAlerts.TryGetValue(id, out var popup) && popup != null && popup.IsWaiting;
 
     /// <summary>Reminds of a popup that waits. False if there is none.</summary>
     public bool PingAlert(string id)
@@ -54,5 +54,8 @@ public class AlertManager : SingletonBehaviour<AlertManager>
         return popup;
     }
 
-    private void Forget(AlertPopup popup) => activeAlerts.Remove(popup.ID);
+    private void Forget(AlertPopup popup)
+    {
+        if (activeAlerts.GetValueOrDefault(popup.ID) == popup) activeAlerts.Remove(popup.ID); // it may have been asked again
+    }
 }

@@ -23,6 +23,9 @@ public class AlertPopup : Component
 
     public string ID { get; private set; }
 
+    /// <summary>For its answer.</summary>
+    public bool IsWaiting => isWaiting;
+
     public void DoAlert(string id, Vector3 position, Quaternion rotation, string text, string yesText, string noText, Action onYes, Action onNo)
     {
         Ask(id, position, rotation, text, yesText, onYes);

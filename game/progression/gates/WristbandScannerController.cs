@@ -183,7 +183,8 @@ public partial class WristbandScannerController : Component
 
     private bool IsWatchWorn(out TidewickWatchController watch)
     {
-        watch = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(watchUniqueObjectData) is { } found && found ? found.Get<TidewickWatchController>() : null;
+        var all = UniqueObjectManager.Instance;
+        watch = all.UniqueObjectExists(watchUniqueObjectData) ? all.GetComponentByUniqueObjectData<TidewickWatchController>(watchUniqueObjectData) : null; // it is yet to be given
         return watch != null && watch.IsAttachedToParent;
     }
 
