@@ -62,6 +62,22 @@ public sealed class SelfieDroneTests : IDisposable
     }
 
     [Fact]
+    public void FindsHomeFromAfar()
+    {
+        float angle = Views.CameraFOV;
+        LetFly();
+        world.GoTo("Stage/OnTheStage");
+        SpectatorInterfaceController.Instance.SetSpectating(false);
+        world.Run(0.5f);
+        Assert.Equal((false, angle), (drone.IsActive, Views.CameraFOV));
+
+        world.GoTo("Square/AtTheQuay");
+        Assert.True(drone.Get<AttachItem>().HasParent && !Views.ViewActive);
+        LetFly();
+        Assert.True(Views.ViewActive);
+    }
+
+    [Fact]
     public void FliesWhereItsScreenIsHeldOut()
     {
         LetFly();

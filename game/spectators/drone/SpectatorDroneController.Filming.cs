@@ -29,6 +29,7 @@ public partial class SpectatorDroneController
     private Material[] antennaLightOffMats;
     private float idleTime, projectionGrowthRatio;
     private bool isFilming, wasRollLocked, wasSmoothing;
+    private float formerFieldOfView;
 
     public bool IsListening { get; private set; }
 
@@ -59,7 +60,7 @@ public partial class SpectatorDroneController
     // ---- the onlookers' camera ----
     private void StartFilming()
     {
-        (wasRollLocked, wasSmoothing) = (Eye.SmoothFollow.IsRollLocked, Eye.SmoothFollow.IsSmoothingEnabled);
+        (wasRollLocked, wasSmoothing, formerFieldOfView) = (Eye.SmoothFollow.IsRollLocked, Eye.SmoothFollow.IsSmoothingEnabled, Views.CameraFOV);
         isFilming = true;
         Views.SetViewPoint(capturePoint);
         Views.ViewActiveChanged += ViewSwitched;
@@ -80,7 +81,10 @@ public partial class SpectatorDroneController
 
         Views.ViewActiveChanged -= ViewSwitched;
         Views.ViewPointChanged -= ViewChanged;
-        if (Views.CurrentViewPoint == capturePoint) Views.EnableShowSpectatorView(false);
+        if (Views.CurrentViewPoint != null && Views.CurrentViewPoint != capturePoint) return; // who films now has an angle of their own
+
+        Views.CameraFOV = formerFieldOfView;
+        if (Views.ViewActive) Views.EnableShowSpectatorView(false);
     }
 
     private void ViewSwitched(bool isActive)

@@ -97,7 +97,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     private void EndFlight()
     {
         Enabled = false;
-        if (!IsHeld && home && home.IsActive && !home.HasChildren) attachItem.ForceAttachTo(home, playEffects: true, mute: false);
+        if (!IsHeld && home && !home.HasChildren) attachItem.ForceAttachTo(home, playEffects: true, mute: false);
     }
 
     private void ShowMonitor()
