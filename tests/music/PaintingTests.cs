@@ -176,9 +176,7 @@ public sealed class PaintingTests
             165: { right: { at: [-.2 1.5 .74] in: 10 } }
             180: { right: { at: [.28 1.3 .74] in: 40 } }
             """, World.Current);
-        world.Step(80);
-        strokes = 0; // it leaned against the canvas
-        world.Step(48);
+        world.Step(128);
         var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
         Assert.True(tip.CurrentSimpleColor is { b: > 0.5f, r: < 0.2f }, "It should be blue now");
         Assert.Equal(0, strokes);

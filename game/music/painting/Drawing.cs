@@ -101,7 +101,8 @@ public class Drawing : PropertyItem, IManualUpdate
     public void ManualUpdate()
     {
         tempDatas.Clear();
-        foreach (var tool in activeBrushControllers) Paint(tool);
+        foreach (var tool in activeBrushControllers)
+            if (!tool.IsBeingTaken) Paint(tool);
         (previousDatas, tempDatas) = (tempDatas, previousDatas);
     }
 

@@ -7,7 +7,7 @@ namespace Painting;
 /// <summary>A tool to paint with: what the hand feels and the ear hears while its tips touch the canvas.</summary>
 public class PaintingBrushController : PropertyItem, IWorksAtTip
 {
-    private const float PulsePerValue = 100f, FadeTime = 0.1f;
+    private const float PulsePerValue = 100f, FadeTime = 0.1f, SecondsToTake = 0.5f;
 
     [Authored] private PaintBrush[] paintingBrushes = [];
     [Authored] private float continuousHapticsValue = 0.5f;
@@ -21,6 +21,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
 
     private readonly HapticInfoObject hapticInfo = new(0f);
     private int framesWithoutPaint;
+    private float takenAt = float.NegativeInfinity;
     private bool isPainting;
     private Routine soundFade;
 
@@ -28,21 +29,28 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
     public bool Draws => true;
     public float Give => paintingBrushes[0].Give;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
+
+    /// <summary>Whoever takes it from beside a canvas doesn't mean to leave a blot.</summary>
+    public bool IsBeingTaken => Time.Now - takenAt < SecondsToTake;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         GrabbableItem.OnGrabbed += FeelAgain;
+        GrabbableItem.OnGrabbedWasNotSwappedBetweenHands += Taken;
         GrabbableItem.OnReleased += FeelNoMore;
     }
 
     protected override void OnDisabled()
     {
         GrabbableItem.OnGrabbed -= FeelAgain;
+        GrabbableItem.OnGrabbedWasNotSwappedBetweenHands -= Taken;
         GrabbableItem.OnReleased -= FeelNoMore;
         base.OnDisabled();
     }
+
+    private void Taken(GrabbableItem item, InteractionHandController hand) => takenAt = Time.Now;
 
     private void FeelAgain(GrabbableItem item, InteractionHandController hand)
     {
