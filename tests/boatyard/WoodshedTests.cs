@@ -125,6 +125,26 @@ public sealed class WoodshedTests : IDisposable
     }
 
     [Fact]
+    public void TheBoulderShowsWhereItWasStruck()
+    {
+        Open("AtTheGeodes");
+        var boulder = The<RockMarks>().Transform;
+        var top = boulder.ToWorldPoint(new(0.02f, 0.46f, 0.02f));
+        world.Take(Find<PickupableItem>("RockHammer"));
+        world.PointAt(top, 110);
+        for (int i = 0; i < 4; i++)
+        {
+            Input.Keys.Report(Key.E, true);
+            world.Step(25);
+            Input.Keys.Report(Key.E, false);
+            world.Step(60);
+        }
+        var marks = boulder.SceneObject.AllBelow<SpriteRenderer>();
+        Assert.NotEmpty(marks);
+        Assert.All(marks, m => Assert.True(Vector3.Distance(m.Transform.Position, top) < 0.15f));
+    }
+
+    [Fact]
     public void TheChipperMakesBlocksInTheColorOfWhatItAte()
     {
         Open("AtTheWoodchipper");

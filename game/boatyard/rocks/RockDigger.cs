@@ -52,6 +52,7 @@ public class RockDigger : Component, IWorksAtTip
             return;
         }
         (hitObj.interactionColor, hitObj.textureCoord, hitObj.forceColliderUpdate, hitObj.interactionSize) = (spriteColor, hit.Uv, true, interactionSize);
+        (hitObj.place, hitObj.normal) = (hit.Point, hit.Normal);
         face.OnRockHitUpdate(hitObj);
         OneShotEffectManager.Instance.PlayEffect(rockParticlePrefab, place, Quaternion.LookRotation(normal, Vector3.Up));
     }

@@ -2,6 +2,9 @@
 public class RockInteractableHit
 {
     public Vector2 textureCoord;
+
+    /// <summary>The same in the world, and the way out of the rock there.</summary>
+    public Vector3 place, normal;
     public float interactionSize;
     public Color interactionColor;
     public Sprite interactionSprite;
