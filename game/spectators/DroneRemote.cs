@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films.</summary>
 public class DroneRemote : Component, ISteersFar
 {
-    private const float DegreesPerPush = 45f, WayHome = 30f;
+    private const float DegreesPerPush = 45f, DegreesPerSecond = 70f, WayHome = 30f;
 
     // Set in the template.
     [Authored] private GrabbableItem grabbable;
@@ -48,7 +48,7 @@ public class DroneRemote : Component, ISteersFar
         }
         Views.ShowSpectatorDroneViewPoint();
         SpectatorInterfaceController.Instance.IsLarge = true;
-        Views.SpectatorDrone.IsPadFree = Input.Mouse[MouseControl.Left].IsDown || Input.Mouse[MouseControl.Right].IsDown;
+        Views.SpectatorDrone.IsPadFree = !Input.Pad[PadControl.LeftTrigger].IsDown && !Input.Pad[PadControl.RightTrigger].IsDown; // which would have grabbed it
     }
 
     private void Held(GrabbableItem item, InteractionHandController hand)
@@ -58,7 +58,13 @@ public class DroneRemote : Component, ISteersFar
             holder = attachItem.ParentPoint;
             attachItem.PullOff();
         }
-        if (IsSteering && hand.IsSqueezedButtonDown()) Views.SpectatorDrone.GetBelow<GamepadObjectLauncher>().Launch();
+        if (!IsSteering) return;
+
+        // A headset's controllers have a stick below the thumb.
+        var stick = hand.GetTrackPadVector2();
+        Views.SpectatorDrone.Fly(Vector3.Forward * stick.y, 0f, Time.Delta);
+        Views.SpectatorDrone.Turn(Vector2.Right * (stick.x * DegreesPerSecond * Time.Delta));
+        if (hand.IsSqueezedButtonDown()) Views.SpectatorDrone.GetBelow<GamepadObjectLauncher>().Launch();
     }
 
     private void LetGo(GrabbableItem item, InteractionHandController hand)

@@ -41,6 +41,11 @@ public sealed class FilmSetTests : IDisposable
         world.Run(1f);
         Input.Keys.Report(Key.W, false);
         Assert.InRange(Vector3.Dot(Drone.Transform.Position - start, ahead), 1.5f, 4f);
+        float heading = Drone.Transform.EulerAngles.y;
+        Input.RightHand.Controls.Report(HandControl.StickX, 1f); // as with a headset
+        world.Run(1f);
+        Input.RightHand.Controls.Report(HandControl.StickX, 0f);
+        Assert.InRange(MathF.Abs(AngleUtils.NormalizedAngle(Drone.Transform.EulerAngles.y - heading)), 50f, 80f);
         world.Press(Key.E);
         Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data.Name == "DroneBall");
 
