@@ -253,6 +253,14 @@ public sealed class PlaygroundTests : IDisposable
             Assert.Equal(i + 1, honks);
             Reach(above);
         }
+        var bubbles = horn.Find("Bubbles").Get<ParticleSystem>();
+        Assert.False(bubbles.IsPlaying);
+
+        horn.Get<Body>().IsKinematic = true;
+        Assets.Load<SceneObject>("LilyPond/FishTank").Copy(horn.Position - new Vector3(0f, 0.6f, 0f), Quaternion.Identity);
+        world.Step(20);
+        Reach(horn.Find("Button").Position + new Vector3(0, -0.015f, -0.02f));
+        Assert.True(bubbles.IsPlaying);
     }
 
     [Theory] // metres a second at the take-off, and whether the head then falls freely
