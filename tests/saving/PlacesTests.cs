@@ -56,6 +56,31 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory] // much is laid out only for who has been there before
+    [InlineData("Resort")]
+    [InlineData("Beach")]
+    [InlineData("Mountain")]
+    public void WhoHasReachedEverythingFindsNothingDoubled(string place)
+    {
+        string[] first;
+        using (var world = new TestWorld())
+        {
+            Resort.Open(place);
+            world.Step(30);
+            foreach (var goal in Assets.LoadAll<GoalData>()) GoalManager.Instance.CompleteGoal(goal);
+            world.Step(400);
+            first = Things();
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open(place);
+            world.Step(400);
+            Assert.Equal(first, Things());
+        }
+    }
+
     [Fact]
     public void HostsStillHaveWhatTheyWereGiven()
     {
