@@ -50,6 +50,15 @@ public sealed class BeachShowTests : IDisposable
     }
 
     [Fact]
+    public void OutsideDemosCrabsOnlySit()
+    {
+        Resort.Open("Beach/AtTheWater");
+        world.Run(seconds: 1);
+        Assert.Empty(World.Current.Scenes.FindAll<CrabWaitForDanceParty>(includeInactive: true));
+        Assert.True(Find<SetStateInDemoMode>("CrabParty").Transform.Find("Lagoon").Get<ClipPlayer>().IsPlayingClip("crabsits"));
+    }
+
+    [Fact]
     public void ADemoEndsWithADance()
     {
         FenBuildInfo.GameMode = ProgressionManager.GameModes.Demo;
