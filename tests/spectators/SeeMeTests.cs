@@ -44,6 +44,15 @@ public sealed class SeeMeTests
     }
 
     [Fact]
+    public void WhoHidTheirBodyFindsItHiddenOnTheNextDay()
+    {
+        using var world = new TestWorld();
+        Settings.Set("S_HA", 1);
+        Resort.Open("Sports");
+        Assert.False(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().AvatarVisibilityLens.CachedResult);
+    }
+
+    [Fact]
     public void WhatIsSaidIsWrittenOnTheScreen()
     {
         using var world = new TestWorld();

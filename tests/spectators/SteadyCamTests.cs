@@ -70,10 +70,16 @@ public sealed class SteadyCamTests : IDisposable
         var face = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.EmoteLens;
         Find<DropDown>("Scene/Face/Choice").Index = 6;
         Assert.Equal(PlayerAvatarEmote.Surprised, face.CachedResult);
+        var voices = Find<Toggle>("Scene/Voices/Toggle");
+        voices.IsOn = true;
 
         Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false); // somebody wants another view
         Assert.False(card.IsOn);
         Assert.True(Views.ViewActive);
         Assert.Equal(PlayerAvatarEmote.Idle, face.CachedResult);
+        Assert.False(voices.IsOn);
+
+        card.TurnOn(true);
+        Assert.True(voices.IsOn); // as the film-maker had it
     }
 }

@@ -84,6 +84,7 @@ public partial class VirtualSteadyCameraInterface : Component
             steadyCameraManager.SceneObject.SetActive(true);
             steadyCameraManager.Driver.ResetTransform();
             speedSlider.Value = Settings.GetFloat(PilotSpeedKey, steadyCameraManager.Driver.Speed);
+            muteVOToggle.IsOn = Settings.GetInt(MuteVOKey) == 1;
             ConfigureView();
             Views.ViewPointChanged += ViewChanged;
             Views.ViewActiveChanged += ViewSwitched;
