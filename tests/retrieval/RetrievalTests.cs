@@ -88,6 +88,7 @@ public sealed class RetrievalTests : IDisposable
         world.Run(1f);
         var easel = TeleportManager.Instance.CurrentZone.Position;
         var brush = Find("PaintBrush");
+        EngineObject.DestroyNow(brush.Get<ComesBack>()); // it would be back before the walk
         (brush.Rigidbody.Position, brush.Rigidbody.Velocity) = (easel + new Vector3(0f, 1.7f, 0f), new Vector3(-5f, 2f, 0f));
         world.Run(12f);
         Assert.True(Vector3.Distance(easel, brush.Transform.Position) > 5f);
