@@ -8,7 +8,11 @@ public sealed class BeachShowTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        FenBuildInfo.GameMode = ProgressionManager.GameModes.Normal; // outlives a test
+        world.Dispose();
+    }
 
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
