@@ -115,11 +115,7 @@ public sealed class YogaTests : IDisposable
     [Fact]
     public void AMouseReachesAllStarsOfTheWarmUp()
     {
-        var button = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Name == "StretchButton");
-        button.LockUpper();
-        world.Run(0.1f);
-        button.Unlock();
-        world.Run(0.3f);
+        Stretch();
         Assert.InRange(Stars().Length, 6, 8); // a hand may be where one appears
 
         for (int tries = 0; tries < 24 && Stars() is { Length: > 0 } left; tries++)
@@ -134,7 +130,25 @@ public sealed class YogaTests : IDisposable
         }
         Assert.Equal([], Stars().Select(static s => s.Transform.LocalPosition));
         Assert.Contains("USED:YogaClass", events);
-
-        static GrabbableItem[] Stars() => [.. World.Current.Scenes.FindAll<GrabbableItem>().Where(static g => g.Name.StartsWith("StretchStar"))];
     }
+
+    [Fact]
+    public void TheStarsStayOnTheLawn()
+    {
+        Stretch();
+        Assert.NotEmpty(Stars());
+        world.GoTo("Sports/AtTheDance");
+        Assert.Empty(Stars());
+    }
+
+    private void Stretch()
+    {
+        var button = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Name == "StretchButton");
+        button.LockUpper();
+        world.Run(0.1f);
+        button.Unlock();
+        world.Run(0.3f);
+    }
+
+    private static GrabbableItem[] Stars() => [.. World.Current.Scenes.FindAll<GrabbableItem>().Where(static g => g.Name.StartsWith("StretchStar"))];
 }

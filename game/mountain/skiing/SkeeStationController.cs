@@ -230,6 +230,7 @@ public partial class SkeeStationController : PropertyItem
     private SkeeRampController MakeRamp()
     {
         var ramp = rampPool.Fetch();
+        ramp.SetNeighbours([]);
         ramp.OnEnteredTrigger += Ramp_OnEnteredTrigger;
         return ramp;
     }

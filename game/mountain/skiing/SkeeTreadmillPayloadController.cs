@@ -68,7 +68,6 @@ public class SkeeRampController : SkeeTreadmillPayloadController
     {
         Flatten();
         foreach (var neighbour in neighbours) neighbour.Flatten();
-        neighbours = [];
     }
 
     private void Flatten()

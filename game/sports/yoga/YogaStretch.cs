@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
+using QuillfenVR.Teleportation;
 
 /// <summary>A warm-up: stars appear around the guest, as far away as hands get, and want to be touched.</summary>
 public class YogaStretch : Component
@@ -26,11 +27,17 @@ public class YogaStretch : Component
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnCreated() => neck = new SceneObject("Neck", Transform).Transform;
-    protected override void OnEnabled() => button.OnButtonPushed += Button_OnPushed;
+
+    protected override void OnEnabled()
+    {
+        button.OnButtonPushed += Button_OnPushed;
+        TeleportManager.Instance.OnTeleport += Instance_OnTeleport;
+    }
 
     protected override void OnDisabled()
     {
         button.OnButtonPushed -= Button_OnPushed;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
         Clear();
     }
 
@@ -47,6 +54,9 @@ public class YogaStretch : Component
             stars.Add(star);
         }
     }
+
+    /// <summary>They stay on the lawn.</summary>
+    private void Instance_OnTeleport(TeleportZone to, TeleportZone from) => Clear();
 
     private void Clear()
     {
