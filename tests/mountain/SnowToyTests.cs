@@ -57,7 +57,7 @@ public sealed class SnowToyTests : IDisposable
         var cannon = Find<BotSnowCannon>("Cannon").Transform;
         var ball = SpawnUtils.SpawnFromTemplate<SnowballController>(Assets.Load<SceneObject>("Lookout/Snowball"), cannon.ToWorldPoint(new(0f, 0.5f, -2f)));
         ball.PhysicsItem.PrimaryRigidbody.Velocity = cannon.ToWorldDirection(new(0f, 0.5f, 5f));
-        static bool IsHit() => World.Current.Scenes.FindAll<ParticleSystem>().Any(static s => s.Name == "FaceSplat");
+        static bool IsHit() => World.Current.Scenes.FindAll<SnowballFaceSplatController>().Length > 0;
         for (int i = 0; i < 500 && !IsHit(); i++) world.Step();
         Assert.True(IsHit());
     }

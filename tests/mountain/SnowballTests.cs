@@ -39,7 +39,7 @@ public sealed class SnowballTests : IDisposable
         ball.PhysicsItem.PrimaryRigidbody.UseGravity = false;
         world.Run(0.6f);
         Assert.False(ball);
-        Assert.Equal(expected, World.Current.Scenes.FindAll<ParticleSystem>().Count(static s => s.Name == "FaceSplat"));
+        Assert.Equal(expected, World.Current.Scenes.FindAll<SnowballFaceSplatController>().Length);
         world.Run(3.2f);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<Trail>(includeInactive: true), static t => t.Name == "Trail");
     }
