@@ -268,6 +268,19 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void TheDronesPictureIsThereForItsPilotOnly()
+    {
+        world.GoTo("GamesGarden/AtTheDrone");
+        world.Run(0.5f);
+        Find<GrabbableHinge>("View").Restore(1f);
+        var screen = Find<DroneMimicController>();
+        world.GoTo("GamesGarden/AtTheDealer");
+        Assert.False(screen.IsActive);
+        world.GoTo("GamesGarden/AtTheDrone");
+        Assert.True(screen.IsActive);
+    }
+
+    [Fact]
     public void FishSwimAboutInTheTankAndItsBoardKnowsThem()
     {
         world.GoTo("LilyPond/AtTheLilies");

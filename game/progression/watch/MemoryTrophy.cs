@@ -8,8 +8,10 @@ public class MemoryTrophy : Component
 {
     private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f;
 
-    /// <summary>How far ahead of the eyes a memory stays that is in view, and how far ahead one is that they turned away from.</summary>
-    private const float NearestInView = 0.3f, OutOfView = 0.15f;
+    private const float NearestInView = 0.3f;
+
+    /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
+    private static readonly Vector2 RoomInView = new(Width * 0.6f, Width * 0.65f);
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -103,7 +105,7 @@ public class MemoryTrophy : Component
         var view = rig.HMDCamera;
         var camera = view.Transform;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
-        lookAtCameraTransform.Position = KeepInView(rootTransform.Position + (camera.Right * besides), view);
+        lookAtCameraTransform.Position = view.KeepInView(rootTransform.Position + (camera.Right * besides), RoomInView, NearestInView);
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
     }
@@ -114,18 +116,6 @@ public class MemoryTrophy : Component
         hasAppeared = isTime;
         rootTransform.SceneObject.SetActive(isTime);
         grabbableItem.Enabled = isTime;
-    }
-
-    /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
-    private static Vector3 KeepInView(Vector3 place, Camera view)
-    {
-        var seen = view.Transform.ToLocalPoint(place);
-        if (seen.z < OutOfView) return place;
-
-        seen.z = MathF.Max(seen.z, NearestInView);
-        float high = MathF.Max((seen.z * MathF.Tan(view.FieldOfView * 0.5f * Maths.ToRadians)) - (Width * 0.65f), 0f);
-        float wide = MathF.Max(((high + (Width * 0.65f)) * view.Aspect) - (Width * 0.6f), 0f);
-        return view.Transform.ToWorldPoint(new(Math.Clamp(seen.x, -wide, wide), Math.Clamp(seen.y, -high, high), seen.z));
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)

@@ -7,8 +7,8 @@ using QuillfenVR.Audio;
 public abstract partial class WristWatch : PropertyItem
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
-    private const float HalfWidth = 0.1f, HalfHeight = 0.065f; // of what hovers over the watch, with a little room around it
     private const float NearestInView = 0.2f;
+    private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
     // Set in the template. Cones in degrees around the eyes' and the watch's own way, speeds in metres a second.
     [Authored] private Transform gazeTarget;
@@ -60,18 +60,7 @@ public abstract partial class WristWatch : PropertyItem
         var eyes = Rig.CameraTransform;
         hologram.Position = gazeTarget.Position + (eyes.Up * HologramOverWatch) - (eyes.Forward * HologramBeforeWatch);
         hologram.Rotation = Quaternion.LookRotation(hologram.Position - eyes.Position, eyes.Up);
-        if (DesktopPlayer is not null) (hologram.Position, hologram.Rotation) = (KeepInView(hologram.Position, Rig.HMDCamera), eyes.Rotation);
-    }
-
-    /// <summary>A picture has edges, which would cut off what is read.</summary>
-    private static Vector3 KeepInView(Vector3 place, Camera view)
-    {
-        var seen = view.Transform.ToLocalPoint(place);
-        if (seen.z < NearestInView) return place;
-
-        float high = seen.z * MathF.Tan(view.FieldOfView * 0.5f * Maths.ToRadians);
-        var room = new Vector2(MathF.Max((high * view.Aspect) - HalfWidth, 0f), MathF.Max(high - HalfHeight, 0f));
-        return view.Transform.ToWorldPoint(new(Math.Clamp(seen.x, -room.x, room.x), Math.Clamp(seen.y, -room.y, room.y), seen.z));
+        if (DesktopPlayer is not null) (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, NearestInView), eyes.Rotation);
     }
 
     /// <summary>Null while a headset or a script moves the player.</summary>
