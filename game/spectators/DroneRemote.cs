@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films.</summary>
-public class DroneRemote : Component, ISteersFar
+public class DroneRemote : Component, ISteers, IWorksByTrigger
 {
     private const float DegreesPerPush = 45f, DegreesPerSecond = 70f, WayHome = 30f;
 
@@ -74,5 +74,5 @@ public class DroneRemote : Component, ISteersFar
     }
 
     public void Turn(Vector2 push) => Views.SpectatorDrone.Turn(push * DegreesPerPush);
-    public void Fly(Vector2 way, bool isFast, float seconds) => Views.SpectatorDrone.Fly(new(way.x, 0f, way.y), isFast ? 1f : 0f, seconds);
+    public void Go(Vector2 way, bool isFast, float seconds) => Views.SpectatorDrone.Fly(new(way.x, 0f, way.y), isFast ? 1f : 0f, seconds);
 }

@@ -23,7 +23,7 @@ public partial class DesktopPlayer
         if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pair[0] is not null) return Hand.Held != null && OtherHand.Held != null && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
-        if (held is not PickupableItem) return held.Get<ILeadsPointer>() is { TakesSteps: true } ? Lesson.Lean : Lesson.None;
+        if (held is not PickupableItem) return Steered is not null ? Lesson.Lean : Lesson.None;
         if (Steered is not null) return Lesson.Fly;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;

@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-// A remote control is held before the chest, with its screen to the eyes. Mouse and steps go to what it steers.
+// Mouse and steps go to what the held thing steers. A remote control is held before the chest, with its screen to the eyes.
 public partial class DesktopPlayer
 {
     private const float PitchOfPilot = 4f;
@@ -8,7 +8,7 @@ public partial class DesktopPlayer
     private static readonly Vector3 RemoteBeforeEyes = new(0f, -0.2f, 0.42f);
 
     /// <summary>Who looks for a way to leave lets go of the sticks meanwhile.</summary>
-    private ISteersFar Steered => Hand.Held != null && !controls.teleport.IsDown && Hand.Held.Get<ISteersFar>() is { IsSteering: true } pilot ? pilot : null;
+    private ISteers Steered => Hand.Held != null && !controls.teleport.IsDown && Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
     private bool HoldToSteer(DesktopHand hand, float seconds)
     {

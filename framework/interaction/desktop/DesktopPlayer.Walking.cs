@@ -20,15 +20,10 @@ public partial class DesktopPlayer
         var stick = controls.walk.Value2D;
         var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
         if (step.LengthSquared > 1f) step = step.Normalized;
-        if (Hand.Held != null && Hand.Held.Get<ILeadsPointer>() is { TakesSteps: true } leader)
-        {
-            leader.Step(new(step.x, step.z));
-            step = default;
-        }
         bool crouches = controls.crouch.IsDown;
         if (Steered is { } pilot)
         {
-            pilot.Fly(new(step.x, step.z), isFast: crouches, seconds);
+            pilot.Go(new(step.x, step.z), isFast: crouches, seconds);
             (step, crouches) = (default, false);
         }
         // Who has arrived somewhere stands there until the next step.

@@ -158,7 +158,6 @@ public partial class DesktopPlayer : Component
             TurnLever(push);
             push = Vector2.Zero;
         }
-        else if (Hand.Held != null && Hand.Held.Get<ILeadsPointer>() is { } leader && leader.TakesPush(push)) push = Vector2.Zero;
         else if (Steered is { } pilot)
         {
             pilot.Turn(push);

@@ -8,13 +8,4 @@ public interface ILeadsPointer
 
     /// <summary>The middle of what a line of sight watches there; null beside it.</summary>
     Vector3? FindWatched(Ray sight);
-
-    /// <summary>Whether it goes by the mouse's pushes itself, and the pointer stays where it is.</summary>
-    bool TakesPush(Vector2 push) => false;
-
-    /// <summary>Whether the keys that otherwise walk lead it, too.</summary>
-    bool TakesSteps => false;
-
-    /// <summary>In each frame: x to the right, y ahead, zero while no key is down.</summary>
-    void Step(Vector2 way) { }
 }

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Lets the mouse lean a joystick's stick, wherever one looks: by its pushes alone. The keys that walk lean it, too.</summary>
-public class JoyStickGrip : Component, ILeadsPointer
+public class JoyStickGrip : Component, ILeadsPointer, ISteers
 {
     private const float LeanPerPush = 7f;
 
@@ -13,7 +13,7 @@ public class JoyStickGrip : Component, ILeadsPointer
     private Vector2 lean;
     private bool isLeantByKeys;
 
-    public bool TakesSteps => true;
+    public bool IsSteering => true;
 
     protected override void OnCreated() => (stick, rest) = (Get<GrabbableItem>(), Transform.LocalRotation);
     protected override void OnEnabled() => stick.OnGrabbed += Centre;
@@ -21,14 +21,10 @@ public class JoyStickGrip : Component, ILeadsPointer
 
     private void Centre(GrabbableItem item, InteractionHandController hand) => lean = Vector2.Zero;
 
-    public bool TakesPush(Vector2 push)
-    {
-        lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
-        return true;
-    }
+    public void Turn(Vector2 push) => lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
 
     /// <summary>Without a key it stands upright again, unless the mouse leans it.</summary>
-    public void Step(Vector2 way)
+    public void Go(Vector2 way, bool isFast, float seconds)
     {
         bool isDown = way != Vector2.Zero;
         if (isDown || isLeantByKeys) lean = way;
