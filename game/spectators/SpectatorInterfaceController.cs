@@ -22,7 +22,22 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
     public bool IsLarge
     {
         get;
-        set => (field, windowSize) = (value, default);
+        set
+        {
+            field = value;
+            Reflect();
+        }
+    }
+
+    /// <summary>The player has a screen of their own before their eyes.</summary>
+    public bool IsShownElsewhere
+    {
+        get;
+        set
+        {
+            field = value;
+            Reflect();
+        }
     }
 
     public bool IsSpectating => viewManager.ViewActive;
@@ -63,14 +78,20 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     private void ViewManager_ViewActiveChanged(bool isActive)
     {
-        Hide();
         if (!isActive) IsInWindow = true;
-        else if (IsInWindow)
-        {
-            window = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
-            window.AddCommands(CameraMoment.AfterAll, showing);
-        }
+        Reflect();
         OnSpectatingChanged?.Invoke(isActive);
+    }
+
+    /// <summary>Who steers by the picture has it in any case.</summary>
+    private void Reflect()
+    {
+        Hide();
+        if (!IsSpectating || !QuillfenVRStorage.Instance || (!IsLarge && (!IsInWindow || IsShownElsewhere))) return;
+
+        window = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        window.AddCommands(CameraMoment.AfterAll, showing);
+        windowSize = default;
     }
 
     private void Hide()

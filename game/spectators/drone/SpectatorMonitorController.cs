@@ -33,7 +33,17 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
     private static Quaternion FlatHead => Quaternion.Euler(0f, Head.EulerAngles.y, 0f);
 
     protected override void OnCreated() => origScreenScale = screenRenderer.Transform.LocalScale;
-    protected override void OnEnabled() => JoinPlayer();
+
+    protected override void OnEnabled()
+    {
+        JoinPlayer();
+        SpectatorInterfaceController.Instance.IsShownElsewhere = true;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (SpectatorInterfaceController.Instance) SpectatorInterfaceController.Instance.IsShownElsewhere = false;
+    }
 
     /// <summary>As large as its frame allows.</summary>
     public void SetScreenTexture(RenderTarget texture)
