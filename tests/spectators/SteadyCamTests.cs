@@ -64,6 +64,16 @@ public sealed class SteadyCamTests : IDisposable
     }
 
     [Fact]
+    public void TheKeyThatShowsOtherViewsLeadsToThePlayersEyesAndThenEndsIt()
+    {
+        card.TurnOn(true);
+        world.Press(Key.V);
+        Assert.True(card.IsOn && Find<Toggle>("Camera/Eyes/Toggle").IsOn);
+        world.Press(Key.V);
+        Assert.False(card.IsOn || Views.ViewActive);
+    }
+
+    [Fact]
     public void LeavesTheSceneAsItWas()
     {
         card.TurnOn(true);

@@ -116,7 +116,12 @@ public partial class VirtualSteadyCameraInterface : Component
     }
 
     private void ViewSwitched(bool isActive) => EndUnlessFilming();
-    private void ViewChanged(SpectatorViewPoint point) => EndUnlessFilming();
+
+    private void ViewChanged(SpectatorViewPoint point)
+    {
+        if (!isChanging && Views.ShowingPlayerView) firstPersonToggle.IsOn = true; // somebody else asked for the player's eyes
+        EndUnlessFilming();
+    }
 
     private void EndUnlessFilming()
     {
