@@ -76,6 +76,7 @@ public sealed partial class Body : Component
             isKinematic = value;
             if (Native is null) return;
 
+            if (value) physics!.Contacts.Halt(Native);
             Native.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             if (isOffBalance) Reweigh();
             if (value) (Velocity, AngularVelocity) = (default, default);

@@ -59,9 +59,21 @@ internal sealed class ContactWatch
 
             physics.Wake(arbiter.Body1);
             physics.Wake(arbiter.Body2);
-            End(arbiter);
-            solver.Remove(arbiter);
+            Part(arbiter);
         }
+    }
+
+    /// <summary>Parts a body that no force will move any longer from what stands still, too: the solver would do so without a word.</summary>
+    public void Halt(RigidBody body)
+    {
+        foreach (var arbiter in body.Contacts)
+            if ((ReferenceEquals(arbiter.Body1, body) ? arbiter.Body2 : arbiter.Body1).MotionType != MotionType.Dynamic) Part(arbiter);
+    }
+
+    private void Part(Arbiter arbiter)
+    {
+        End(arbiter);
+        solver.Remove(arbiter);
     }
 
     /// <summary>A collider got another surface, maybe while it touches something.</summary>

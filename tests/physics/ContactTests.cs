@@ -57,6 +57,23 @@ public sealed class ContactTests : IDisposable
         Assert.Equal((1, 1), (ballEar.Ended, floorEar.Ended));
     }
 
+    /// <summary>As a thing that goes home by itself when it is dropped.</summary>
+    [Fact]
+    public void WhatIsCaughtAtAContactMeetsTheSameFloorAgain()
+    {
+        world.Make<BoxCollider>("Floor", new(0, -0.5f, 0));
+        var (ball, ear) = MakeBall(new(0, 1.1f, 0), bounciness: 0);
+        for (int falls = 1; falls <= 3; falls++)
+        {
+            for (int i = 0; i < 90 && ear.Begun.Count < falls; i++) world.Step();
+            Assert.Equal(falls, ear.Begun.Count);
+            ball.IsKinematic = true;
+            ball.SetPose(new(0, 1.1f, 0), Quaternion.Identity);
+            world.Run(0.5f);
+            ball.IsKinematic = false;
+        }
+    }
+
     [Fact]
     public void SlidingOverAMeshIsOneContact()
     {
