@@ -39,7 +39,9 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
 
     private void Views_ViewActiveChanged(bool isActive) => screen.Enabled = isActive;
 
-    private void TakenUp(GrabbableItem item, InteractionHandController hand)
+    private void TakenUp(GrabbableItem item, InteractionHandController hand) => CallDrone();
+
+    private void CallDrone()
     {
         if (!Views.IsDroneActive)
         {
@@ -58,7 +60,11 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
             holder = attachItem.ParentPoint;
             attachItem.PullOff();
         }
-        if (!IsSteering) return;
+        if (!IsSteering)
+        {
+            if (hand.IsSqueezedButtonDown()) CallDrone(); // somebody has sent it away meanwhile
+            return;
+        }
 
         // A headset's controllers have a stick below the thumb.
         var stick = hand.GetTrackPadVector2();

@@ -19,6 +19,7 @@ public class SpectatorCameraController : Component
     [Authored] private SoundClip swingClip, jumpClip;
     [Authored] private SceneObject jumpEffect;
 
+    private Transform home;
     private SpectatorViewPoint formerViewPoint;
     private CameraSettings formerSettings;
     private float screenAngle;
@@ -60,6 +61,8 @@ public class SpectatorCameraController : Component
     }
 
     // ---- here and gone ----
+    protected override void OnCreated() => home = Transform.Parent;
+
     protected override void OnEnabled()
     {
         (formerViewPoint, formerSettings) = (Views.CurrentViewPoint, Views.Settings);
@@ -71,6 +74,7 @@ public class SpectatorCameraController : Component
     protected override void OnDisabled()
     {
         if (IsGrabbed) pickupable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        SceneObject.SetActive(false); // who comes back later hasn't called it
         selfieMode = targetSelfieMode = false;
         Swing(0f);
         if (!Views) return;
@@ -83,6 +87,7 @@ public class SpectatorCameraController : Component
     public void JumpTo(Vector3 position, Quaternion rotation)
     {
         if (IsGrabbed) pickupable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (home) Transform.SetParent(home); // from a place that sleeps by now
         SceneObject.SetActive(true);
         var lens = capturePoint.Transform;
         var turn = rotation * lens.Rotation.Inverse;

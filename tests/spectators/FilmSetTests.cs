@@ -49,6 +49,11 @@ public sealed class FilmSetTests : IDisposable
         world.Press(Key.E);
         Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data.Name == "DroneBall");
 
+        Views.ToggleSpectatorDrone();
+        Assert.False(remote.IsSteering);
+        world.Press(Key.E);
+        Assert.True(Views.ShowingDroneView && remote.IsSteering, "It has come back.");
+
         world.HoldButton(false);
         world.Run(1f);
         Assert.True(remote.Get<AttachItem>().HasParent, "It is back in its holder.");
@@ -113,6 +118,27 @@ public sealed class FilmSetTests : IDisposable
         world.Run(1f);
         Assert.NotEqual(lens, Views.CurrentViewPoint);
         Assert.Equal(before, Views.CameraFOV);
+    }
+
+    [Fact]
+    public void ACameraThatWasLeftElsewhereComesWhenItIsCalled()
+    {
+        var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
+        var mark = desk.Transform.Parent.Find("Mark");
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        camera.JumpTo(eyes.Position + (eyes.Forward * 0.6f), mark.Rotation); // within reach
+        world.Run(0.5f);
+        world.Take(camera);
+        world.GoTo("Square/AtTheFountain");
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.True(camera.IsActive && !camera.IsGrabbed);
+
+        world.GoTo("Spectators/AtTheCameras");
+        Assert.False(Views.ViewActive, "Nobody has called it yet.");
+        camera.JumpTo(mark.Position, mark.Rotation);
+        Assert.True(camera.IsActive && Views.CurrentViewPoint == camera.GetBelow<SpectatorViewPoint>());
+        Assert.InRange(Vector3.Distance(mark.Position, Views.CurrentViewPoint.Transform.Position), 0f, 0.01f);
     }
 
     [Fact]
