@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.DevTools;
 
 /// <summary>What takes something out of the game, to measure the rest.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Spectators;

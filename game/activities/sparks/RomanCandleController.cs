@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Fires one coloured ball after the other out of its end, and then is only a tube.</summary>

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using UI;
 using VirtualSteadyCamera;
@@ -9,7 +8,7 @@ namespace Spectator;
 /// <summary>The window in which one sets how onlookers see the player. What is chosen there holds on every later day, too.</summary>
 public partial class SpectatorInterface : Component
 {
-    private const string PositionalSmoothingKey = "S_{0}_PS", RotationalSmoothingKey = "S_{0}_RS", FieldOfViewKey = "S_{0}_FOV", FirstPersonSettingsKey = "FPS", ThirdPersonSettingsKey = "TPS";
+    private const string PositionalSmoothingKey = "PS", RotationalSmoothingKey = "RS", FieldOfViewKey = "FOV", FirstPersonSettingsKey = "FPS", ThirdPersonSettingsKey = "TPS";
     private const float DefaultFirstPersonFieldOfView = 60f, DefaultFirstPersonSmoothing = 0.2f;
 
     private static readonly CameraSettings DefaultThirdPersonSettings = new(0.05f, 0.05f, 70f);
@@ -174,16 +173,18 @@ public partial class SpectatorInterface : Component
         var settings = Views.Settings;
         if (firstPerson) firstPersonSettings = settings;
         else thirdPersonSettings = settings;
-        Settings.Set(string.Format(PositionalSmoothingKey, view), settings.PositionalSmoothing);
-        Settings.Set(string.Format(RotationalSmoothingKey, view), settings.RotationalSmoothing);
-        Settings.Set(string.Format(FieldOfViewKey, view), settings.FieldOfView);
+        Settings.Set(KeyFor(view, PositionalSmoothingKey), settings.PositionalSmoothing);
+        Settings.Set(KeyFor(view, RotationalSmoothingKey), settings.RotationalSmoothing);
+        Settings.Set(KeyFor(view, FieldOfViewKey), settings.FieldOfView);
         Settings.Flush();
     }
 
+    private static string KeyFor(string view, string setting) => $"S_{view}_{setting}";
+
     private static CameraSettings Load(string view, float usualFieldOfView) => new(
-        Settings.GetFloat(string.Format(PositionalSmoothingKey, view), Views.PositionalSmoothing),
-        Settings.GetFloat(string.Format(RotationalSmoothingKey, view), Views.RotationalSmoothing),
-        Settings.GetFloat(string.Format(FieldOfViewKey, view), usualFieldOfView));
+        Settings.GetFloat(KeyFor(view, PositionalSmoothingKey), Views.PositionalSmoothing),
+        Settings.GetFloat(KeyFor(view, RotationalSmoothingKey), Views.RotationalSmoothing),
+        Settings.GetFloat(KeyFor(view, FieldOfViewKey), usualFieldOfView));
 
     private void Reset(Button button)
     {

@@ -7,7 +7,7 @@ namespace VirtualSteadyCamera;
 /// <summary>The film-maker's card: a steady camera, who is in the picture, and where to go for the next shot.</summary>
 public partial class VirtualSteadyCameraInterface : Component
 {
-    private const string PositionalSmoothingKey = "TSC_{0}_PS", RotationalSmoothingKey = "TSC_{0}_RS", FieldOfViewKey = "TSC_{0}_FOV", RollLockedKey = "TSC_{0}_RL", PilotSpeedKey = "TSC_CPS";
+    private const string PositionalSmoothingKey = "PS", RotationalSmoothingKey = "RS", FieldOfViewKey = "FOV", RollLockedKey = "RL", PilotSpeedKey = "TSC_CPS";
 
     // Set in the template.
     [Authored] private VirtualSteadyCameraManager virtualSteadyCameraPrefab;
@@ -149,13 +149,15 @@ public partial class VirtualSteadyCameraInterface : Component
         isChanging = true;
         var now = steadyCameraManager.Settings;
         steadyCameraManager.SetTarget(firstPersonToggle.IsOn, new(
-            Settings.GetFloat(string.Format(PositionalSmoothingKey, ViewKey), now.PositionalSmoothing),
-            Settings.GetFloat(string.Format(RotationalSmoothingKey, ViewKey), now.RotationalSmoothing),
-            Settings.GetFloat(string.Format(FieldOfViewKey, ViewKey), now.FieldOfView),
-            Settings.GetInt(string.Format(RollLockedKey, ViewKey), now.RollLocked ? 1 : 0) == 1));
+            Settings.GetFloat(KeyFor(ViewKey, PositionalSmoothingKey), now.PositionalSmoothing),
+            Settings.GetFloat(KeyFor(ViewKey, RotationalSmoothingKey), now.RotationalSmoothing),
+            Settings.GetFloat(KeyFor(ViewKey, FieldOfViewKey), now.FieldOfView),
+            Settings.GetInt(KeyFor(ViewKey, RollLockedKey), now.RollLocked ? 1 : 0) == 1));
         (positionSlider.Value, rotationSlider.Value, fovSlider.Value, rollLockedToggle.IsOn) = steadyCameraManager.Settings;
         isChanging = false;
     }
+
+    private static string KeyFor(string view, string setting) => $"TSC_{view}_{setting}";
 
     private void LockRoll(bool isLocked) => Adjust(0f);
 
@@ -164,10 +166,10 @@ public partial class VirtualSteadyCameraInterface : Component
         if (isChanging || !IsOn) return;
 
         steadyCameraManager.ApplyCameraSettings(new(positionSlider.Value, rotationSlider.Value, fovSlider.Value, rollLockedToggle.IsOn));
-        Settings.Set(string.Format(PositionalSmoothingKey, ViewKey), positionSlider.Value);
-        Settings.Set(string.Format(RotationalSmoothingKey, ViewKey), rotationSlider.Value);
-        Settings.Set(string.Format(FieldOfViewKey, ViewKey), fovSlider.Value);
-        Settings.Set(string.Format(RollLockedKey, ViewKey), rollLockedToggle.IsOn ? 1 : 0);
+        Settings.Set(KeyFor(ViewKey, PositionalSmoothingKey), positionSlider.Value);
+        Settings.Set(KeyFor(ViewKey, RotationalSmoothingKey), rotationSlider.Value);
+        Settings.Set(KeyFor(ViewKey, FieldOfViewKey), fovSlider.Value);
+        Settings.Set(KeyFor(ViewKey, RollLockedKey), rollLockedToggle.IsOn ? 1 : 0);
         Settings.Flush();
     }
 

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 /// <summary>A warm-up: stars appear around the guest, as far away as hands get, and want to be touched.</summary>
