@@ -159,6 +159,24 @@ public sealed class PaintingTests
     }
 
     [Fact]
+    public void ABrushThatIsTakenWithTheMousePaintsOnceItMoves()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        int strokes = 0;
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        canvas.OnStrokeMade += _ => strokes++;
+        var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "PaintBrush");
+        world.PointAt(brush.Transform.Position, 45);
+        world.HoldButton(true);
+        world.Run(2f);
+        Assert.Equal((true, 0), (brush.IsCurrInHand, strokes));
+        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        foreach (float x in (float[])[-0.3f, 0.3f]) world.PointAt(feet.ToWorldPoint(new(x, 1.5f, 0.95f)), 60);
+        Assert.True(strokes > 5, $"{strokes} strokes");
+    }
+
+    [Fact]
     public void ABrushTakesPaintAndLeavesItOnTheCanvas()
     {
         using var world = new TestWorld();

@@ -102,7 +102,7 @@ public class Drawing : PropertyItem, IManualUpdate
     {
         tempDatas.Clear();
         foreach (var tool in activeBrushControllers)
-            if (!tool.IsBeingTaken) Paint(tool);
+            if (tool.IsReady()) Paint(tool);
         (previousDatas, tempDatas) = (tempDatas, previousDatas);
     }
 

@@ -7,7 +7,7 @@ namespace Painting;
 /// <summary>A tool to paint with: what the hand feels and the ear hears while its tips touch the canvas.</summary>
 public class PaintingBrushController : PropertyItem, IWorksAtTip
 {
-    private const float PulsePerValue = 100f, FadeTime = 0.1f, SecondsToTake = 0.5f;
+    private const float PulsePerValue = 100f, FadeTime = 0.1f, SecondsToTake = 0.5f, FirstMove = 0.12f; // the last in metres
 
     [Authored] private PaintBrush[] paintingBrushes = [];
     [Authored] private float continuousHapticsValue = 0.5f;
@@ -21,17 +21,15 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
 
     private readonly HapticInfoObject hapticInfo = new(0f);
     private int framesWithoutPaint;
-    private float takenAt = float.NegativeInfinity;
-    private bool isPainting;
+    private float takenAt;
+    private Vector3? restsAt;
+    private bool isPainting, isBeingTaken;
     private Routine soundFade;
 
     public Ray Tip => paintingBrushes[0].Tip;
     public bool Draws => true;
     public float Give => paintingBrushes[0].Give;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
-
-    /// <summary>Whoever takes it from beside a canvas doesn't mean to leave a blot.</summary>
-    public bool IsBeingTaken => Time.Now - takenAt < SecondsToTake;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
 
     protected override void OnEnabled()
@@ -50,7 +48,17 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
         base.OnDisabled();
     }
 
-    private void Taken(GrabbableItem item, InteractionHandController hand) => takenAt = Time.Now;
+    private void Taken(GrabbableItem item, InteractionHandController hand) => (takenAt, restsAt, isBeingTaken) = (Time.Now, null, true);
+
+    /// <summary>Whoever takes it from beside a canvas doesn't mean to leave a blot: once in the hand, it has to move first.</summary>
+    public bool IsReady()
+    {
+        if (!isBeingTaken) return true;
+
+        if (Time.Now - takenAt < SecondsToTake || restsAt is not { } place) restsAt = Transform.Position;
+        else isBeingTaken = Vector3.Distance(Transform.Position, place) < FirstMove;
+        return !isBeingTaken;
+    }
 
     private void FeelAgain(GrabbableItem item, InteractionHandController hand)
     {
