@@ -27,7 +27,7 @@ public sealed class NutCornerTests : IDisposable
         AttachItem[] nuts = [.. stalks.Select(s => s.Attachments[0].ChildItem)];
         var spot = palm.Find("Spot").Position;
 
-        world.FlickAt(corner.Find("Ball1").Get<PickupableItem>(), spot);
+        world.FlickAt(corner.Find("NutBall1").Get<PickupableItem>(), spot);
         Assert.Equal([false, true, true], stalks.Select(s => s.HasChildren));
         world.Run(2f);
         Assert.True(Vector3.Distance(nuts[0].Transform.Position, bowl) < 0.3f);
