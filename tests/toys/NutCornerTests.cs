@@ -32,11 +32,11 @@ public sealed class NutCornerTests : IDisposable
         world.Run(2f);
         Assert.True(Vector3.Distance(nuts[0].Transform.Position, bowl) < 0.3f);
 
-        world.FlickAt(corner.Find("Ball2").Get<PickupableItem>(), spot);
+        world.FlickAt(corner.Find("NutBall2").Get<PickupableItem>(), spot);
         Assert.Equal([false, false, true], stalks.Select(s => s.HasChildren));
 
         // One that only touches it shakes nothing off.
-        var ball = corner.Find("Ball3").Get<PickupableItem>();
+        var ball = corner.Find("NutBall3").Get<PickupableItem>();
         world.Run(1.5f);
         ball.Transform.Position = spot + new Vector3(0f, 0f, -0.25f);
         ball.Rigidbody.Velocity = new(0f, 0f, 0.8f);
