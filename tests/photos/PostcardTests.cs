@@ -35,6 +35,17 @@ public sealed class PostcardTests : IDisposable
         Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(slot.GetBelow<AttachPoint>(), playEffects: false, mute: true));
 
     [Fact]
+    public void WhatIsFrozenCountsAsWhatItIs()
+    {
+        var apple = Assets.Load<SceneObject>("Items/Apple").Copy(new Vector3(2f, 1.5f, 1f), Quaternion.Identity).Get<WorldItem>();
+        var block = Assets.Load<SceneObject>("Items/IceBlockWithItem").Copy(new Vector3(2f, 1.5f, 1f), Quaternion.Identity).Get<IceBlockWithItem>();
+        block.Encase(apple);
+        var photo = Photo(new CameraPictureSubject { WorldItemData = block.WorldItem.Data, State = block.WorldItem.BuildWorldItemState(representsInstance: true) });
+        int Count(string kind) => new PostcardSubject().GetInstanceCountOfSubject(Assets.Load<WorldItemData>(kind), photo);
+        Assert.Equal((1, 1, 0), (Count("Items/Apple"), Count("Items/IceBlockWithItem"), Count("Items/Mug")));
+    }
+
+    [Fact]
     public void KeepsTheRightPhotosAndGivesBackOthers()
     {
         var (wrong, right, another) = (Photo(Seen("Items/Apple")), Photo(Seen("Hosts/Pip")), Photo(Seen("Items/Mug"), Seen("Hosts/Pip")));

@@ -5,6 +5,9 @@ using QuillfenVR.Saving;
 /// <remarks>Until then the thing itself sleeps in the block, which shows a copy of it, and counts for it wherever such things are counted.</remarks>
 public class IceBlockWithItem : PropertyItem
 {
+    /// <summary>Under these a saved block tells what is in it.</summary>
+    public const string KindKey = nameof(worldItemDataOfItemWithin), StateKey = nameof(itemStateWithinBlock);
+
     /// <summary>Metres.</summary>
     private const float EXTRA_ICE_THICKNESS = 0.03f;
 
@@ -22,6 +25,7 @@ public class IceBlockWithItem : PropertyItem
     [Authored] private SceneObject itemWithinBlockPrefab;
 
     [SaveAndLoad] private WorldItemState itemStateWithinBlock;
+    [SaveAndLoad] private WorldItemData worldItemDataOfItemWithin;
     [SaveAndLoad] private bool containsKnitItem;
     private WorldItem itemInstanceToRestore;
     private WorldItemData worldItemDataCountBeingFaked;
@@ -93,7 +97,7 @@ public class IceBlockWithItem : PropertyItem
         var attached = item.GetPropertyItem<AttachItem>();
         if (attached is not null) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         itemInstanceToRestore = item;
-        itemStateWithinBlock = item.BuildWorldItemState(representsInstance: true);
+        (itemStateWithinBlock, worldItemDataOfItemWithin) = (item.BuildWorldItemState(representsInstance: true), item.Data);
         containsKnitItem = item.TryGet(out KnitItem _);
         WorldItem.RemoveNameAffixes(this, evaluate: false);
         WorldItem.AddNameAffixes(this, [new(item.ItemName, NameAffixes.Name), new("Frozen", NameAffixes.IceCubed)]);
@@ -160,7 +164,7 @@ public class IceBlockWithItem : PropertyItem
         if (item == null) return;
 
         Count(null);
-        (itemInstanceToRestore, itemStateWithinBlock) = (null, null);
+        (itemInstanceToRestore, itemStateWithinBlock, worldItemDataOfItemWithin) = (null, null, null);
         replica.Clear();
         contentsItem.SetContents([]);
         var (hand, place) = (GrabbableItem.CurrInteractableHand, WorldItem.GetPropertyItem<AttachItem>()?.ParentAttachment);

@@ -93,6 +93,7 @@ public partial class SkeeStationController : PropertyItem
         pickupCollectionZone.OnPropertyItemExited -= PickupZone_OnExited;
         modeButton.OnButtonPushed -= ModeButton_OnPushed;
         ForgetRide();
+        EndFeedback();
     }
 
     public override void DeserializationCompleted()
@@ -126,10 +127,11 @@ public partial class SkeeStationController : PropertyItem
         BeginFeedback();
         if (firstTime)
         {
-            firstTime = false;
-            StateChanged();
             PlayMusic(introToMusicClip, loops: false);
             yield return Wait.Seconds(MathF.Max(introToMusicClip.Length - (Beeps * SecondsPerBeep), 0f)); // the last beep ends it
+
+            firstTime = false; // who leaves before hears it again
+            StateChanged();
         }
         for (int i = 1; i <= Beeps; i++)
         {
@@ -282,6 +284,7 @@ public partial class SkeeStationController : PropertyItem
         AnalyticsManager.CustomEvent("Ski", "Score", distanceTravelled);
         float speed = playerSpeed;
         ForgetRide();
+        snowPfx.Stop();
         CanRespawnPoles = false;
         RespawnPole(leftPole);
         RespawnPole(rightPole);
@@ -296,7 +299,6 @@ public partial class SkeeStationController : PropertyItem
         altitude = playerLean = playerSpeed = 0f;
         ReflectJumpAltitude();
         EndMusic();
-        EndFeedback();
         foreach (var treadmill in treadmills)
         {
             treadmill.Clear();

@@ -46,6 +46,7 @@ public class DJRecorder : Component
         vibeKnob.OnAxisValueChanged -= VibeMoved;
         foreach (var pad in namePads) pad.OnNameSpoken -= NameSpoken;
         foreach (var pad in drumPads) pad.OnDrumPadButtonPressed -= PadHit;
+        activeWhileRecording.SetActive(false); // the desk may fall asleep after it
     }
 
     private void Begin(DJStationController desk)

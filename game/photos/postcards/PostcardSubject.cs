@@ -4,9 +4,6 @@ using QuillfenVR.Saving;
 /// <summary>Something that a postcard's photo must show, so many times.</summary>
 public class PostcardSubject
 {
-    // What a block of ice remembers of the thing in it.
-    private const string IceBlock = "IceBlockWithItem", KindInIce = "worldItemDataOfItemWithin", StateInIce = "ItemStateWithinBlock";
-
     /// <summary>Kinds that count; none means any.</summary>
     [Authored] private WorldItemData[] validWorldItemDatas = [];
     [Authored] private int numberOfUniqueInstances = 1;
@@ -42,9 +39,9 @@ public class PostcardSubject
 
     private static bool IsOfKind(CameraPictureSubject seen, WorldItemData kind) =>
         kind == null || seen.WorldItemData == null || seen.WorldItemData.IsConsideredAs(kind)
-        || (seen.State?.GetPropertyStateValueByKey(IceBlock, KindInIce) is WorldItemData frozen && frozen.IsConsideredAs(kind));
+        || (seen.State?.GetPropertyStateValueByKey(nameof(IceBlockWithItem), IceBlockWithItem.KindKey) is WorldItemData frozen && frozen.IsConsideredAs(kind));
 
     private bool IsInState(CameraPictureSubject seen) =>
         !HasStateCondition || (seen.State is { } state && (StateCondition.Evaluate(state)
-            || (state.GetPropertyStateValueByKey(IceBlock, StateInIce) is WorldItemState frozen && StateCondition.Evaluate(frozen))));
+            || (state.GetPropertyStateValueByKey(nameof(IceBlockWithItem), IceBlockWithItem.StateKey) is WorldItemState frozen && StateCondition.Evaluate(frozen))));
 }
