@@ -100,7 +100,7 @@ public class GeyserController : GeyserFountainShow
         {
             if (fountainAnimation[ShowAnimation.Name] == null) fountainAnimation.AddClip(ShowAnimation);
             fountainAnimation.CrossFade(ShowAnimation.Name, ShowFadeTime);
-            PlaySong();
+            BeginShow();
             yield return Wait.Seconds(FountainSoundsFor);
 
             fountainSFXMultiLayer.FadeOutAndStopAllSounds(FountainFadeOut);

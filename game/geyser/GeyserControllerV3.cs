@@ -119,7 +119,7 @@ public class GeyserControllerV3 : GeyserFountainShow
             yield return Wait.Seconds(collapseMachineAnimation.Length);
 
             hasCollapsed = true;
-            PlaySong();
+            BeginShow();
             fountainAnimation.PlayForwards(InflationAnimation, speedModifier: FountainSpeed);
             PlayFountainSound();
             yield return Wait.Seconds(InflationAnimation.Length / FountainSpeed);

@@ -4,7 +4,8 @@ using QuillfenVR.Audio;
 /// <summary>What all machines need that set off the geyser: its water, and the tree whose speakers sing to it.</summary>
 public abstract class GeyserFountainShow : Component
 {
-    private const float MusicFadeTime = 1f;
+    private const float MusicFadeTime = 1f; // seconds
+    private const float MiddleOfJets = 1.5f; // metres
 
     [Authored] private UniqueObjectData fountainUnique, speakerTreeUnique;
 
@@ -35,8 +36,12 @@ public abstract class GeyserFountainShow : Component
         fountainAnimation.SetToNormalizedTimeAndSample(inflationAnimation, 0f);
     }
 
-    protected void PlaySong() =>
+    /// <summary>The tree sings, and eyes that were on the controls turn to the water.</summary>
+    protected void BeginShow()
+    {
         MusicManager.Instance.Play(GeyserSongCollection, SpeakerTreeMusicSource, 0f, 0f, crossfade: false, 0f, MusicManager.NextSong);
+        DesktopPlayer.Show(fountainAnimation.Transform.Position + (Vector3.Up * MiddleOfJets));
+    }
 
     /// <summary>The place has its own music back.</summary>
     protected void EndSong()

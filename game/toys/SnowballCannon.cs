@@ -4,6 +4,7 @@ using QuillfenVR;
 public class SnowballCannon : Component
 {
     private const float WeakestShot = 0.05f, AlmostAtFront = 0.95f; // of the plunger's way
+    private const float EyesAhead = 2.5f; // metres, for the strongest shot
 
     /// <summary>0 is all the way back.</summary>
     [Authored] private GrabbableSlider slider;
@@ -34,6 +35,7 @@ public class SnowballCannon : Component
 
         hasFired = true;
         if (snowballSpawner.SpawnObject() is { } ball) ball.Get<Body>().AddForce(Transform.Forward * (forceMultiplier * releasePoint));
+        DesktopPlayer.Show(Transform.Position + (Transform.Forward * (EyesAhead * releasePoint)));
     }
 
     private void Load(GrabbableItem plunger, InteractionHandController hand) => hasFired = false;

@@ -48,6 +48,23 @@ public sealed class MouseTests : IDisposable
     [InlineData("Square", "CameraTool")] // by its screen
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
+    [Theory]
+    [InlineData(0f, true)]
+    [InlineData(2f, false)] // pixels a frame
+    public void WhoLeavesTheMouseAloneIsShownWhatBegins(float push, bool isSeen)
+    {
+        Resort.Open("Geyser");
+        world.Step(60);
+        var place = Eyes + (Rig.HMDCamera.Transform.Right * 5f) + (Vector3.Up * 3f);
+        DesktopPlayer.Show(place);
+        for (int i = 0; i < 200; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(0f, i % 2 == 0 ? push : -push));
+            world.Step();
+        }
+        Assert.Equal(isSeen, Vector3.Angle(Rig.HMDCamera.Transform.Forward, place - Eyes) < 10f);
+    }
+
     [Theory] // and back again
     [InlineData("AtTheOven", "Door")]
     [InlineData("InMyBathroom", "Handle")] // of the tap

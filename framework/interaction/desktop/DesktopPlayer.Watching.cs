@@ -6,20 +6,39 @@ public partial class DesktopPlayer
     private const float CloserLook = 0.33f; // of the way
     private const float ShownWithin = 8f;   // degrees
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
+    private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;
 
     private Vector3? watched; // in the play space
     private Vector3 leanAtGrab;
     private Vector3? shown; // in the play space
+    private bool isOffered; // to whoever leaves the mouse alone
+    private float offeredUntil;
 
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 
     /// <summary>Turns the view until this is near its middle.</summary>
-    public void LookAt(Vector3 place) => shown = rig.Origin.ToLocalPoint(place);
+    public void LookAt(Vector3 place) => (shown, isOffered) = (rig.Origin.ToLocalPoint(place), false);
+
+    /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
+    public static void Show(Vector3 place)
+    {
+        if (!QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) || !player.IsPlaying) return;
+
+        player.LookAt(place);
+        (player.isOffered, player.offeredUntil) = (true, Time.RealNow + SecondsToNotice);
+    }
 
     private void TurnToShown(float seconds)
     {
         if (shown is not { } place) return;
+
+        if (isOffered && (controls.grab.IsDown || Time.RealNow < lastPush + SecondsAtRest))
+        {
+            if (Time.RealNow > offeredUntil) shown = null;
+            return;
+        }
+        offeredUntil = 0f; // once the view turns, the next push ends it
 
         var way = Heading.Inverse * (place - HeadPosition).Normalized;
         var left = (new Vector2(MathF.Atan2(way.x, way.z), -MathF.Asin(way.y)) * Maths.ToDegrees) - new Vector2(0f, pitch);
@@ -28,7 +47,7 @@ public partial class DesktopPlayer
             shown = null;
             return;
         }
-        left *= 1f - MathF.Exp(-CenteringSpeed * seconds);
+        left *= 1f - MathF.Exp(-(isOffered ? EyesToShowPerSecond : CenteringSpeed) * seconds);
         yaw += left.x;
         pitch += left.y;
     }
