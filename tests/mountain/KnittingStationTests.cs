@@ -101,6 +101,7 @@ public sealed class KnittingStationTests : IDisposable
         var hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
         Assert.Equal((0, false), (hat.CurrentStepIndex, hat.GrabbableItem.Enabled));
         Assert.InRange(Vector3.Distance(hat.Transform.Position, Needles[0].Tip.Position), 0f, 0.15f);
+        Assert.False(IsSaved(hat)); // nobody finds it whole after a night
 
         Input.Mouse.Report(MouseControl.Left, false); // who puts the needles down loses it
         world.Run(1f);
@@ -112,6 +113,11 @@ public sealed class KnittingStationTests : IDisposable
         hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
         Assert.True(hat is { IsFullyKnitted: true, GrabbableItem.Enabled: true, Transform.LocalScale.x: > 0.9f });
         Assert.True(hat.Get<AttachItem>().HasParent);
+        hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Step(2);
+        Assert.True(IsSaved(hat));
+
+        static bool IsSaved(KnittableItem hat) => World.Current.Scenes.FindAll<PlaceMemory>().SelectMany(static p => p.LooseItems).Any(i => i.Item.ID == hat.SceneObject.Template);
     }
 
     [Fact]

@@ -41,6 +41,7 @@ public class KnittableItem : PropertyItem
     public int CurrentStepIndex { get; private set; } = -1;
     public int NumSteps => steps.Length;
     public bool IsFullyKnitted => CurrentStepIndex == NumSteps - 1;
+    public bool IsOnNeedles => needles.Length > 0;
 
     public char GetStepMorseChar(int step) => steps[step].MorseChar;
 
