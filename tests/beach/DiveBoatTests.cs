@@ -68,9 +68,17 @@ public sealed class DiveBoatTests : IDisposable
         Assert.True(mouth.Position.y < 0f);
     }
 
-    [Fact]
-    public void BlinkingKnobsAreTurnedToTheMark()
+    [Theory, InlineData(false), InlineData(true)]
+    public void BlinkingKnobsAreTurnedToTheMark(bool afterAnAbsence)
     {
+        if (afterAnAbsence)
+        {
+            world.GoTo("DiveSite/AtTheRuin");
+            world.Run(seconds: 1);
+            Assert.False(boat.SceneObject.ActiveInHierarchy);
+            world.GoTo("Boatyard/OnTheBoat");
+            world.Run(seconds: 2);
+        }
         var wheel = boat.Find("Helm/Wheel");
         var knobs = Enumerable.Range(1, 6).Select(i => wheel.Find($"K{i}").Get<MeshRenderer>()).ToArray();
         var mark = boat.Find("Helm").ToWorldPoint(new Vector3(0f, 0.272f, 0f));

@@ -33,11 +33,18 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
     private Material sharedMat, blinkyMat;
     private Routine calibration;
     private int partialSuccessNumber;
+    private bool isWanted;
 
     protected override void OnStarted()
     {
         sharedMat = knobRenderers[0].SharedMaterial;
         blinkyMat = new(sharedMat);
+    }
+
+    /// <summary>Whoever comes back is asked anew.</summary>
+    protected override void OnEnabled()
+    {
+        if (isWanted) TestTask();
     }
 
     protected override void OnDestroyed()
@@ -49,6 +56,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
     /// <summary>Success is seen by the goal. Started again, it begins anew.</summary>
     public void StartWheelCalibration(BrainEffectInstance requestingEffect)
     {
+        isWanted = true;
         TestTask();
         Complete(requestingEffect);
     }
@@ -56,7 +64,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
     public void TestTask()
     {
         Stop(calibration);
-        if (IsActive) calibration = Start(Calibrate()); // whoever comes back is asked anew
+        if (IsActive) calibration = Start(Calibrate());
     }
 
     public void TestCompleteTask()
@@ -67,6 +75,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
 
     private void Succeed()
     {
+        isWanted = false;
         GoalManager.Instance.CompleteGoal(subGoalToComplete);
         successSoundHelper.Play(totalSuccessSound);
     }
