@@ -144,7 +144,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
-            bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked";
+            bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
             return !isOffered && !sitsForPortrait && !isGoing && !isPrize && !IsOnItsWayBack(item) && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
         }
     }
