@@ -82,7 +82,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
 
     private IEnumerator Calibrate()
     {
-        yield return null; // whoever starts it may do so before the first frame
+        while (blinkyMat is null) yield return null; // whoever starts it may do so before the first frame
 
         float allowed = timeForFirstStep;
         int[] order = [];
