@@ -10,6 +10,7 @@ namespace Tidewick.Tests.Play;
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;
+    private const int FramesToWake = 60; // a place, once its guest has arrived
 
     private const float LowestSea = -90f; // seen from the peak
 
@@ -46,7 +47,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             {
                 Step(100);
                 TakeNote();
-                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? 10 : framesUntilNote;
+                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? FramesToWake : framesUntilNote;
                 guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
                 int left = Math.Min(frames - played, LongestDay);
                 while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
@@ -105,7 +106,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         known.UnionWith(items.Select(KindOf));
     }
 
-    private static string KindOf(PickupableItem item) => item.WorldItem.Data is { } kind ? kind.Name : item.Name;
+    /// <summary>What hangs in a rack is another kind than the same thing on a table.</summary>
+    private static string KindOf(PickupableItem item) =>
+        (item.WorldItem.Data is { } kind ? kind.Name : item.Name) + (item.Transform.Parent is { Name: not ("TransientRoot" or "Near") } rack ? $" in {rack.Name} " : "");
+
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
 
     /// <summary>A climber hangs on, and a skier keeps the poles, until they mean otherwise.</summary>
