@@ -27,6 +27,7 @@ public class ConvertToWaffleItem : PropertyItem
     private IEnumerator ConvertInTurn()
     {
         isWaiting = true;
+        if (Get<Body>() is { } body) body.IsKinematic = true; // or it would slip from its place meanwhile
         while (conversion.Value is { IsRunning: true }) yield return null;
 
         isWaiting = false;
