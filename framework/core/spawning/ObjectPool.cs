@@ -46,6 +46,14 @@ public class ObjectPool<T> where T : EngineObject
 
     public ObjectPool(EngineObject template, int capacity, Transform parent) : this(template, capacity, true, true, parent) { }
 
+    /// <summary>As many copies as there will ever be, switched off. Whoever fetches one switches it on where it belongs, and off again.</summary>
+    public static ObjectPool<T> AtRest(EngineObject template, int capacity, Transform parent)
+    {
+        var made = new ObjectPool<T>(template, capacity, autoManageActiveState: false, autoInitOnPoolEmpty: false, parent);
+        foreach (var copy in made.pool) ObjectOf(copy).SetActive(false);
+        return made;
+    }
+
     public bool HasAvailableObject => nextIndex < pool.Count - 1;
 
     public T Fetch()

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Turns about one of its own axes: lids, doors, levers, knobs. Its axis value is an angle from the rest pose.</summary>
-public class GrabbableHinge : LimitedIndirectGrabbableController
+public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
 {
     /// <summary>Degrees from tick to tick in the hand, where nothing else is set.</summary>
     private const float FALLBACK_HAPTIC_ANGLE = 2.8f;
@@ -12,20 +12,9 @@ public class GrabbableHinge : LimitedIndirectGrabbableController
 
     [Authored] private bool forceActivatedOnStart, forceDeactivatedOnStart;
 
-    /// <summary>With whether that is how it began.</summary>
-    public event Action<GrabbableHinge, bool> OnUpperLocked;
-    public event Action<GrabbableHinge, bool> OnLowerLocked;
-    public event Action<GrabbableHinge> OnUpperUnlocked;
-    public event Action<GrabbableHinge> OnLowerUnlocked;
-    public event Action<GrabbableHinge, int> OnSnapIndexSelected;
     public event Action<GrabbableHinge> OnHingeActivated;
     public event Action<GrabbableHinge> OnHingeDeactivated;
 
-    protected override void DoUpperLockedEvent(bool isInitial) => OnUpperLocked?.Invoke(this, isInitial);
-    protected override void DoLowerLockedEvent(bool isInitial) => OnLowerLocked?.Invoke(this, isInitial);
-    protected override void DoUpperUnlockedEvent() => OnUpperUnlocked?.Invoke(this);
-    protected override void DoLowerUnlockedEvent() => OnLowerUnlocked?.Invoke(this);
-    protected override void DoSnapSelectedEvent(int index) => OnSnapIndexSelected?.Invoke(this, index);
     protected override void DoActivatedEvent() => OnHingeActivated?.Invoke(this);
     protected override void DoDeactivatedEvent() => OnHingeDeactivated?.Invoke(this);
 

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Slides along one of its own axes: drawers, pull ropes, slide whistles. Its axis value is the metres from the rest pose.</summary>
-public class GrabbableSlider : LimitedIndirectGrabbableController
+public class GrabbableSlider : LimitedIndirectGrabbableController<GrabbableSlider>
 {
     /// <summary>Metres from tick to tick in the hand, where nothing else is set.</summary>
     private const float FALLBACK_HAPTIC_DISTANCE = 0.015f;
@@ -10,20 +10,9 @@ public class GrabbableSlider : LimitedIndirectGrabbableController
     // Metres that count as there; and the force for each one that is missing, or the share of it made good in a second.
     private const float SmallestDrive = 0.001f, Drive = 20f;
 
-    /// <summary>With whether that is how it began.</summary>
-    public event Action<GrabbableSlider, bool> OnUpperLocked;
-    public event Action<GrabbableSlider, bool> OnLowerLocked;
-    public event Action<GrabbableSlider> OnUpperUnlocked;
-    public event Action<GrabbableSlider> OnLowerUnlocked;
-    public event Action<GrabbableSlider, int> OnSnapIndexSelected;
     public event Action<GrabbableSlider> OnSliderActivated;
     public event Action<GrabbableSlider> OnSliderDeactivated;
 
-    protected override void DoUpperLockedEvent(bool isInitial) => OnUpperLocked?.Invoke(this, isInitial);
-    protected override void DoLowerLockedEvent(bool isInitial) => OnLowerLocked?.Invoke(this, isInitial);
-    protected override void DoUpperUnlockedEvent() => OnUpperUnlocked?.Invoke(this);
-    protected override void DoLowerUnlockedEvent() => OnLowerUnlocked?.Invoke(this);
-    protected override void DoSnapSelectedEvent(int index) => OnSnapIndexSelected?.Invoke(this, index);
     protected override void DoActivatedEvent() => OnSliderActivated?.Invoke(this);
     protected override void DoDeactivatedEvent() => OnSliderDeactivated?.Invoke(this);
 

@@ -98,15 +98,7 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
         if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
         if (template.Get<LoopingEffect>() == null || Assets.Load<SceneObject>($"{TemplateFolder}/{template.Name}") != template) return null;
 
-        var pool = new ObjectPool<LoopingEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, Transform);
-        var copies = new LoopingEffect[poolSizePerEffectType];
-        for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
-        foreach (var copy in copies)
-        {
-            copy.SceneObject.SetActive(false);
-            pool.Release(copy);
-        }
-        var made = effectPoolsByTemplate[template] = new EffectPool(pool, []);
+        var made = effectPoolsByTemplate[template] = new EffectPool(ObjectPool<LoopingEffect>.AtRest(template, poolSizePerEffectType, Transform), []);
         effectPools.Add(made);
         return made;
     }

@@ -19,15 +19,7 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
         if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
         if (Assets.Load<SceneObject>($"{TemplateFolder}/{template.SceneObject.Name}") != template.SceneObject) return null;
 
-        var pool = new ObjectPool<OneShotEffect>(template, poolSizePerEffectType, autoManageActiveState: false, autoInitOnPoolEmpty: false, Transform);
-        var copies = new OneShotEffect[poolSizePerEffectType];
-        for (int i = 0; i < copies.Length; i++) copies[i] = pool.Fetch();
-        foreach (var copy in copies)
-        {
-            copy.SceneObject.SetActive(false);
-            pool.Release(copy);
-        }
-        return effectPoolsByTemplate[template] = new EffectPool(pool, []);
+        return effectPoolsByTemplate[template] = new EffectPool(ObjectPool<OneShotEffect>.AtRest(template, poolSizePerEffectType, Transform), []);
     }
 
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, Quaternion rotation, bool mute = false) =>

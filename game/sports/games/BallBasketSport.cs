@@ -24,10 +24,6 @@ public class BallBasketSport : SportController
     protected override void OnEnabled()
     {
         ballList.Clear();
-        OnGameAboutToStart += Sport_OnGameAboutToStart;
-        OnGameStarted += Sport_OnGameStarted;
-        OnGameCancelled += Sport_OnGameCancelled;
-        OnGameComplete += Sport_OnGameCompleted;
         scoringArea.OnItemEnterTrigger += ScoreArea_OnItemEntered;
         scoringArea.OnItemExitTrigger += ScoreArea_OnItemExited;
         validBallArea.OnItemEnterTrigger += BallArea_OnItemEntered;
@@ -36,10 +32,6 @@ public class BallBasketSport : SportController
 
     protected override void OnDisabled()
     {
-        OnGameAboutToStart -= Sport_OnGameAboutToStart;
-        OnGameStarted -= Sport_OnGameStarted;
-        OnGameCancelled -= Sport_OnGameCancelled;
-        OnGameComplete -= Sport_OnGameCompleted;
         scoringArea.OnItemEnterTrigger -= ScoreArea_OnItemEntered;
         scoringArea.OnItemExitTrigger -= ScoreArea_OnItemExited;
         validBallArea.OnItemEnterTrigger -= BallArea_OnItemEntered;
@@ -48,9 +40,7 @@ public class BallBasketSport : SportController
         RemoveBalls();
     }
 
-    private void Sport_OnGameAboutToStart() => manager.MoveBotOutOfWay();
-
-    private void Sport_OnGameStarted()
+    protected override void Begin()
     {
         scoredBalls.Clear();
         ballsPassingThroughScoringTriggerCorrectly.Clear();
@@ -103,10 +93,7 @@ public class BallBasketSport : SportController
 
     // ---- the end ----
 
-    private void Sport_OnGameCancelled() => CleanUp();
-    private void Sport_OnGameCompleted(bool newHighScore) => CleanUp();
-
-    private void CleanUp()
+    protected override void CleanUp(bool isCancelled)
     {
         TimeManager.CancelInvoke(SpawnBall);
         Stop(ballCheckingRoutine);

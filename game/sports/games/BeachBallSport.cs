@@ -27,7 +27,6 @@ public class BeachBallSport : SportController
     /// <summary>How fast a mouse hand sends it back.</summary>
     [Authored] private float strokeSpeed = 2.5f;
 
-    /// <summary>Lies about for guests who can hold one.</summary>
     [Authored] private SceneObject existingBeachballGO;
 
     private SportsStationController.SportableItem beachBallCopy;
@@ -38,45 +37,27 @@ public class BeachBallSport : SportController
 
     public Vector3 StartingPosition => startingPosition.Transform.Position + (Vector3.Up * botFloatHeight);
 
+    protected override SceneObject BallToHold => existingBeachballGO;
+
     private PhysicsItem Ball => beachBallCopy?.PhysicsItem is { } ball && ball ? ball : null;
 
     protected override void OnEnabled()
     {
-        OnGameAboutToStart += SportController_GameAboutToStart;
-        OnGameStarted += SportController_GameStarted;
-        OnGameCancelled += SportController_GameCancelled;
-        OnGameComplete += SportController_GameCompleted;
         ballKillZone.OnItemEnterTrigger += FailZone_RespawnBall;
         ballPlayableArea.OnItemExitTrigger += FailZone_RespawnBall;
     }
 
     protected override void OnDisabled()
     {
-        OnGameAboutToStart -= SportController_GameAboutToStart;
-        OnGameStarted -= SportController_GameStarted;
-        OnGameCancelled -= SportController_GameCancelled;
-        OnGameComplete -= SportController_GameCompleted;
         ballKillZone.OnItemEnterTrigger -= FailZone_RespawnBall;
         ballPlayableArea.OnItemExitTrigger -= FailZone_RespawnBall;
         CleanupEvents();
         DestroyBall();
     }
 
-    public override void DoSceneLoadChecks()
-    {
-        if (existingBeachballGO == null || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { IsUsingHandTracking: true })
-        {
-            base.DoSceneLoadChecks();
-            return;
-        }
-        existingBeachballGO.SetActive(false);
-        Destroy(existingBeachballGO);
-        if (unlockedBall != null) unlockedBall.SetActive(true);
-    }
-
     // ---- a rally ----
 
-    private void SportController_GameAboutToStart()
+    protected override void Prepare()
     {
         DestroyBall(); // of a game that was cancelled a moment ago
         Opponent.MoveToPosition(null, startingPosition.UniqueObjectData);
@@ -87,7 +68,7 @@ public class BeachBallSport : SportController
         SubcribeEvents();
     }
 
-    private void SportController_GameStarted()
+    protected override void Begin()
     {
         Start(OpponentLookRoutine());
         ThrowBall(Ball, isFirstThrow: true);
@@ -212,10 +193,7 @@ public class BeachBallSport : SportController
 
     // ---- the end ----
 
-    private void SportController_GameCancelled() => EndRally();
-    private void SportController_GameCompleted(bool newHighScore) => EndRally();
-
-    private void EndRally()
+    protected override void CleanUp(bool isCancelled)
     {
         CleanupEvents();
         TimeManager.Invoke(DestroyBall, CleanUpSeconds);

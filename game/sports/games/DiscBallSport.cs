@@ -22,10 +22,6 @@ public class DiscBallSport : SportController
     {
         discList.Clear();
         scoringDictionary.Clear();
-        OnGameAboutToStart += GameAboutToStart;
-        OnGameStarted += GameStarted;
-        OnGameCancelled += GameCancelled;
-        OnGameComplete += GameCompleted;
         validDiscArea.OnItemEnterTrigger += DiscInZone;
         validDiscArea.OnItemExitTrigger += DiscNotInArea;
         foreach (var area in scoringAreas)
@@ -37,10 +33,6 @@ public class DiscBallSport : SportController
 
     protected override void OnDisabled()
     {
-        OnGameAboutToStart -= GameAboutToStart;
-        OnGameStarted -= GameStarted;
-        OnGameCancelled -= GameCancelled;
-        OnGameComplete -= GameCompleted;
         validDiscArea.OnItemEnterTrigger -= DiscInZone;
         validDiscArea.OnItemExitTrigger -= DiscNotInArea;
         foreach (var area in scoringAreas) area.trigger.OnItemEnterTrigger -= Scored;
@@ -48,9 +40,7 @@ public class DiscBallSport : SportController
         RemoveBalls();
     }
 
-    private void GameAboutToStart() => manager.MoveBotOutOfWay();
-
-    private void GameStarted()
+    protected override void Begin()
     {
         SpawnDisc();
         TimeManager.Invoke(SpawnDisc, BetweenDisks);
@@ -75,10 +65,7 @@ public class DiscBallSport : SportController
         if (discList.Count < FewestDisks) SpawnDisc();
     }
 
-    private void GameCancelled() => CleanUp();
-    private void GameCompleted(bool newHighScore) => CleanUp();
-
-    private void CleanUp()
+    protected override void CleanUp(bool isCancelled)
     {
         TimeManager.CancelInvoke(SpawnDisc);
         RemoveBallsLater();

@@ -20,21 +20,18 @@ public class NetBallSport : SportController
     [Authored] private SceneObjectTemplateSpawner spawner;
     [Authored] private float spawnForce = 3f; // m/s
 
-    /// <summary>Lies about for guests who can hold one.</summary>
     [Authored] private SceneObject existingHandballGO;
 
     private readonly List<PhysicsItem> ballsInPlayerZone = [], ballsThatCanScore = [];
     private Routine opponentMovementRoutine, tossBallRoutine;
     private bool isSetUp;
 
+    protected override SceneObject BallToHold => existingHandballGO;
+
     protected override void OnEnabled()
     {
         ballsInPlayerZone.Clear();
         ballsThatCanScore.Clear();
-        OnGameAboutToStart += SetupGame;
-        OnGameStarted += BeginGame;
-        OnGameCancelled += GameCancelled;
-        OnGameComplete += GameDone;
         playerAreaTrackingZone.OnItemEnterTrigger += ItemEnteredPlayerZone;
         playerAreaTrackingZone.OnItemExitTrigger += ItemExitedPlayerZone;
         opponentGoal.OnItemEnterTrigger += PlayerScored;
@@ -42,10 +39,6 @@ public class NetBallSport : SportController
 
     protected override void OnDisabled()
     {
-        OnGameAboutToStart -= SetupGame;
-        OnGameStarted -= BeginGame;
-        OnGameCancelled -= GameCancelled;
-        OnGameComplete -= GameDone;
         playerAreaTrackingZone.OnItemEnterTrigger -= ItemEnteredPlayerZone;
         playerAreaTrackingZone.OnItemExitTrigger -= ItemExitedPlayerZone;
         opponentGoal.OnItemEnterTrigger -= PlayerScored;
@@ -53,19 +46,7 @@ public class NetBallSport : SportController
         RemoveBalls();
     }
 
-    public override void DoSceneLoadChecks()
-    {
-        if (existingHandballGO == null || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { IsUsingHandTracking: true })
-        {
-            base.DoSceneLoadChecks();
-            return;
-        }
-        existingHandballGO.SetActive(false);
-        Destroy(existingHandballGO);
-        if (unlockedBall != null) unlockedBall.SetActive(true);
-    }
-
-    private void SetupGame()
+    protected override void Prepare()
     {
         isSetUp = true;
         Stop(opponentMovementRoutine);
@@ -88,7 +69,7 @@ public class NetBallSport : SportController
         }
     }
 
-    private void BeginGame()
+    protected override void Begin()
     {
         SpawnBall();
         TimeManager.Invoke(SpawnBall, BetweenBalls);
@@ -131,10 +112,7 @@ public class NetBallSport : SportController
 
     // ---- the end ----
 
-    private void GameCancelled() => EndGameOfNetBall();
-    private void GameDone(bool newHighScore) => EndGameOfNetBall();
-
-    private void EndGameOfNetBall()
+    protected override void CleanUp(bool isCancelled)
     {
         CleanUpGame();
         RemoveBallsLater();

@@ -76,10 +76,28 @@ public abstract partial class SportController : Component
         animationController.SetToNormalizedTimeAndSample(0f);
     }
 
-    public virtual void DoSceneLoadChecks()
+    public void DoSceneLoadChecks()
     {
-        if (goalOnPlay != null && unlockedBall != null) unlockedBall.SetActive(GoalManager.Instance.IsGoalCompleted(goalOnPlay));
+        bool isReplaced = BallToHold != null && QuillfenVRStorage.Instance.MasterHMDAndInputController is { IsUsingHandTracking: true };
+        if (isReplaced)
+        {
+            BallToHold.SetActive(false);
+            Destroy(BallToHold);
+        }
+        if (unlockedBall != null && (isReplaced || goalOnPlay != null)) unlockedBall.SetActive(isReplaced || GoalManager.Instance.IsGoalCompleted(goalOnPlay));
     }
+
+    // ---- what each sport does of its own ----
+
+    /// <summary>Lies about from the first day, for guests who can hold one; for bare hands it makes way to the sport's own.</summary>
+    protected virtual SceneObject BallToHold => null;
+
+    /// <summary>While the board counts down.</summary>
+    protected virtual void Prepare() => manager.MoveBotOutOfWay();
+    protected abstract void Begin();
+
+    /// <summary>However it ends, but when the guest has gone: the place has fallen asleep then.</summary>
+    protected abstract void CleanUp(bool isCancelled);
 
     // ---- a game ----
 
@@ -109,6 +127,7 @@ public abstract partial class SportController : Component
         Play(gamePrepAnimation);
         yield return Wait.Seconds(gamePrepAnimation.Length);
 
+        Prepare();
         OnGameAboutToStart();
         yield return Wait.Seconds(1f);
 
@@ -122,6 +141,7 @@ public abstract partial class SportController : Component
         PlaySound(countdownBeep, 1f, 1.5f);
         gameRunning = true;
         manager.PlayMusicFromSpeakers(this);
+        Begin();
         OnGameStarted();
         for (remainingTime = timeLimit + 1; remainingTime >= 1;)
         {
@@ -137,6 +157,7 @@ public abstract partial class SportController : Component
     {
         bool isBest = score > highScore;
         if (isBest && highScore == initialHighScore && goalOnBeat != null) GoalManager.Instance.CompleteGoal(goalOnBeat);
+        if (IsActive) CleanUp(isCancelled: false);
         OnGameComplete(isBest);
         SetHighScore(Math.Max(score, highScore));
         EndGame();
@@ -153,6 +174,7 @@ public abstract partial class SportController : Component
     {
         PutAway();
         if (Opponent) Opponent.WorldItem.Report(WorldEvents.CLOSED);
+        if (IsActive) CleanUp(isCancelled: true);
         OnGameCancelled();
     }
 

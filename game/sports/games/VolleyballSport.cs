@@ -25,10 +25,6 @@ public class VolleyballSport : SportController
 
     protected override void OnEnabled()
     {
-        OnGameAboutToStart += GameAboutToStart;
-        OnGameStarted += GameStarted;
-        OnGameCancelled += GameCancelled;
-        OnGameComplete += VolleyballSport_OnGameComplete;
         overTheNetArea.trigger.OnItemEnterTrigger += Scored;
         validBallArea.OnItemEnterTrigger += BallInZone;
         validBallArea.OnItemExitTrigger += BallOutZone;
@@ -37,24 +33,20 @@ public class VolleyballSport : SportController
 
     protected override void OnDisabled()
     {
-        OnGameAboutToStart -= GameAboutToStart;
-        OnGameStarted -= GameStarted;
-        OnGameCancelled -= GameCancelled;
-        OnGameComplete -= VolleyballSport_OnGameComplete;
         overTheNetArea.trigger.OnItemEnterTrigger -= Scored;
         validBallArea.OnItemEnterTrigger -= BallInZone;
         validBallArea.OnItemExitTrigger -= BallOutZone;
         destructionZone.OnItemEnterTrigger -= DestructionZone_OnItemEnterTrigger;
-        CleanUp(instant: true);
+        CleanUp(isCancelled: true);
     }
 
-    private void GameAboutToStart()
+    protected override void Prepare()
     {
-        manager.MoveBotOutOfWay();
+        base.Prepare();
         Opponent.LookAtPlayer(null);
     }
 
-    private void GameStarted() => ballSpawningRoutine = Start(SpawnBalls());
+    protected override void Begin() => ballSpawningRoutine = Start(SpawnBalls());
 
     private IEnumerator SpawnBalls()
     {
@@ -98,14 +90,11 @@ public class VolleyballSport : SportController
 
     // ---- the end ----
 
-    private void GameCancelled() => CleanUp(instant: true);
-    private void VolleyballSport_OnGameComplete(bool newHighScore) => CleanUp(instant: false);
-
-    private void CleanUp(bool instant)
+    protected override void CleanUp(bool isCancelled)
     {
         Stop(ballSpawningRoutine);
         ballList.Clear();
-        if (instant) RemoveBalls();
+        if (isCancelled) RemoveBalls();
         else RemoveBallsLater();
     }
 }
