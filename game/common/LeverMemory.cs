@@ -14,7 +14,7 @@ public class LeverMemory : PropertyItem
     [SaveAndLoad]
     public float Value
     {
-        get => isWaiting ? savedValue : lever.NormalizedAxisValue;
+        get => isWaiting ? savedValue : lever.RestingValue;
         set => savedValue = value;
     }
 

@@ -135,14 +135,25 @@ public sealed class LeverRulesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0f, "lower")]
-    [InlineData(1f, "upper")]
-    public void ATweenOutOfALockAnnouncesWhatItLeavesAndReaches(float to, string reached)
+    [InlineData(0f, "lower", false)]
+    [InlineData(1f, "upper", false)]
+    [InlineData(0f, "lower", true)]
+    [InlineData(1f, "upper", true)]
+    public void ATweenOutOfALockAnnouncesWhatItLeavesAndReaches(float to, string reached, bool fallsAsleep)
     {
         var hinge = Make<GrabbableHinge>($"lowerLimit: 0 upperLimit: 90 initialLock: {(to == 0f ? "Upper" : "Lower")} normalizedAxisValueToActivateAt: 2");
         news.Clear();
         hinge.TweenToNormalizedAxisValue(to, 0.2f);
-        world.Run(0.4f);
+        world.Run(0.1f);
+        if (fallsAsleep)
+        {
+            hinge.SceneObject.SetActive(false);
+            Assert.InRange(hinge.NormalizedAxisValue, 0.1f, 0.9f);
+            Assert.Equal(to, ((ISetByHand)hinge).RestingValue);
+            hinge.SceneObject.SetActive(true);
+            Assert.Equal(to, hinge.NormalizedAxisValue);
+        }
+        world.Run(0.3f);
         Assert.Equal([to == 0f ? "left upper" : "left lower", reached], news);
     }
 

@@ -27,6 +27,7 @@ public abstract partial class LimitedIndirectGrabbableController
     private float storedVelocity;
     private bool isTweening, kinematicStateWhenStartedTween;
     private Routine tweenCoroutine;
+    private float? destination;
 
     public float NaturalDriveForceMultiplier => naturalDriveForceMultiplier;
     public bool SimulateContinuedVelocityOnRelease => simulateContinuedVelocityOnRelease;
@@ -34,6 +35,9 @@ public abstract partial class LimitedIndirectGrabbableController
 
     /// <summary>Moves by script or after a release, and can't be taken.</summary>
     public bool IsTweening => isTweening;
+
+    /// <summary>Where a move by script leads, also one that sleep has cut short; else where it is.</summary>
+    public float RestingValue => destination ?? NormalizedAxisValue;
 
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
     protected virtual float WayInStep(float velocity) => velocity;
@@ -133,10 +137,11 @@ public abstract partial class LimitedIndirectGrabbableController
         }
         Unlock(applyForce: false, suppressEvents, suppressSounds);
         isTweening = true;
+        destination = Maths.Clamp01(normalizedValue);
         RefreshFixedUpdate();
         Grabbable.Enabled = false;
         if (Grabbable.Rigidbody is { } body && body) (kinematicStateWhenStartedTween, body.IsKinematic) = (body.IsKinematic, true);
-        tweenCoroutine = Start(Tween(Maths.Clamp01(normalizedValue), tweenTime, tweenDelay, easeCurve ?? CommonCurves.Linear, suppressEvents, suppressSounds));
+        tweenCoroutine = Start(Tween(destination.Value, tweenTime, tweenDelay, easeCurve ?? CommonCurves.Linear, suppressEvents, suppressSounds));
     }
 
     private IEnumerator Tween(float target, float seconds, float delay, Curve ease, bool suppressEvents, bool suppressSounds)
@@ -163,6 +168,7 @@ public abstract partial class LimitedIndirectGrabbableController
     /// <summary>Leaves it where it is.</summary>
     public void CancelTween()
     {
+        destination = null;
         if (!isTweening) return;
 
         Stop(tweenCoroutine);

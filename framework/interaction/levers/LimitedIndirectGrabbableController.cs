@@ -145,12 +145,15 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         }
         UpdateManager.RegisterManualLateUpdate(this);
         RefreshFixedUpdate();
+        if (destination is { } value) SetNormalizedAxisValue(value); // it had the time to get there
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        var value = SceneObject.ActiveInHierarchy ? null : destination;
         CancelTween();
+        destination = value;
         UpdateManager.UnRegisterManualLateUpdate(this);
         RefreshFixedUpdate();
     }
