@@ -89,4 +89,19 @@ public sealed class WindTests : IDisposable
         wind.SetAmbientWind(Vector3.Zero);
         Assert.Equal(0f, Vector3.Angle(high.Up, Vector3.Up), 0.1f);
     }
+
+    [Theory] // the wind, as shares of the strongest, when the place falls asleep and when it wakes
+    [InlineData(1f, 1f)]
+    [InlineData(1f, 0f)]
+    [InlineData(0f, 1f)]
+    public void WakesInTheWindOfTheDay(float before, float after)
+    {
+        wind.SetAmbientWind(Vector3.Right * (before * WindManager.MAX_WIND_SPEED));
+        world.Step(2);
+        air.SceneObject.SetActive(false);
+        wind.SetAmbientWind(Vector3.Right * (after * WindManager.MAX_WIND_SPEED));
+        air.SceneObject.SetActive(true);
+        world.Step(2);
+        Assert.Equal(45f * after, Vector3.Angle(air.Find("Reed/Low/Middle/High").Up, Vector3.Up), 0.1f);
+    }
 }

@@ -44,6 +44,7 @@ public class WindArea : Component
     {
         foreach (var zone in forceZones) zone.BaseCollectionZone.OnItemEnterTrigger += ItemEnteredForceZone;
         WindManager.Instance._RegisterArea(this);
+        _UpdateWind();
     }
 
     protected override void OnDisabled()

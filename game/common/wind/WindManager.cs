@@ -77,6 +77,7 @@ public class WindManager : SingletonPropertyItem<WindManager>
     public void _UnregisterSampler(WindSampler sampler)
     {
         samplers.Remove(sampler);
+        if (sampler.Area is not null) sampler.Area._UnregisterSampler(sampler);
         int tracker = movingSamplerTrackers.FindIndex(t => ReferenceEquals(t.Sampler, sampler));
         if (tracker >= 0) movingSamplerTrackers.RemoveAt(tracker);
     }

@@ -46,28 +46,24 @@ public class WindVegetationController : WindListener
 
     protected override void WindSampler_OnWindChanged(WindSampler sampler, Vector3 wind)
     {
-        if (wind != Vector3.Zero)
-        {
-            if (bendCoroutine is not { IsRunning: true }) bendCoroutine = Start(BendAsync());
-            return;
-        }
-        if (bendCoroutine is not { IsRunning: true }) return;
-
-        Stop(bendCoroutine);
-        ClearBend();
-    }
-
-    private void ClearBend()
-    {
-        foreach (var segment in segmentInfos) segment.Transform.LocalRotation = segment.InitialLocalRotation;
+        if (wind == Vector3.Zero) Stop(bendCoroutine);
+        else if (bendCoroutine is not { IsRunning: true }) bendCoroutine = Start(BendAsync());
     }
 
     private IEnumerator BendAsync()
     {
-        while (true)
+        try
         {
-            yield return null;
-            Bend(Sampler.LastSampledWind);
+            while (true)
+            {
+                yield return null;
+                Bend(Sampler.LastSampledWind);
+            }
+        }
+        finally
+        {
+            foreach (var segment in segmentInfos)
+                if (segment.Transform) segment.Transform.LocalRotation = segment.InitialLocalRotation;
         }
     }
 
