@@ -165,6 +165,22 @@ public sealed class AttachPointTests : IDisposable
         Assert.False(Top(holder).IsRefilling);
     }
 
+    [Theory] // seconds until its place falls asleep: while it waits, and while a child grows
+    [InlineData(0.4f)]
+    [InlineData(0.7f)]
+    public void AStackGrowsOnWhereSleepHasCutItShort(float seconds)
+    {
+        WriteRelation("", "parentModifier: . childPrefabs: Block minChildCount: 3 refillDelay: .5 refillDuration: .4", "AttachPointStackModifier: {}");
+        var holder = Make("Holder");
+        world.Run(seconds);
+        holder.SceneObject.SetActive(false);
+        world.Run(1f);
+        holder.SceneObject.SetActive(true);
+        world.Run(4f);
+        Assert.Equal(3, Top(holder).NumChildren);
+        Assert.All(Top(holder).AttachedPoints, static p => Assert.Equal(1f, p.AttachItem.Transform.LocalScale.x));
+    }
+
     [Theory] // size of an item, and the sides that count as its largest, smallest and squarest
     [InlineData(1, 1, 1, "Back Back Back")]
     [InlineData(.3, .1, .2, "Bottom Left Bottom")]

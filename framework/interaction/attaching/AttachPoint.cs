@@ -95,12 +95,8 @@ public partial class AttachPoint : Component
     protected override void OnEnabled()
     {
         RefreshTriggerEnabledStates();
-        if (isRefilling)
-        {
-            FinishRefill();
-            return;
-        }
-        RefreshChildrenGrabbabilities();
+        if (isRefilling) FinishRefill();
+        else RefreshChildrenGrabbabilities();
         if (isWaitingToRefill || attachments.Count < minChildCount) RestartWaitToRefill();
     }
 
