@@ -20,7 +20,9 @@ public class BrainControlledModule_Animation : BrainControlledModule
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        var effect = waitingEffect;
         StopWaitingForAnimation();
+        Complete(effect); // nobody waits for who sleeps
     }
 
     public override void CancelCallbackForEffect(BrainEffectInstance effect)
@@ -88,7 +90,6 @@ public class BrainControlledModule_Animation : BrainControlledModule
     {
         StopWaitingForAnimation();
         if (animationSoundController != null) animationSoundController.PlayAnimationSound(clip);
-        // Nobody waits for who sleeps.
         if (clip.Wrap is ClipWrap.Loop or ClipWrap.PingPong || !SceneObject.ActiveInHierarchy)
         {
             Complete(effect);

@@ -122,6 +122,20 @@ public sealed class BrainWaitTests : IDisposable
         Assert.Equal("yes", BrainWorld.Taken());
     }
 
+    [Fact]
+    public void NobodyWaitsForTheClipOfWhoSleeps()
+    {
+        world.World.WriteContent("lift.clip", "ease: linear arm: { at: { 0: [0 0 0], 1: [0 1 0] } }");
+        world.Write("Start: { Animation.PlayAnimation: lift Test.Say: done }");
+        world.World.WriteContent("Thing.template", "ClipPlayer: {} BrainControlledModule_Test: {} BrainControlledModule_Animation: { targetAnimation: . } BrainControlledObjectInstance: { data: Test }");
+        var thing = Assets.Load<SceneObject>("Thing").Copy();
+        world.Run(0.5f);
+        Assert.Equal("", BrainWorld.Taken());
+        thing.SetActive(false);
+        world.Run(0.1f);
+        Assert.EndsWith("done", BrainWorld.Taken());
+    }
+
     [Theory] // condition, whether a cold stove meets it, and one of 70 degrees
     [InlineData("Stove", true, true)]
     [InlineData("!Stove", false, false)]
