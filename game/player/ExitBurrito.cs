@@ -65,22 +65,31 @@ public class ExitBurrito : Component
         var (teleports, fader) = (TeleportManager.Instance, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader);
         teleports.SetPlayerTeleportingAllowed(false);
         teleports.CancelTeleport();
-        yield return fader.FadeOut(1f, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
-
-        OnExitBurritoFullyConsumedPostFadeOut();
-        SaveStateManager.Instance.SaveFullSaveState();
-        AudioManager.Instance.Play(soundOnTheWay, MiscAudioDataManager.Instance.Get2DAudioPreset, fader.Transform, 1f, 1f);
-        yield return MultiSceneController.Instance.DoSceneGroupTransition(Scenes.TRAVEL_MUSEUM, allowCombinedLoads: false, allowHeldItemsToBeKept: false, needToFadeOut: false);
-
-        // What the player has packed is in the save.
-        if (BackpackShoulderZone.LastAwokenShoulderZone.Backpack is { } backpack && backpack)
+        var cover = fader.FadeOut(1f, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+        try
         {
-            backpack.Stow(force: true);
-            backpack.ClearInventory();
-            backpack.ReturnCameraToPreferredSlot();
-            backpack.ResetBusinessCardHolder();
+            yield return cover;
+
+            OnExitBurritoFullyConsumedPostFadeOut.Raise();
+            SaveStateManager.Instance.SaveFullSaveState();
+            AudioManager.Instance.Play(soundOnTheWay, MiscAudioDataManager.Instance.Get2DAudioPreset, fader.Transform, 1f, 1f);
+            yield return MultiSceneController.Instance.DoSceneGroupTransition(Scenes.TRAVEL_MUSEUM, allowCombinedLoads: false, allowHeldItemsToBeKept: false, needToFadeOut: false);
+
+            // What the player has packed is in the save.
+            if (BackpackShoulderZone.LastAwokenShoulderZone.Backpack is { } backpack && backpack)
+            {
+                backpack.Stow(force: true);
+                backpack.ClearInventory();
+                backpack.ReturnCameraToPreferredSlot();
+                backpack.ResetBusinessCardHolder();
+            }
+            if (VEROdiravManager.Instance is { } work && work) work.SetDLCMode(false);
         }
-        if (VEROdiravManager.Instance is { } work && work) work.SetDLCMode(false);
-        teleports.SetPlayerTeleportingAllowed(true);
+        finally
+        {
+            // Whatever fails, nobody is left in the dark.
+            if (teleports) teleports.SetPlayerTeleportingAllowed(true);
+            if (fader) fader.Uncover(cover, 1f, FadeContext.MultiSceneLoad, fadeAudio: true);
+        }
     }
 }

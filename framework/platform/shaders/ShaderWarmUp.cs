@@ -45,10 +45,12 @@ public class QuillfenShaderWarmUp : Component
     {
         // Where nobody watches, a hitch is no harm.
         bool isNeeded = Settings.GetInt(CompleteKey) == 0 && Drawing.Current is { Device.IsHidden: false };
-        if (isNeeded)
+        var screen = isNeeded && _uiObject != null ? SpawnUtils.SpawnFromTemplate(_uiObject) : null;
+        try
         {
+            if (!isNeeded) yield break;
+
             Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
-            var screen = _uiObject == null ? null : SpawnUtils.SpawnFromTemplate(_uiObject);
             for (int i = 0; i < variants.Length; i++)
             {
                 if (i % _prewarmPerFrame == 0) yield return screen == null ? null : screen.Show((float)i / variants.Length);
@@ -56,10 +58,13 @@ public class QuillfenShaderWarmUp : Component
                 var variant = variants[i];
                 Drawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
             }
-            if (screen != null) Destroy(screen.SceneObject);
             Settings.Set(CompleteKey, 1);
             Log.Info("---- QUILLFEN SHADER WARMUP END ----");
         }
-        IsRunning = false;
+        finally
+        {
+            if (screen != null) Destroy(screen.SceneObject);
+            IsRunning = false; // the start of the game waits for it
+        }
     }
 }
