@@ -167,6 +167,7 @@ public partial class PlayerAvatarController : Component
     private void ShowFor(LensRequest<PlayerAvatarEmote> request, float seconds)
     {
         EmoteLens.AddRequest(request);
+        TimeManager.CancelInvoke(EndEmote, request);
         TimeManager.Invoke(EndEmote, request, seconds);
     }
 

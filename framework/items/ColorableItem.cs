@@ -136,12 +136,19 @@ public class ColorableItem : PropertyItem
     private IEnumerator FadeFromColorRoutine(Color target, float duration, float holdTime)
     {
         var start = currentColor;
-        yield return Wait.Seconds(holdTime);
-
-        for (float way = 0f; way < 1f; way += Time.Delta / duration)
+        try
         {
-            ChangeColor(Color.Lerp(start, target, way));
-            yield return null;
+            yield return Wait.Seconds(holdTime);
+
+            for (float way = 0f; way < 1f; way += Time.Delta / duration)
+            {
+                ChangeColor(Color.Lerp(start, target, way));
+                yield return null;
+            }
+        }
+        finally
+        {
+            ChangeColor(target);
         }
     }
 

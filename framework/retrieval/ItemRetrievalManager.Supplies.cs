@@ -30,7 +30,7 @@ public partial class ItemRetrievalManager
     private WorldItem[] recentlyDiscardedItems = [];
     private readonly List<WorldItem> suppliedItemDestroyQueue = [];
     private WorldItem suppliedItemBeingDestroyed;
-    private bool isDestroySuppliedItemRoutineRunning;
+    private Routine destroying;
 
     public int ContinuouslySuppliedLimitPerArea => continuouslySuppliedLimitPerArea;
     public bool IsItemContinuouslySupplied(WorldItemData kind) => kind != null && suppliedItemSetLookup.ContainsKey(kind);
@@ -182,15 +182,14 @@ public partial class ItemRetrievalManager
 
     // ---- going ----
     private static bool IsMarked(WorldItem item) => item.Get<ItemRetrievalDontDestroy>() != null;
-    private static bool IsHeld(WorldItem item) => item.GetPropertyItem<PhysicsItem>() is { IsBeingHeldIncludingParents: true };
+
+    /// <summary>After all.</summary>
+    private static bool IsWanted(WorldItem item) => IsMarked(item) || item.GetPropertyItem<PhysicsItem>() is { IsBeingHeldIncludingParents: true };
 
     private void DestroySuppliedItem(WorldItem item)
     {
         suppliedItemDestroyQueue.Add(item);
-        if (isDestroySuppliedItemRoutineRunning) return;
-
-        isDestroySuppliedItemRoutineRunning = true;
-        Start(DestroySuppliedItems());
+        if (destroying is not { IsRunning: true }) destroying = Start(DestroySuppliedItems());
     }
 
     private IEnumerator DestroySuppliedItems()
@@ -199,22 +198,21 @@ public partial class ItemRetrievalManager
         {
             var item = suppliedItemBeingDestroyed = suppliedItemDestroyQueue[0];
             suppliedItemDestroyQueue.RemoveAt(0);
-            if (item == null || IsHeld(item)) continue; // somebody wants it after all
+            if (item == null || IsWanted(item)) continue;
 
             var scale = item.Transform.LocalScale;
             float duration = floorCleanupScaleOutCurve.TotalTime();
-            for (float t = 0f; t < duration && item != null && !IsHeld(item); t += Time.Delta)
+            for (float t = 0f; t < duration && item != null && !IsWanted(item); t += Time.Delta)
             {
                 item.Transform.LocalScale = scale * floorCleanupScaleOutCurve.Evaluate(t);
                 yield return null;
             }
             if (item == null) continue;
 
-            if (IsHeld(item)) item.Transform.LocalScale = scale;
+            if (IsWanted(item)) item.Transform.LocalScale = scale;
             else DestroyItemUsingCleanupEffects(item);
         }
         suppliedItemBeingDestroyed = null;
-        isDestroySuppliedItemRoutineRunning = false;
     }
 
     public void DestroyItemUsingCleanupEffects(WorldItem item)

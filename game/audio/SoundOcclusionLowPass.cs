@@ -21,6 +21,7 @@ public abstract class SoundOcclusionLowPass : Component
     [Authored] private Curve changeCurve = CommonCurves.Ease;
 
     private Routine lowPassCoroutine;
+    private bool hasSlept;
 
     protected TeleportationAudioOcclusionStatus IndoorStatus { get; private set; }
     protected abstract float Cutoff { get; set; }
@@ -28,18 +29,26 @@ public abstract class SoundOcclusionLowPass : Component
     protected override void OnEnabled()
     {
         IndoorStatus = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportationAudioOcclusionStatus>(indoorOutdoorUniqueData);
-        if (IndoorStatus != null) IndoorStatus.OnIndoorStatusChange += OnIndoorStatusChange;
-        else Log.Warning("No indoor status object found", this);
+        if (IndoorStatus == null)
+        {
+            Log.Warning("No indoor status object found", this);
+            return;
+        }
+        IndoorStatus.OnIndoorStatusChange += OnIndoorStatusChange;
+        if (hasSlept) Cutoff = CutoffFor(IndoorStatus.IsIndoor); // the player may have come back another way
     }
 
     protected override void OnDisabled()
     {
         if (IndoorStatus != null) IndoorStatus.OnIndoorStatusChange -= OnIndoorStatusChange;
+        hasSlept = true;
     }
+
+    private float CutoffFor(bool isIndoor) => isIndoor == isSoundIndoors ? maxCutoffFreq : minCutoffFreq;
 
     protected void OnIndoorStatusChange(bool isIndoor)
     {
-        float target = isIndoor == isSoundIndoors ? maxCutoffFreq : minCutoffFreq;
+        float target = CutoffFor(isIndoor);
         Stop(lowPassCoroutine);
         if (optionalAudioClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(optionalAudioClips), Transform, 1f, 1f);
         if (fadeTime > 0f) lowPassCoroutine = Start(FadeTo(target));
@@ -49,17 +58,10 @@ public abstract class SoundOcclusionLowPass : Component
     private IEnumerator FadeTo(float target)
     {
         float start = Cutoff;
-        try
+        for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
         {
-            for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
-            {
-                Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(passed / fadeTime));
-                yield return null;
-            }
-        }
-        finally
-        {
-            if (!IsActive) Cutoff = target;
+            Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(passed / fadeTime));
+            yield return null;
         }
         Cutoff = target;
     }

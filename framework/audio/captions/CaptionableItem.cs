@@ -46,6 +46,7 @@ public class CaptionableItem : Component
             trigger.OnStoppedPlayingCaptionedAudio -= CaptionTrigger_OnStoppedPlayingCaptionedAudio;
         }
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= Instance_OnSceneGroupTransitionEnded;
+        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= Instance_OnCaptionLanguageChanged;
         RemoveAllCaptions();
     }
 
@@ -200,13 +201,6 @@ public class CaptionableItem : Component
     protected virtual void RemoveCaptions(AudioSourceHelper source)
     {
         if (loopingAudioSourceHelpers.Remove(source, out var watch)) Stop(watch);
-        if (!CaptionManager.Instance || !audioSourceHelperToCaptionsMap.TryGetValue(source, out var captions)) return;
-
-        if (captions is not null)
-        {
-            CaptionManager.Instance.RemoveCaptions(captions);
-            audioSourceHelperToCaptionsMap.Remove(source);
-        }
-        CaptionManager.Instance.OnCaptionLanguageChanged -= Instance_OnCaptionLanguageChanged;
+        if (audioSourceHelperToCaptionsMap.Remove(source, out var captions) && captions is not null && CaptionManager.Instance) CaptionManager.Instance.RemoveCaptions(captions);
     }
 }

@@ -65,7 +65,12 @@ public class InterdimensionalAudioManager : Component
     }
 
     public void UnregisterSource(InterdimensionalAudioSource source) => sources.Remove(source);
-    public void RegisterTube(InterdimensionalAudioTube tube) => tubesByOutputZoneData[tube.OutputZoneData] = tube;
+
+    public void RegisterTube(InterdimensionalAudioTube tube)
+    {
+        tubesByOutputZoneData[tube.OutputZoneData] = tube;
+        SetZone(TeleportManager.Instance.CurrentZone); // who listens may be there already
+    }
 
     public void UnregisterTube(InterdimensionalAudioTube tube)
     {

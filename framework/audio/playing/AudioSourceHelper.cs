@@ -207,7 +207,7 @@ public partial class AudioSourceHelper : Component
     /// <summary>Cuts the sound off; nothing happens when none plays.</summary>
     public void Stop()
     {
-        if (!IsPlaying) return;
+        if (!IsPlaying && !EngineAudioSource.IsPaused) return;
 
         ReportCutOff();
         Implementation.Stop();
@@ -258,6 +258,7 @@ public partial class AudioSourceHelper : Component
     {
         while (IsPlaying || Paused) yield return null;
 
+        checkPlayingCoroutine = null;
         OnPlayFinished?.Invoke(this, true);
         if (useEnablingOptimization && !IsPlaying) DisableImplementation(); // who hears of it may play the next
     }
@@ -282,7 +283,8 @@ public partial class AudioSourceHelper : Component
 
     private void DisableImplementation()
     {
-        if (IsPlaying) ReportCutOff();
+        // The engine's source may have been put to rest first.
+        if (IsPlaying || checkPlayingCoroutine is { IsRunning: true }) ReportCutOff();
         StopAllCurves();
         Implementation.Enabled = false;
         CancelDisabling();

@@ -127,7 +127,7 @@ public class EngineAudioImplementation : IAudioImplementation
 
     public void Stop()
     {
-        if (!IsPlaying) return;
+        if (!IsPlaying && audioSource is not { IsPaused: true }) return;
 
         audioSource.Stop();
         realTimeKeeper = null;

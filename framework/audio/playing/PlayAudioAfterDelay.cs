@@ -8,7 +8,7 @@ public class PlayAudioAfterDelay : Component
     [Authored] private AudioSourceHelper source;
     [Authored] private float delay = 1f;
 
-    protected override void OnStarted() => Start(PlayLater());
+    protected override void OnEnabled() => Start(PlayLater());
 
     private IEnumerator PlayLater()
     {

@@ -38,7 +38,10 @@ public class HeadAnimationController : Component
         mouthController.OnBiteTaken += BiteTaken;
         mouthController.DrinkingParticleCollectionZone.OnParticleQuantityUnitAdded += Drink;
         barfEffect.OnEffectActivated += Barf;
-        if (expressionKnob != null) expressionKnob.OnSnapIndexSelected += ExpressionKnob_OnSnapIndexSelected;
+        if (expressionKnob == null) return;
+
+        expressionKnob.OnSnapIndexSelected += ExpressionKnob_OnSnapIndexSelected;
+        if (expressionKnob.CurrentSnapIndex > 0) ExpressionKnob_OnSnapIndexSelected(expressionKnob, expressionKnob.CurrentSnapIndex);
     }
 
     protected override void OnDisabled()

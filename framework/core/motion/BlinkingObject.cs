@@ -10,7 +10,7 @@ public class BlinkingObject : Component
     /// <summary>Seconds.</summary>
     [Authored] private float timeBetweenBlinks = 0.75f;
 
-    protected override void OnStarted() => Start(Blink());
+    protected override void OnEnabled() => Start(Blink());
     protected override void OnDisabled() => StopRoutines();
 
     private IEnumerator Blink()

@@ -30,11 +30,17 @@ public class ScaleObjectAlongCurve : Component
     {
         if (!IsActive) return;
 
+        StopRoutines();
         isPlaying = true;
         Start(FollowCurve(startTime));
     }
 
-    public void Stop() => StopRoutines();
+    public void Stop()
+    {
+        isPlaying = false;
+        StopRoutines();
+    }
+
     public void ResetScale() => Transform.LocalScale = originalScale;
 
     /// <param name="x">Seconds on the curve, or its share of the whole.</param>

@@ -23,6 +23,7 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
     {
         UpdateManager.UnRegisterManualUpdate(this, frameToRenderOn);
         StopRoutines();
+        cam.Enabled = false;
     }
 
     public void ManualUpdate() => cam.Enabled = true;

@@ -39,7 +39,11 @@ public class ReducedFrameRateCameraAdvanced : Component
         Start(SwitchOffAfterEachFrame());
     }
 
-    protected override void OnDisabled() => StopRoutines();
+    protected override void OnDisabled()
+    {
+        StopRoutines();
+        cam.Enabled = false;
+    }
 
     protected override void OnFrame()
     {

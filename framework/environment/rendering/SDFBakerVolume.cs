@@ -15,7 +15,10 @@ public class SDFBakerVolume : Component
 
     private RenderTarget map;
 
-    protected override void OnStarted() => Start(BakeOnceMade());
+    protected override void OnEnabled()
+    {
+        if (map == null) Start(BakeOnceMade());
+    }
 
     protected override void OnDestroyed()
     {
@@ -26,7 +29,8 @@ public class SDFBakerVolume : Component
     /// <summary>Land that has never been shown before is still being shaped: until then the sea does without its shore.</summary>
     private IEnumerator BakeOnceMade()
     {
-        while (Array.Exists(includedMeshs, static m => m is MeshRenderer { Mesh.IsMade: false })) yield return null;
+        do yield return null;
+        while (Array.Exists(includedMeshs, static m => m is MeshRenderer { Mesh.IsMade: false }));
 
         Bake();
     }

@@ -219,7 +219,7 @@ public partial class BookController : PropertyItem
     // ---- settling: a book never stays half open by itself ----
     public void FullyOpenOrClose(bool immediate, bool wasFlicked)
     {
-        if (Openness is 0f or 1f) return;
+        if (Openness is 0f or 1f && openOrCloseCoroutine is not { IsRunning: true }) return;
 
         immediate |= !IsActive;
         float rate = wasFlicked && !immediate ? GetSmoothOpeningRate() : 0f;

@@ -197,8 +197,7 @@ public class MouthController : Component
 
         glugTime = 0f;
         SetEmote(drinkingEmoteRequest, false);
-        bool isGlugging = currentMouthSoundType == MouthSoundTypes.Glug && mouthQuillfenAudioSource.IsPlaying;
-        if (!isGlugging && currentMouthSoundType != MouthSoundTypes.Other) return;
+        if (currentMouthSoundType is not (MouthSoundTypes.Glug or MouthSoundTypes.Other)) return;
 
         mouthQuillfenAudioSource.Loop = false;
         mouthQuillfenAudioSource.FadeOutAndStop(GlugFade);

@@ -15,6 +15,7 @@ public class FluidOverflowParticle : Component
     private VariedFloat baseVelocity;
     private float baseEmissionRate, origGravityModifier, particleFallingAcceleration;
     private int origMaxParticles;
+    private Routine change;
 
     protected override void OnCreated()
     {
@@ -31,7 +32,8 @@ public class FluidOverflowParticle : Component
     /// <summary>0 stops the flow. Unless it is to happen instantly, it happens a frame later: by then the stream is where it belongs.</summary>
     public void SetEmissionMultiplier(float factor, bool instant)
     {
-        if (!instant && SceneObject.ActiveInHierarchy) Start(SetEmissionNextFrame(factor));
+        Stop(change); // or a stream that ends in the frame of its beginning would go on
+        if (!instant && SceneObject.ActiveInHierarchy) change = Start(SetEmissionNextFrame(factor));
         else SetEmission(factor);
     }
 

@@ -12,18 +12,26 @@ public class PrototypeBlendAnimation : Component
         foreach (var step in blendAnimations[index].steps) Start(Blend(blendAnimations[index].mesh, step));
     }
 
-    private static IEnumerator Blend(SkinnedMeshRenderer mesh, BlendAnimationStep step)
+    private IEnumerator Blend(SkinnedMeshRenderer mesh, BlendAnimationStep step)
     {
         float from = mesh.BlendShapeWeight(step.blendShapeIndex);
-        yield return Wait.Seconds(step.timeDelay);
-
-        for (float elapsed = 0f; elapsed < step.timeToBlendTarget; elapsed += Time.Delta)
+        bool isDone = false;
+        try
         {
-            float share = Maths.Clamp01(step.blendCurve.Evaluate(elapsed / step.timeToBlendTarget));
-            mesh.SetBlendShapeWeight(step.blendShapeIndex, Maths.Lerp(from, step.blendTargetWeight, share));
-            yield return null;
+            yield return Wait.Seconds(step.timeDelay);
+
+            for (float elapsed = 0f; elapsed < step.timeToBlendTarget; elapsed += Time.Delta)
+            {
+                float share = Maths.Clamp01(step.blendCurve.Evaluate(elapsed / step.timeToBlendTarget));
+                mesh.SetBlendShapeWeight(step.blendShapeIndex, Maths.Lerp(from, step.blendTargetWeight, share));
+                yield return null;
+            }
+            isDone = true;
         }
-        mesh.SetBlendShapeWeight(step.blendShapeIndex, step.blendTargetWeight);
+        finally
+        {
+            if (mesh && (isDone || !SceneObject.ActiveInHierarchy)) mesh.SetBlendShapeWeight(step.blendShapeIndex, step.blendTargetWeight);
+        }
     }
 }
 

@@ -26,6 +26,7 @@ public class SliderControlledLoopingEffect : Component
         slider.Grabbable.OnGrabbed -= Slider_OnGrabbed;
         slider.Grabbable.OnGrabbedUpdate -= Slider_OnGrabbedUpdate;
         slider.Grabbable.OnReleased -= Slider_OnReleased;
+        loopingEffect.Stop();
     }
 
     private void Slider_OnGrabbed(GrabbableItem item, InteractionHandController hand)

@@ -3,7 +3,7 @@ using System.Collections;
 /// <summary>Is drawn once, so that its textures are there when they are needed.</summary>
 public class PreloadTexture : Component
 {
-    protected override void OnStarted() => Start(Hide());
+    protected override void OnEnabled() => Start(Hide());
 
     private IEnumerator Hide()
     {

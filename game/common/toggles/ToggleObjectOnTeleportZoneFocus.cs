@@ -37,6 +37,7 @@ public class ToggleObjectOnTeleportZoneFocus : Component
             zone.OnFocusStarted -= FocusStarted;
             zone.OnFocusStopped -= FocusStopped;
         }
+        if (delayedRevertRoutine is { IsRunning: true } && TeleportManager.Instance) Toggle(false);
         StopRevertRoutine();
     }
 

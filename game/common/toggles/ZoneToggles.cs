@@ -152,7 +152,7 @@ public class ToggleObjectBasedOnDistance : Component
 
     private void Teleport(TeleportZone to, TeleportZone from)
     {
-        if (!to) return;
+        if (!to || !IsActive) return; // its place may have fallen asleep just before
 
         // On the way in, the player still stands in another scene, whose places may have the same coordinates.
         float away = to.SceneObject.Scene == SceneObject.Scene ? Vector3.Distance(to.Position, Transform.Position) : float.PositiveInfinity;
@@ -168,12 +168,13 @@ public class ToggleObjectBasedOnDistance : Component
             atOnce = LastSwitch.Value != Time.FrameCount;
         }
         LastSwitch.Value = Time.FrameCount;
-        isInZone = isNear;
+        isInZone = null; // half switched, until all are
         if (isNear && TeleportManager.Instance.IsArriving)
             foreach (var thing in objectsWithinDistance)
                 if (thing) yield return thing.Awaken();
         objectsWithinDistance.SetActive(isNear);
         objectsBeyondDistance.SetActive(!isNear);
+        isInZone = isNear;
     }
 }
 
