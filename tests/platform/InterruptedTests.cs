@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -109,17 +111,48 @@ public sealed class InterruptedTests : IDisposable
     }
 
     [Theory]
-    [InlineData(20)]
-    [InlineData(600)]
-    public void AShow(int frames)
+    [InlineData(0, 20)]
+    [InlineData(0, 600)]
+    [InlineData(1, 600)]
+    public void AShow(int performance, int frames)
     {
         Open("Stage");
         var theater = Find<TheaterController>();
-        theater.StartPerformance(0, TheaterPerformerType.Human);
+        theater.StartPerformance(performance, TheaterPerformerType.Human);
         world.Step(frames);
         LeaveAndComeBack();
+        world.GoTo("Stage/InTheFrontRow");
         Assert.Null(theater.ActivePerformance);
         Assert.Equal(0, theater.LeftToolsTrack.CurrentPayloadIndex); // the podium, ready for the next one
+        Assert.True(IsOpen("Stage/InTheFrontRow", "Stage/OnTheStage"));
+        Assert.Empty(theater.RightToolsTrack.Transform.AllBelow<PickupableItem>()); // props go with their table
+    }
+
+    private static bool IsOpen(string from, string to) => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(from), Assets.Load<TeleportZoneData>(to));
+
+    /// <summary>Whoever locks a way or opens it says so once.</summary>
+    [Fact]
+    public void WaysStayShutAndOpen()
+    {
+        Open("Resort");
+        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(Assets.Load<TeleportZoneData>("Square/InTheNest"), true);
+        Assert.False(IsOpen("Square/AtTheFountain", "Square/AtTheJettysEnd"));
+        LeaveAndComeBack();
+        Assert.False(IsOpen("Square/AtTheFountain", "Square/AtTheJettysEnd"));
+        Assert.True(IsOpen("Square/AtTheFountain", "Square/InTheNest"));
+    }
+
+    [Fact]
+    public void ABalloonThatPops()
+    {
+        Open("Resort");
+        var balloon = Assets.Load<SceneObject>("Playground/TiedBalloon").Copy(new Vector3(0f, 30f, 0f), Quaternion.Identity, Find<SceneController>().TransientRoot).GetBelow<StationaryBalloon>();
+        world.Step();
+        Make("Items/Apple", balloon.Transform.Position + (Vector3.Up * 0.4f)).Rigidbody.Velocity = Vector3.Down * 12f;
+        world.Step(15);
+        Assert.InRange(balloon.Transform.LocalScale.x, 0f, 0.1f);
+        LeaveAndComeBack();
+        Assert.InRange(balloon.Transform.LocalScale.x, 0.9f, 1.1f);
     }
 
     [Fact]

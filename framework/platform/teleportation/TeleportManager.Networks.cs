@@ -7,6 +7,9 @@ public partial class TeleportManager
     private readonly List<TeleportLink> allLinks = [];
     private readonly Dictionary<(int, int), bool> linkEnabledState = [];
 
+    /// <summary>Of networks that sleep: whoever locks a way says so once, and the guest comes and goes.</summary>
+    private readonly Dictionary<(int, int), (TeleportLink Link, bool IsOpen)> sleepingLinks = [];
+
     public event Action<TeleportNetwork> OnTeleportNetworkRegistered;
     public event Action<TeleportNetwork> OnTeleportNetworkUnregistered;
 
@@ -26,13 +29,26 @@ public partial class TeleportManager
     {
         if (!registeredNetworks.Remove(network)) return;
 
-        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) Remove(link);
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks))
+        {
+            var key = KeyOf(link.ZoneA, link.ZoneB);
+            if (linkEnabledState.TryGetValue(key, out bool isOpen)) sleepingLinks[key] = (link, isOpen);
+            Remove(link);
+        }
         OnTeleportNetworkUnregistered?.Invoke(network);
+    }
+
+    /// <summary>Its scene is gone, and comes as new another time.</summary>
+    internal void Forget(TeleportNetwork network)
+    {
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) sleepingLinks.Remove(KeyOf(link.ZoneA, link.ZoneB));
     }
 
     private void Add(TeleportLink link)
     {
-        linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = true;
+        var key = KeyOf(link.ZoneA, link.ZoneB);
+        bool isOpen = !sleepingLinks.Remove(key, out var before) || before.IsOpen;
+        linkEnabledState.TryAdd(key, isOpen); // two networks may name the same way
         allLinks.Add(link);
     }
 
@@ -59,7 +75,9 @@ public partial class TeleportManager
 
     public void SetEnabledStateOfLink(TeleportZoneData a, TeleportZoneData b, bool linkEnabled)
     {
-        if (linkEnabledState.ContainsKey(KeyOf(a, b))) linkEnabledState[KeyOf(a, b)] = linkEnabled;
+        var key = KeyOf(a, b);
+        if (linkEnabledState.ContainsKey(key)) linkEnabledState[key] = linkEnabled;
+        else if (sleepingLinks.TryGetValue(key, out var asleep)) sleepingLinks[key] = (asleep.Link, linkEnabled);
         else Log.Error($"Can't set the state of a link that does not exist: {TeleportLink.GetStringForLinkedZones(a, b)}", SceneObject);
     }
 
@@ -69,6 +87,8 @@ public partial class TeleportManager
     {
         foreach (var link in allLinks)
             if (link.GoesTo(zone)) linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = linksEnabled;
+        foreach (var (key, (link, _)) in sleepingLinks.ToArray())
+            if (link.GoesTo(zone)) sleepingLinks[key] = (link, linksEnabled);
     }
 
     /// <summary>Such a link belongs to no network, and stays until it is destroyed.</summary>

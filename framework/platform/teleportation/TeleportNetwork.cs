@@ -21,6 +21,8 @@ public class TeleportNetwork : Component
     [Authored] private List<TeleportLink> offNetworkLinks = [];
     [Authored] private ItemRetrievalManager.PlayspaceLayoutPairing[] overridePlayspacePrefabsPerLayout = [];
 
+    private bool hasBeenAwake;
+
     public bool UseDefaultZone => useDefaultZone;
     public TeleportZoneData DefaultZone => defaultZone;
     public IReadOnlyList<TeleportZone> Zones => zones;
@@ -62,12 +64,20 @@ public class TeleportNetwork : Component
     protected override void OnEnabled()
     {
         TeleportManager.Instance.RegisterNetwork(this);
+        if (hasBeenAwake) return; // by now some may have been opened
+
+        hasBeenAwake = true;
         foreach (var zone in closedZones) TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(zone, false);
     }
 
     protected override void OnDisabled()
     {
         if (TeleportManager.Instance) TeleportManager.Instance.UnregisterNetwork(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (TeleportManager.Instance) TeleportManager.Instance.Forget(this);
     }
 
     public TeleportZone GetZoneByData(TeleportZoneData data) => zones.Find(z => z != null && z.TeleportZoneData == data);

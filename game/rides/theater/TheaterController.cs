@@ -88,6 +88,7 @@ public partial class TheaterController : BrainControlledModule
     {
         if (ActivePerformance != null) return;
 
+        performanceCanceled = false;
         ActivePerformance = performances[performanceIndex];
         Start(DoPerformanceOrCutShort(ActivePerformance, performerType));
     }
@@ -131,7 +132,6 @@ public partial class TheaterController : BrainControlledModule
         if (isBot) SetLink(true); // who walks onto the stage interrupts the act
         act.SceneObject.SetActive(true);
         act.StartPerformance();
-        performanceCanceled = false;
         while (act.IsInProgress && !performanceCanceled) yield return null;
 
         bool wasCanceled = performanceCanceled;
@@ -163,7 +163,7 @@ public partial class TheaterController : BrainControlledModule
 
     private void End()
     {
-        if (IsActive) SetLink(true); // a way that slept is open
+        SetLink(true);
         ActivePerformance = null;
     }
 
@@ -175,7 +175,7 @@ public partial class TheaterController : BrainControlledModule
     }
 
     private void Report(string verb) => WorldEventsManager.Instance.EventOccurredSingleItem(botPerformanceData, verb);
-    private void SetLink(bool isOpen) => TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(onStageZoneData, isOpen);
+    private void SetLink(bool isOpen) => TeleportManager.Instance?.SetEnabledStateOfAllLinksGoingToZone(onStageZoneData, isOpen);
     private void QuitRopePulled(PullRopeController rope) => performanceCanceled = true;
 
     // ---- who comes and goes ----
