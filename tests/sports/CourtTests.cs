@@ -57,5 +57,6 @@ public sealed class CourtTests : IDisposable
         Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = "";
         PressStart();
         Assert.Equal(0, Game.Points);
+        Assert.NotEmpty(World.Current.Scenes.FindAll<LobbedBall>());
     }
 }

@@ -87,6 +87,19 @@ public sealed class PoolTests : IDisposable
         Assert.Empty(World.Current.Scenes.FindAll<BattedBall>());
     }
 
+    [Fact]
+    public void WhoLeavesBeforeAGameBeginsGetsBackTheOneBall()
+    {
+        Station.UnlockSport(0);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls("Netball")[0].WorldItem);
+        RunUntil(static () => Sport != null);
+        world.Run(0.3f); // he still talks
+        world.GoTo("Sports/OnTheCourt");
+        RunUntil(static () => Sport == null);
+        world.Run(3f);
+        Assert.Single(Balls("Netball"));
+    }
+
     [Theory]
     [InlineData("Basketball", 0f, 2.35f, 3.5f)]
     [InlineData("Disk", -1.1f, 1.1f, 2.9f)]
@@ -142,6 +155,34 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(["NetGame", "Volley"], Station.GetSportsBeaten().Select(static s => s.Name));
         Assert.Equal(2, World.Current.Scenes.FindAll<SportsBoardSlotController>().Count(static s => s.IsFilled));
         Assert.Equal(50, Station.GetSportsBeaten()[0].HighScore);
+    }
+
+    /// <summary>The host has it, and the game has others; neither may change what lies there the next day.</summary>
+    [Theory]
+    [InlineData("BigBall")]
+    [InlineData("Netball")]
+    public void WhoQuitsInTheMiddleStillHasTheBall(string ball)
+    {
+        Station.UnlockSport(0);
+        int count = Balls(ball).Length;
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
+        RunUntil(() => Balls(ball).Length < count); // he has put it away
+        SavedGame.Save(Slot);
+        RunUntil(static () => Sport is { GameRunning: true });
+        world.Run(1f);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(1f);
+        Assert.Equal(count, Balls(ball).Length);
+        Begin(ball);
+        world.Run(2f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(1f);
+        Assert.Equal(count, Balls(ball).Length);
     }
 
     private void Win(string ball)

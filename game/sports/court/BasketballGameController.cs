@@ -65,6 +65,7 @@ public partial class BasketballGameController : BrainControlledModule
         validBallArea.OnItemExitTrigger -= BallNotInArea;
         TeleportManager.Instance?.OnTeleport -= HasTeleported;
         TimeManager.CancelInvoke(SpawnBall);
+        ballsInArea.Clear(); // they come in anew
         if (gameRoutine is { IsRunning: true }) Cleanup(); // the guest has left in the middle of it
         gameRunning = false;
     }

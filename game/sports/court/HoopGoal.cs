@@ -28,11 +28,18 @@ public class HoopGoal : Component
 
     private IEnumerator ScoreTweenRoutine()
     {
-        for (float elapsed = 0f; elapsed < scoreTweenTime;)
+        try
         {
-            elapsed += Time.Delta;
-            Transform.LocalScale = Vector3.One * scoreTweenCurve.Evaluate(elapsed / scoreTweenTime);
-            yield return null;
+            for (float elapsed = 0f; elapsed < scoreTweenTime;)
+            {
+                elapsed += Time.Delta;
+                Transform.LocalScale = Vector3.One * scoreTweenCurve.Evaluate(elapsed / scoreTweenTime);
+                yield return null;
+            }
+        }
+        finally
+        {
+            Transform.LocalScale = Vector3.One * scoreTweenCurve.Evaluate(1f);
         }
     }
 }

@@ -14,6 +14,7 @@ public abstract partial class SportController
     {
         var ball = spawner.SpawnObject().Get<PhysicsItem>();
         ball.Add<ItemRetrievalSettings>().SetRetrievedWhenDroppedSetting(false);
+        ball.Add<LaidOutAnew>();
         balls.Add(ball);
         AudioManager.Instance.Play(manager.BallSpawnSound, spawner.Transform.Position, 1f, SharedRandom.Range(0.8f, 1.1f));
         return ball;
@@ -30,7 +31,12 @@ public abstract partial class SportController
     {
         TimeManager.CancelInvoke(RemoveBalls);
         foreach (var ball in balls)
-            if (ball && StaysInSport(ball)) Remove(ball);
+        {
+            if (!ball) continue;
+
+            if (StaysInSport(ball)) Remove(ball);
+            else Destroy(ball.Get<LaidOutAnew>()); // from now on it's the guest's
+        }
         balls.Clear();
     }
 

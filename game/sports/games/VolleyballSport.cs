@@ -93,6 +93,8 @@ public class VolleyballSport : SportController
     protected override void CleanUp(bool isCancelled)
     {
         Stop(ballSpawningRoutine);
+        foreach (var ball in ballList)
+            if (ball && ball.GrabbableItem) ball.GrabbableItem.Enabled = true; // the guest's own stays
         ballList.Clear();
         if (isCancelled) RemoveBalls();
         else RemoveBallsLater();

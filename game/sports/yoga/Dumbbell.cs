@@ -17,6 +17,7 @@ public class Dumbbell : PropertyItem
         base.OnEnabled();
         GrabbableItem.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
         GrabbableItem.OnReleasedWasNotSwappedBetweenHands += Released;
+        wayBack = Start(GoBack()); // it may lie there since the guest left
     }
 
     protected override void OnDisabled()
