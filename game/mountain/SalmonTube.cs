@@ -35,6 +35,7 @@ public class SalmonTube : Component
     {
         attachPoint.OnChildAttached += Mouth_OnChildAttached;
         ShowBulges();
+        if (attachPoint.FirstAttachedItem is { } left) Start(Send(left)); // the guest was gone before it was
     }
 
     protected override void OnDisabled() => attachPoint.OnChildAttached -= Mouth_OnChildAttached;

@@ -57,7 +57,8 @@ public class GlowStickController : Component
         sparksPfx.Color = bright;
     }
 
-    protected override void OnStarted() => SetPower(false, immediate: true);
+    /// <summary>One that travels in a hand is there before it starts.</summary>
+    protected override void OnStarted() => SetPower(IsFree, immediate: true);
 
     protected override void OnEnabled()
     {

@@ -30,6 +30,7 @@ public class StationaryBalloon : Component
     {
         popRoutine = null;
         Col.Enabled = true;
+        Anim.Stop(); // it would go on popping
         Transform.LocalScale = Vector3.One;
     }
 

@@ -176,6 +176,8 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
     private void Hold(End end)
     {
+        var other = end == upper ? lower : upper;
+        other.IsLocked = other.IsHeld = false; // somebody may have pushed it a moment ago
         end.IsHeld = true;
         Lock(end);
     }

@@ -53,6 +53,7 @@ public class BeachTrashController : PropertyItem
         lidDetectionZone.OnHandEntered -= HandEntered;
         lidDetectionZone.OnHandExited -= HandExited;
         trashCollectionZone.OnItemEnterTrigger -= ItemEntered;
+        if (lidRoutine is not null) lid.Transform.Rotation = lidBaseRotation; // the hand that held it open is gone
         base.OnDisabled();
     }
 

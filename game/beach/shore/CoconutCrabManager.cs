@@ -73,6 +73,7 @@ public partial class CoconutCrabManager : Component
     {
         collectionZone.OnItemEnterTrigger -= ItemEntered;
         collectionZone.OnItemExitTrigger -= ItemLeft;
+        foreach (var entry in collectionZone.ActivePhysicsItemsTriggerInfo) ItemLeft(entry.PhysicsItem, collectionZone); // they come in anew
         TableXylo.OnNoteHit -= OnNoteHit;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleportFadeOutBegan -= PlayerLeaves;
         TimeManager.CancelInvoke(Hide);

@@ -29,7 +29,10 @@ public class MuseumBots : Component
         public bool traveling;
     }
 
-    protected override void OnStarted() => Start(SetUp());
+    protected override void OnEnabled()
+    {
+        if (skiers.Length == 0) Start(SetUp());
+    }
 
     protected override void OnDisabled()
     {

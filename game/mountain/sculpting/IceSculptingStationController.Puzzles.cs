@@ -105,8 +105,14 @@ public partial class IceSculptingStationController
 
     private IEnumerator LetGoOfRope()
     {
-        yield return Wait.Seconds(SecondsToTurnBack);
-        judgementPull.TweenToNormalizedAxisValue(1f, SecondsToTurnBack);
+        try
+        {
+            yield return Wait.Seconds(SecondsToTurnBack);
+        }
+        finally
+        {
+            if (judgementPull) judgementPull.TweenToNormalizedAxisValue(1f, SecondsToTurnBack);
+        }
     }
 
     [BrainEffectOutcomes("AllCorrect", "FrontWrong", "SideWrong", "CreativeSmall", "CreativeLarge", "AllWrong", "CubesOutsideRange", "AllFinished")]

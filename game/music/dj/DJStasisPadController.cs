@@ -27,6 +27,7 @@ public class DJStasisPadController : DJDrumPadController
         base.OnDisabled();
         itemCollectionZone.OnPropertyItemEntered -= ItemEntered;
         itemCollectionZone.OnPropertyItemExited -= ItemExited;
+        SetCurrent(null); // what still lies there comes in anew
     }
 
     public void MoveButtonToTransform(Transform newLocation) => movableButtonContainer.MatchPositionAndRotation(newLocation);

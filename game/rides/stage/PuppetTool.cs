@@ -45,6 +45,8 @@ public class PuppetTool : Component, IWorksByTrigger
         grabbable.OnGrabbed -= Grabbed;
         grabbable.OnReleased -= Released;
         if (IsHeld) Released(grabbable, hand);
+        (MouthOpen, isTalking) = (0f, false);
+        mouth.LocalRotation = Quaternion.Identity;
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController by)

@@ -39,6 +39,7 @@ public class TheaterTrackRespawningArea : Component
         payloadController.OnUnlocked -= Stock;
         trackedZone.OnPropertyItemEntered -= ItemEntered;
         trackedZone.OnPropertyItemExited -= ItemExited;
+        ClearAway(payloadController); // the show is over, also for who has left in the middle of it
     }
 
     private void ItemEntered(PickupableItem item)

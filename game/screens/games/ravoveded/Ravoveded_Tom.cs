@@ -45,7 +45,11 @@ public class Ravoveded_Tom : Component
     }
 
     /// <summary>Does something for a while.</summary>
-    public void Action(TomsMood actionMood) => actionRoutine = Start(ActionRoutine(actionMood));
+    public void Action(TomsMood actionMood)
+    {
+        Stop(actionRoutine);
+        actionRoutine = Start(ActionRoutine(actionMood));
+    }
 
     private IEnumerator ActionRoutine(TomsMood actionMood)
     {
