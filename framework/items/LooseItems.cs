@@ -2,9 +2,16 @@ using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
-/// <summary>How whatever had an item gives it back.</summary>
+/// <summary>How whatever has an item keeps it, and gives it back.</summary>
 public static class LooseItems
 {
+    /// <summary>Hides it in a container, which will bring it back. A saved game has it, too.</summary>
+    public static void PutAside(this WorldItem item)
+    {
+        item.SceneObject.SetActive(false);
+        item.IsPutAside = true;
+    }
+
     /// <summary>Lets it fall from where it is, for anybody to take. Every intake, machine and carrier ends with this, also when it is cut short; so it does no harm to what is free already, held, attached or gone.</summary>
     public static void PutIntoWorld(this WorldItem item)
     {

@@ -47,6 +47,9 @@ public partial class WorldItem : Component
     public PickupableItem PickupableItem => grabbableItem as PickupableItem;
     public bool HasStartRun { get; private set; }
 
+    /// <summary>Out of sight, but not lost.</summary>
+    public bool IsPutAside { get; internal set; }
+
     /// <summary>The saved state must be rebuilt before it is used.</summary>
     public bool IsDirty { get; private set; } = true;
 
@@ -84,7 +87,11 @@ public partial class WorldItem : Component
         wokeWithoutKind = worldItemData == null;
     }
 
-    protected override void OnEnabled() => ReportEnabled();
+    protected override void OnEnabled()
+    {
+        IsPutAside = false;
+        ReportEnabled();
+    }
 
     protected override void OnStarted()
     {

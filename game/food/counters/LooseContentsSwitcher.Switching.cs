@@ -55,7 +55,7 @@ public abstract partial class LooseContentsSwitcher
         {
             if (!item || AttachItem.IsItemAttachedToParent(item.WorldItem)) continue;
 
-            item.SceneObject.SetActive(false);
+            Hide(item);
             item.Transform.SetParent(slideTransform);
         }
     }
@@ -66,6 +66,13 @@ public abstract partial class LooseContentsSwitcher
         itemsHidden = null;
         foreach (var item in hidden)
             if (item) item.SceneObject.SetActive(true);
+    }
+
+    /// <summary>Its own things come anew with their set. What a guest has put there must not get lost.</summary>
+    private void Hide(PickupableItem item)
+    {
+        if (Array.Exists(spawnersPerGroup, set => Array.Exists(set, s => s.Template.Name == item.Name))) item.SceneObject.SetActive(false);
+        else item.WorldItem.PutAside();
     }
 
     // ---- the change ----
@@ -189,7 +196,7 @@ public abstract partial class LooseContentsSwitcher
         {
             item.Enabled = false;
             if (item.PhysicsItem.HasRigidbody) item.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
-            Carry(item.PhysicsItem);
+            if (item.SceneObject.ActiveSelf) Carry(item.PhysicsItem);
             item.Transform.SetParent(this.GetTransientSceneRoot());
         }
     }
@@ -230,12 +237,7 @@ public abstract partial class LooseContentsSwitcher
         {
             foreach (var stash in stashedItems)
                 foreach (var item in stash)
-                {
-                    if (!item || !item.SceneObject.ActiveSelf) continue;
-
-                    item.SceneObject.SetActive(false);
-                    if (IsFrameFull()) yield return null;
-                }
+                    if (Stash(item) && IsFrameFull()) yield return null;
             var waiting = stashedItems[index].FindAll(static item => item);
             for (int i = 0; i < indexToggles.Length; i++) indexToggles[i].SetActive(i == index);
             for (int i = 0; i < groupRoots.Length; i++) groupRoots[i].SetActive(i == index);
@@ -248,8 +250,8 @@ public abstract partial class LooseContentsSwitcher
             {
                 if (!item) continue;
 
+                item.Transform.Position += Vector3.Down * (isOffsettingLooseContents ? slideDownAmount / 2f : slideDownAmount);
                 item.SceneObject.SetActive(true);
-                if (isOffsettingLooseContents) item.Transform.Position += Vector3.Up * (slideDownAmount / 2f);
                 Carry(item.PhysicsItem);
             }
             CurrentIndex = index;
@@ -260,6 +262,16 @@ public abstract partial class LooseContentsSwitcher
             SetHomesWait(false);
             if (!isComplete) PutAside(index);
         }
+    }
+
+    /// <summary>It waits where it stood before the tray went down.</summary>
+    private bool Stash(PickupableItem item)
+    {
+        if (!item || !item.SceneObject.ActiveSelf) return false;
+
+        item.Transform.Position += Vector3.Up * slideDownAmount;
+        Hide(item);
+        return true;
     }
 
     /// <summary>Takes up what lay there before, or something new.</summary>
@@ -283,8 +295,7 @@ public abstract partial class LooseContentsSwitcher
         foreach (var rider in riders)
             if (rider.Body && rider.Body.Get<PickupableItem>() is { } item && !stashedItems[index].Contains(item)) stashedItems[index].Add(item);
         foreach (var stash in stashedItems)
-            foreach (var item in stash)
-                if (item) item.SceneObject.SetActive(false);
+            foreach (var item in stash) Stash(item);
         riders.Clear();
         CurrentIndex = -1;
     }

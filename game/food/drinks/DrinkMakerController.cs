@@ -60,7 +60,11 @@ public partial class DrinkMakerController : Component
         if (modeHinge != null) modeHinge.OnSnapIndexSelected -= ModeHinge_OnSnapIndexSelected;
     }
 
-    private void LeverPulled(GrabbableHinge lever) => grindRoutine ??= Start(GrindAsync());
+    private void LeverPulled(GrabbableHinge lever)
+    {
+        if (!lever.IsBeingRestored) grindRoutine ??= Start(GrindAsync());
+    }
+
     private void ModeHinge_OnSnapIndexSelected(GrabbableHinge lever, int index) => Stop(grindRoutine);
 
     // ---- grinding ----
@@ -84,14 +88,13 @@ public partial class DrinkMakerController : Component
             yield return Wait.Seconds(TimeToPour);
 
             fluidDispenser.Enabled = false;
+            foreach (var item in grindItems)
+                if (item) Destroy(item.SceneObject);
+            grindItems.Clear(); // they are in the drink
             grindSoundLoop.FadeOutAndStop(1.5f);
             grindSoundLoop.ApplyPitchCurve(CommonCurves.InverseEase, 1.5f);
             statusLabel.Value = "Enjoy!";
             yield return Wait.Seconds(TimeToEnjoy);
-
-            foreach (var item in grindItems)
-                if (item) Destroy(item.SceneObject);
-            grindItems.Clear();
         }
         finally
         {

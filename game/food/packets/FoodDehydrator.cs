@@ -55,7 +55,7 @@ public class FoodDehydrator : Component
 
     private void Slider_OnLowerLocked(GrabbableSlider press, bool isInitial)
     {
-        if (foodAttach.FirstAttachedItem is not { } food) return;
+        if (isInitial || foodAttach.FirstAttachedItem is not { } food) return;
 
         if (food.WorldItem.GetPropertyItem<DehydratedFoodItem>() == null)
         {

@@ -69,7 +69,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
 
     private void OnLeverPulled(GrabbableHinge lever)
     {
-        if (!canMakeSlice || sourceItemAttachPoint.FirstAttachedItem is not { } food || food.WorldItem == null) return;
+        if (lever.IsBeingRestored || !canMakeSlice || sourceItemAttachPoint.FirstAttachedItem is not { } food || food.WorldItem == null) return;
 
         if (CanBeSliced(food.WorldItem, out var refusal)) CreateSliceOfItem(food.WorldItem);
         else Start(Refuse(refusal));

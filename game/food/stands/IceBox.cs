@@ -25,7 +25,7 @@ public class IceBox : Component
     {
         hiddenItems.Clear();
         hiddenItems.AddRange(itemFreezer.ItemZone.CollectionList);
-        foreach (var item in hiddenItems) item.SceneObject.SetActive(false);
+        foreach (var item in hiddenItems) item.WorldItem.PutAside();
     }
 
     private void LidOpened(GrabbableSlider lid)

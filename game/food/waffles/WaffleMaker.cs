@@ -59,7 +59,7 @@ public class WaffleMaker : CookingStation
     {
         RefreshPlateScale();
         itemAttach.Enabled = false;
-        if (itemAttach.FirstAttachedItem is not { } item) return;
+        if (isInitial || itemAttach.FirstAttachedItem is not { } item) return; // it was baked before the game was saved
 
         // A waffle that has become a shrub is something else again.
         if (item.WorldItem.GetPropertyItem<WaffleItem>() == null || item.WorldItem.GetPropertyItem<ShrubItem>() != null) Waffle(item.WorldItem);

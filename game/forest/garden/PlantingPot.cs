@@ -88,7 +88,7 @@ public class PlantingPot : PropertyItem
 
     private void Hinge_OnHingeActivated(GrabbableHinge turned)
     {
-        if (shrubAttach.FirstAttachedItem is not { } item) return;
+        if (turned.IsBeingRestored || shrubAttach.FirstAttachedItem is not { } item) return;
 
         if (!item.TryGet(out ShrubItem _))
         {

@@ -65,6 +65,8 @@ public partial class PlantingStationController
 
     private void Slider_OnSliderActivated(GrabbableSlider slider)
     {
+        if (slider.IsBeingRestored) return;
+
         if (!IsMowing) resetMowerRoutine = Start(MowAsync());
         if (slider.Grabbable.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: false, forced: true);
     }

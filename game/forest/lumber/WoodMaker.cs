@@ -42,7 +42,7 @@ public class WoodMaker : Component
 
     private void Lever_OnUpperLocked(GrabbableHinge locked, bool isInitial)
     {
-        if (itemAttach.FirstAttachedItem is not { } item) return;
+        if (isInitial || itemAttach.FirstAttachedItem is not { } item) return;
 
         if (!item.TryGet(out WoodItem _)) item.Add<WoodItem>();
         if (dehydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dehydrate1FX, itemAttach.Transform.Position, Quaternion.Identity);

@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
 /// <summary>A rod with a hook on a beam of light: hold the button to charge a cast, let go to throw, hold again to reel in.</summary>
@@ -66,6 +67,7 @@ public class GrabberTool : Component, ICastsFar
         myGrabbableItem.OnGrabbedUpdate += GrabUpdate;
         myGrabbableItem.OnReleased += Released;
         TeleportManager.Instance.OnTeleport += TakeHookAlong;
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += KeepHook;
     }
 
     protected override void OnDisabled()
@@ -74,6 +76,7 @@ public class GrabberTool : Component, ICastsFar
         myGrabbableItem.OnGrabbedUpdate -= GrabUpdate;
         myGrabbableItem.OnReleased -= Released;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TakeHookAlong;
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= KeepHook;
     }
 
     protected override void OnDestroyed()
@@ -101,6 +104,12 @@ public class GrabberTool : Component, ICastsFar
 
     // It would fall asleep with the place that its guest has left.
     private void TakeHookAlong(TeleportZone to, TeleportZone from)
+    {
+        if (isHookDeployed) ReturnHook();
+    }
+
+    // Each rod comes with its own: a second one would be left out there.
+    private void KeepHook(ProposedSave save)
     {
         if (isHookDeployed) ReturnHook();
     }

@@ -13,9 +13,6 @@ public partial class ToolChooser
 
     private record struct StashedItemInfo(PickupableItem Item, Transform CachedParent, bool WasKinematic);
 
-    /// <summary>Out of sight, but not lost.</summary>
-    public static bool IsStashed(Transform item) => item.Parent is { } above && above.GetAbove<ToolChooser>(includeInactive: true) is { } chooser && chooser.stashedItemsRoot == above;
-
     /// <summary>Leaves an item where it is at the next change.</summary>
     public void ForceRemoveItemFromStashing(PickupableItem item) => itemCollectionZone.CollectionList.Remove(item);
 
@@ -36,7 +33,7 @@ public partial class ToolChooser
             var info = new StashedItemInfo(item, item.Transform.Parent, item.Rigidbody is { IsKinematic: true });
             if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
             item.Transform.SetParent(stashedItemsRoot);
-            item.SceneObject.SetActive(false);
+            item.WorldItem.PutAside();
             if (item.Rigidbody is { } body) body.IsKinematic = true;
             stashedItems[ModeIndex].Add(info);
         }

@@ -72,6 +72,8 @@ public class ShrubMakerController : Component
 
     private void Lever_OnHingeActivated(GrabbableHinge lever)
     {
+        if (lever.IsBeingRestored) return;
+
         if (modelAttachPoint.HasChildren)
         {
             Trim();

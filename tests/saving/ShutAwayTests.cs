@@ -1,0 +1,100 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Saving;
+
+/// <summary>What a guest has shut away is there the next day, and as it was.</summary>
+public sealed class ShutAwayTests : IDisposable
+{
+    private const int Slot = 5;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
+    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
+
+    /// <summary>Plays in a place, and the next day there again.</summary>
+    private static void Play(string group, string zone, Action<TestWorld> first, Action<TestWorld> then)
+    {
+        foreach (var day in (Action<TestWorld>[])[first, then])
+        {
+            using var world = new TestWorld();
+            if (day == then) ContinueSavedGame.Slot = Slot;
+            Resort.Open(group);
+            world.GoTo(zone);
+            world.Run(3f);
+            day(world);
+            if (day == first) SavedGame.Save(Slot);
+        }
+    }
+
+    private static void Move(TestWorld world, LimitedIndirectGrabbableController lever, float value)
+    {
+        lever.TweenToNormalizedAxisValue(value, 0.3f);
+        world.Run(4f);
+    }
+
+    [Fact]
+    public void InTheFreezer() => Play("VEROdirav", "VEROdirav/AtTheStations", static world =>
+    {
+        var box = Find<IceBox>();
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Lemon"), box.Transform.ToWorldPoint(new(0f, 0.62f, 0f)));
+        world.Run(3f);
+        Move(world, box.GetBelow<GrabbableSlider>(), 1f);
+    },
+    static world =>
+    {
+        var box = Find<IceBox>();
+        Move(world, box.GetBelow<GrabbableSlider>(), 0f);
+        Assert.Equal(["IceBlockWithItem"], box.GetBelow<PickupableItemCollectionZone>().CollectionList.Select(static i => i.WorldItem.Data.Name));
+    });
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void InTheCupboard(bool isInOtherSet) => Play("Resort", "Lounge/AtTheDecks", world =>
+    {
+        var cupboard = Find<LooseContentsSwitcher_HandDoor>();
+        var door = cupboard.Transform.Find("Door").Get<GrabbableHinge>();
+        Move(world, door, 1f);
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), cupboard.Transform.Find("Shelf/Above").Position);
+        world.Run(1f);
+        if (isInOtherSet) Move(world, cupboard.Transform.Find("Picker").Get<GrabbableSlider>(), 1f);
+        else Move(world, door, 0f);
+    },
+    world =>
+    {
+        var cupboard = Find<LooseContentsSwitcher_HandDoor>();
+        Move(world, cupboard.Transform.Find("Door").Get<GrabbableHinge>(), 1f);
+        Assert.Contains(cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name.StartsWith("Duck"));
+    });
+
+    [Fact]
+    public void InTheWaffleIron() => Play("Galley", "Galley/AtTheGrill", static world =>
+    {
+        var iron = Find<WaffleMaker>();
+        var plate = iron.Transform.Find("Plate").Get<AttachPoint>();
+        var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), plate.Transform.Position);
+        AttachItemAssimilator.Assimilate(duck.WorldItem, [Assets.Load<AttachRelationData>("Galley/OnWafflePlate")], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(plate, playEffects: false, mute: true);
+        Move(world, iron.GetBelow<GrabbableHinge>(), 1f);
+    },
+    static world =>
+    {
+        var iron = Find<WaffleMaker>();
+        Move(world, iron.GetBelow<GrabbableHinge>(), 0f);
+        var waffle = iron.Transform.Find("Plate").Get<AttachPoint>().FirstAttachedItem;
+        Assert.Equal("Duck Waffle", waffle.WorldItem.ItemName);
+        Assert.False(waffle.Get<CookableItem>().IsCooked);
+    });
+
+    [Fact]
+    public void OnTheRodWhoseHookIsOut() => Play("Resort", "Square/AtTheQuay", static world =>
+    {
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(Find<GrabberTool>().Get<PickupableItem>());
+        world.Step(40);
+        _ = new InputScript("0: { right: { trigger: down } } 90: { right: { trigger: up } }", World.Current);
+        world.Run(1.4f);
+        Assert.False(Find<GrabberHookController>().AttachItem.HasParent);
+    },
+    static _ => Assert.True(World.Current.Scenes.FindAll<GrabberHookController>().Single().AttachItem.HasParent));
+}
