@@ -41,10 +41,11 @@ public class HatchGuest : Component
 
     protected override void OnFrame()
     {
-        if (open == platform.Load) return;
-
-        open = MathF.Abs(open - platform.Load) < 0.001f ? platform.Load : Maths.Lerp(open, platform.Load, Opening * Time.Delta);
-        lid.LocalRotation = Quaternion.Euler(-open * widest, 0f, 0f);
+        if (open != platform.Load)
+        {
+            open = MathF.Abs(open - platform.Load) < 0.001f ? platform.Load : Maths.Lerp(open, platform.Load, Opening * Time.Delta);
+            lid.LocalRotation = Quaternion.Euler(-open * widest, 0f, 0f);
+        }
         var wanted = open > Awake ? State.Out : State.Hidden;
         if (wanted != states.CurrentState) states.ChangeState(wanted);
     }

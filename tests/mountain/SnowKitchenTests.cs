@@ -88,4 +88,22 @@ public sealed class SnowKitchenTests : IDisposable
     {
         for (int i = 0; i < 900 && !isSo(); i++) world.Step();
     }
+
+    [Fact]
+    public void AStickStandsOnlyInTheSnow()
+    {
+        var (stick, strip) = (Find<SnackStickItem>("SnackStick"), Find<Transform>("Strip").Position);
+        void Put(Vector3 place)
+        {
+            world.Take(stick);
+            world.PutOn(place);
+        }
+        Put(strip + (Vector3.Up * 0.01f));
+        Assert.True(stick.Get<Body>().IsKinematic);
+
+        world.GoTo("Mountain/AtTheHotTub");
+        world.GoTo("Mountain/AtTheSnowBar");
+        Put(strip + (Vector3.Up * 0.3f));
+        Assert.False(stick.Get<Body>().IsKinematic);
+    }
 }

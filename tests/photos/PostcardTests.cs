@@ -73,6 +73,19 @@ public sealed class PostcardTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesAtOnceIsAnsweredOnReturn()
+    {
+        Hand(Photo(Seen("Hosts/Pip")), slots[0]);
+        world.Step(3);
+        board.SceneObject.SetActive(false);
+        world.Run(0.5f);
+        Assert.False(slots[0].ContainsCorrectPostcard);
+        board.SceneObject.SetActive(true);
+        world.Run(0.5f);
+        Assert.True(slots[0].ContainsCorrectPostcard);
+    }
+
+    [Fact]
     public void APhotoTakenOffAnotherIsNotJudged()
     {
         var (kept, wrong) = (Photo(Seen("Hosts/Pip")), Photo(Seen("Items/Apple")));

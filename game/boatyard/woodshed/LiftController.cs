@@ -61,7 +61,8 @@ public class LiftController : Component
         Listen(ForwardGrip, on: false);
         Listen(BackwardGrip, on: false);
         if (automaticMovementHinge is not null) automaticMovementHinge.OnSnapIndexSelected -= Lever_OnSnapIndexSelected;
-        (heldChain, storedInertia, automaticMoveDirection) = (null, 0f, 0);
+        LetGoOfChain();
+        (storedInertia, automaticMoveDirection) = (0f, 0);
         StopMotor();
     }
 
@@ -99,9 +100,14 @@ public class LiftController : Component
     {
         if (heldChain == null || grip != heldChain.Get<GrabbableItem>()) return;
 
-        heldChain.SetNormalizedAxisValue(0.5f, suppressEvents: true, suppressSounds: true); // it has no end, and one link is like the other
-        heldChain = null;
+        LetGoOfChain();
         releasedTime = Time.RealNow;
+    }
+
+    private void LetGoOfChain()
+    {
+        if (heldChain != null) heldChain.SetNormalizedAxisValue(0.5f, suppressEvents: true, suppressSounds: true); // it has no end, and one link is like the other
+        heldChain = null;
     }
 
     // ---- the chains ----

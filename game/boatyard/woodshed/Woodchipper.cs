@@ -116,11 +116,12 @@ public class Woodchipper : PropertyItem
     private IEnumerator Shred(WorldItem item)
     {
         shreddingItems.Add(item);
+        var parts = Array.FindAll(item.AllBelow<Body>(), static b => !b.IsKinematic); // some have a lid or a wheel
         try
         {
             if (item.GrabbableItem.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
             item.GrabbableItem.Enabled = false;
-            foreach (var body in item.AllBelow<Body>()) body.IsKinematic = true;
+            foreach (var body in parts) body.IsKinematic = true;
             if (!shredderAudioSource.IsPlaying) shredderAudioSource.Play();
             if (chipperEntrancePFX != null) chipperEntrancePFX.Play();
             yield return DrawIn(item);
@@ -147,7 +148,12 @@ public class Woodchipper : PropertyItem
         {
             // Who goes away before it is eaten finds it again.
             shreddingItems.RemoveAll(i => !i || i == item);
-            if (item) item.PutIntoWorld();
+            if (item)
+            {
+                foreach (var body in parts)
+                    if (body) body.IsKinematic = false;
+                item.PutIntoWorld();
+            }
             if (shreddingItems.Count == 0) shredderAudioSource.Stop();
         }
     }

@@ -26,12 +26,17 @@ public class BlenderController : Component
     [Authored] private AudioSourceHelper motor;
 
     private readonly List<PickupableItem> blendingItems = [];
-    private float lastPowerLeverNormalizedAxisValue = -1f;
+    private float lastPowerLeverNormalizedAxisValue;
 
     private float Power => Maths.Clamp01(powerLever.NormalizedAxisValue);
     private bool IsOn => powerLever.NormalizedAxisValue >= OnFrom;
 
-    protected override void OnEnabled() => collectionZone.OnPropertyItemEntered += Zone_OnItemEntered;
+    protected override void OnEnabled()
+    {
+        collectionZone.OnPropertyItemEntered += Zone_OnItemEntered;
+        lastPowerLeverNormalizedAxisValue = -1f; // its motor has stopped meanwhile
+    }
+
     protected override void OnDisabled() => collectionZone.OnPropertyItemEntered -= Zone_OnItemEntered;
 
     protected override void OnFrame()

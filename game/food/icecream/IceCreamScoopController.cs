@@ -54,7 +54,7 @@ public class IceCreamScoopController : PropertyItem
         if (sauceData == null) return;
 
         sauceMesh.SceneObject.SetActive(true);
-        SetSauceColor(sauceColor);
+        SetSauceColor(sauceData.OverallColor); // it may have been saved between two colours
     }
 
     public void EdibleItem_OnFullyConsumed(EdibleItem item, MouthController mouth)

@@ -42,6 +42,7 @@ public class SyrupRowController : Component
         stickZone.OnPropertyItemEntered -= StickEntered;
         stickZone.OnPropertyItemExited -= StickExited;
         particleImpactZone.OnAnyParticleAppliedUpdate -= ParticleImpact;
+        foreach (var stick in stickZone.CollectionList) StickExited(stick);
     }
 
     // ---- syrup ----

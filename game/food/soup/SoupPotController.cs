@@ -1,4 +1,3 @@
-using System.Collections;
 using QuillfenVR;
 
 /// <summary>A pot with a thermometer and a spout. It tells what is thrown in and fished out.</summary>
@@ -20,8 +19,6 @@ public class SoupPotController : Component
     [Authored] private Transform needleTransform;
     [Authored] private float minNeedleYRotation, maxNeedleYRotation;
 
-    private Routine dispenseLiquidRoutine;
-
     private float SpoutFlowRate => soupDispenseRate * Maths.Clamp01(soupDispensingHinge.NormalizedAxisValue);
 
     protected override void OnEnabled()
@@ -30,8 +27,6 @@ public class SoupPotController : Component
         physicsItemCollectionZone.OnPropertyItemExited += PhysicsItemExitedZone;
         potTemperature.OnTemperatureChangeWholeUnit += UpdateNeedleRotation;
         potTemperature.OnInitComplete += UpdateNeedleRotation;
-        soupDispensingHinge.OnHingeActivated += HingeActivated;
-        soupDispensingHinge.OnHingeDeactivated += HingeDeactivated;
     }
 
     protected override void OnStarted() => UpdateNeedleRotation(potTemperature);
@@ -42,8 +37,6 @@ public class SoupPotController : Component
         physicsItemCollectionZone.OnPropertyItemExited -= PhysicsItemExitedZone;
         potTemperature.OnTemperatureChangeWholeUnit -= UpdateNeedleRotation;
         potTemperature.OnInitComplete -= UpdateNeedleRotation;
-        soupDispensingHinge.OnHingeActivated -= HingeActivated;
-        soupDispensingHinge.OnHingeDeactivated -= HingeDeactivated;
     }
 
     private void UpdateNeedleRotation(TemperatureItem temperature)
@@ -65,23 +58,9 @@ public class SoupPotController : Component
     }
 
     // ---- spout ----
-    private void HingeActivated(GrabbableHinge hinge) => dispenseLiquidRoutine ??= Start(DispenseLiquid());
-
-    private void HingeDeactivated(GrabbableHinge hinge) => Stop(dispenseLiquidRoutine);
-
-    private IEnumerator DispenseLiquid()
+    protected override void OnFrame()
     {
-        try
-        {
-            while (fluidContainerController.FluidFullPercent > 0f)
-            {
-                fluidContainerController.ManualPourLiquid(SpoutFlowRate * PourStepsPerSecond * Time.Delta, soupDispensingLocation.Position);
-                yield return null;
-            }
-        }
-        finally
-        {
-            dispenseLiquidRoutine = null;
-        }
+        if (soupDispensingHinge.IsActivated && fluidContainerController.FluidFullPercent > 0f)
+            fluidContainerController.ManualPourLiquid(SpoutFlowRate * PourStepsPerSecond * Time.Delta, soupDispensingLocation.Position);
     }
 }

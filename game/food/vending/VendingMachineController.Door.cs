@@ -17,6 +17,13 @@ public partial class VendingMachineController
     private void Door_OnFirstPartEntered(BodyPartItem part) => MoveDoor(doorOpenTransform, Easing.QuadInOut);
     private void Door_OnLastPartExited(BodyPartItem part) => MoveDoor(doorClosedTransform, Easing.QuadOut);
 
+    /// <summary>Nobody tells when a guest who leaves takes the hand out.</summary>
+    private void ShutDoor()
+    {
+        doorTransform.StopTweens();
+        (doorTransform.Position, doorTransform.LocalScale) = (doorClosedTransform.Position, doorClosedTransform.LocalScale);
+    }
+
     private void MoveDoor(Transform goal, Easing easing)
     {
         Stop(doorRoutine);

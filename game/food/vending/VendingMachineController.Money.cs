@@ -37,11 +37,10 @@ public partial class VendingMachineController
 
             if (money) money.GrabbableItem.Enabled = true;
             yield return Wait.Seconds(MathF.Max(TimeToReadRefusal - failureSound.Length - TimeToMove, 0f));
-
-            ResetLabel();
         }
         finally
         {
+            if (!isValid) ResetLabel();
             if (money)
             {
                 money.StopTweens();

@@ -42,6 +42,7 @@ public partial class VendingMachineController : Component
         handDetectorForDoor.OnFirstPartEntered -= Door_OnFirstPartEntered;
         handDetectorForDoor.OnLastPartExited -= Door_OnLastPartExited;
         moneyAttachPoint.OnChildAttached -= Money_OnAttached;
+        ShutDoor();
     }
 
     private void ResetLabel() => statusLabel.Value = currentAmountOfMoney != 0 ? $"${currentAmountOfMoney}.00" : $"Insert {currencyLabel}";

@@ -57,8 +57,8 @@ public class BeeHiveController : Component
             mouthController.OnEdibleItemConsumed -= Mouth_OnEdibleItemConsumed;
             mouthController.OnFluidConsumed -= Mouth_OnFluidConsumed;
         }
-        beeInterestLens.OnEvaluate -= Lens_OnEvaluate;
         beeInterestLens.ClearRequests();
+        beeInterestLens.OnEvaluate -= Lens_OnEvaluate;
     }
 
     private void Lens_OnEvaluate(bool isInterested) => animator.SetBool(BeeInterested, isInterested);

@@ -96,12 +96,18 @@ public class PlantRootsController : Component
     private IEnumerator ChangeAsync(float from, float to, float first)
     {
         Transform.LocalScale = Vector3.One * first;
-        for (float progress = 0f; progress < 1f;)
+        try
         {
-            yield return null;
+            for (float progress = 0f; progress < 1f; progress += Time.Delta / appearDisappearDuration)
+            {
+                yield return null;
 
-            progress = MathF.Min(progress + (Time.Delta / appearDisappearDuration), 1f);
-            Transform.LocalScale = Vector3.One * Maths.Lerp(from, to, progress);
+                Transform.LocalScale = Vector3.One * Maths.Lerp(from, to, progress);
+            }
+        }
+        finally
+        {
+            if (this) Transform.LocalScale = Vector3.One * to;
         }
     }
 }

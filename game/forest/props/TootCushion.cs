@@ -40,6 +40,7 @@ public class TootCushion : Component
     {
         grabbable.OnGrabbed -= Grabbable_OnGrabbed;
         grabbable.OnReleased -= Grabbable_OnReleased;
+        grabbing = false;
     }
 
     private void Grabbable_OnGrabbed(GrabbableItem item, InteractionHandController hand)

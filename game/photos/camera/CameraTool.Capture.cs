@@ -103,13 +103,18 @@ public partial class CameraTool
         {
             RenderTarget.GiveBack(drawn);
         }
-        yield return null;
-
+        try
+        {
+            yield return null;
+        }
+        finally
+        {
+            if (photo) photo.DoArtOffsetAnimation(); // also of a camera that is put away at once
+        }
         foreach (var item in items)
             if (item) item.Report("TOOK_PICTURE_OF");
         if (TeleportManager.Instance is { CurrentZone: { } zone } && zone.TryGet(out WorldItem place)) place.Report("TOOK_PICTURE_FROM_TELEPORTZONE");
         attachItem.WorldItem.Report("USED");
-        photo.DoArtOffsetAnimation();
         OnPictureTaken?.Invoke(this, photo, items);
         RecalculateBoundsIn(BoundsRefreshDelay);
         yield return Wait.Seconds(PauseBetweenPictures);

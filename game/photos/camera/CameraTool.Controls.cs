@@ -122,34 +122,38 @@ public partial class CameraTool
     private IEnumerator CountDown()
     {
         ShowCountdown(true);
-        for (int seconds = 3; seconds > 0; seconds--)
+        try
         {
-            timerCountdownLabel.Value = seconds.ToString(CultureInfo.InvariantCulture);
+            for (int seconds = 3; seconds > 0; seconds--)
+            {
+                timerCountdownLabel.Value = seconds.ToString(CultureInfo.InvariantCulture);
+                timerBlinker.SetActive(true);
+                AudioManager.Instance.Play(timerBlinkSound, Transform, 1f, 1f);
+                yield return Wait.Seconds(0.1f);
+
+                timerBlinker.SetActive(false);
+                yield return Wait.Seconds(0.25f);
+
+                timerPFX.Play();
+                yield return Wait.Seconds(0.45f);
+            }
+            timerCountdownLabel.Value = "";
             timerBlinker.SetActive(true);
-            AudioManager.Instance.Play(timerBlinkSound, Transform, 1f, 1f);
-            yield return Wait.Seconds(0.1f);
-            timerBlinker.SetActive(false);
-            yield return Wait.Seconds(0.25f);
-            timerPFX.Play();
-            yield return Wait.Seconds(0.45f);
+            timerRoutine = null; // it is over: the picture needn't end it
+            TakePicture();
+            yield return Wait.Seconds(0.05f);
         }
-        timerCountdownLabel.Value = "";
-        timerBlinker.SetActive(true);
-        timerRoutine = null; // it is over: the picture needn't end it
-        TakePicture();
-        yield return Wait.Seconds(0.05f);
-        timerBlinker.SetActive(false);
-        ShowCountdown(false);
+        finally
+        {
+            timerBlinker.SetActive(false);
+            ShowCountdown(false);
+        }
     }
 
     public void CancelCountdown()
     {
-        if (timerRoutine is null) return;
-
-        timerRoutine.Stop();
+        Stop(timerRoutine);
         timerRoutine = null;
-        timerBlinker.SetActive(false);
-        ShowCountdown(false);
     }
 
     private void ShowCountdown(bool isOn)

@@ -48,6 +48,7 @@ public class PostcardHandInSlotController : Component
         attachPoint.OnChildAttached += HandleAttached;
         attachPoint.OnChildDetached += HandleDetached;
         HideInOtherZones();
+        if (isWaitingToProcessPicture) TimeManager.Invoke(ProcessPicture, SecondsToLook); // its guest left before it had seen it
     }
 
     protected override void OnStarted()
@@ -59,7 +60,7 @@ public class PostcardHandInSlotController : Component
     {
         attachPoint.OnChildAttached -= HandleAttached;
         attachPoint.OnChildDetached -= HandleDetached;
-        CancelPictureProcessing();
+        TimeManager.CancelInvoke(ProcessPicture);
         if (closestTeleportZone)
         {
             closestTeleportZone.OnPlayerEntered -= ShowToGuest;
@@ -141,7 +142,7 @@ public class PostcardHandInSlotController : Component
         OnStateChanged?.Invoke();
     }
 
-    public void CancelPictureProcessing()
+    private void CancelPictureProcessing()
     {
         if (!isWaitingToProcessPicture) return;
 

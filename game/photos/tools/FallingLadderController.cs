@@ -16,6 +16,7 @@ public class FallingLadderController : Component
     {
         latchSurface.OnChildAttached += ListenTo;
         latchSurface.OnChildDetached += StopListeningTo;
+        foreach (var attachment in latchSurface.Attachments) ListenTo(latchSurface, attachment);
         Show(goal.IsComplete);
     }
 
@@ -23,6 +24,7 @@ public class FallingLadderController : Component
     {
         latchSurface.OnChildAttached -= ListenTo;
         latchSurface.OnChildDetached -= StopListeningTo;
+        foreach (var attachment in latchSurface.Attachments) StopListeningTo(latchSurface, attachment);
     }
 
     private void ListenTo(AttachPoint point, Attachment attachment)

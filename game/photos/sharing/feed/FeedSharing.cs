@@ -51,7 +51,8 @@ public class FeedSharing : SocialMediaDestination
         Mailbox.LidHinge.Grabbable.OnGrabbed -= GrabLid;
         window.Hide();
         suppressAuthPage = false;
-        if (Mailbox.LidHinge.IsRestricted) Restrict(false);
+        if (Mailbox.LidHinge.IsRestricted || picturesToUpload.Count > 0) Restrict(false); // it was shut over them
+        picturesToUpload = [];
     }
 
     private void Restrict(bool isShut)
@@ -139,6 +140,9 @@ public class FeedSharing : SocialMediaDestination
     // The photos stay where they are: they were only copied.
     private void ClosePost()
     {
+        if (picturesToUpload.Count == 0) return; // the dial was turned away meanwhile
+
+        picturesToUpload = [];
         window.Hide();
         Say(Subtitle);
         Mailbox.Open();
