@@ -1,9 +1,10 @@
+using Tidewick.Engine.Mixing;
+
 namespace Tidewick.Engine;
 
 /// <summary>Adds three wavering copies of a source's sound, as if several played it. Without the sound itself they are a vibrato.</summary>
 public sealed class ChorusFilter : SoundFilter
 {
-    private const int Length = 8192; // frames, a power of two above the longest way
     private const int Copies = 3;
 
     [Authored] private float dry = 0.5f;
@@ -12,9 +13,8 @@ public sealed class ChorusFilter : SoundFilter
     [Authored] private float rate = 0.8f;
     [Authored] private float depth = 0.03f;
 
-    private float[]? past;
+    private DelayLine? past;
     private float phase, heardDelay, heardSway;
-    private int at;
 
     /// <summary>How much of the sound itself is left, 0 to 1.</summary>
     public float Dry
@@ -51,7 +51,7 @@ public sealed class ChorusFilter : SoundFilter
         set => depth = Math.Clamp(value, 0f, 1f);
     }
 
-    protected internal override void OnEnabled() => past ??= new float[Length * 2];
+    protected internal override void OnEnabled() => past ??= new DelayLine(8192);
 
     internal override int Rank => 1;
 
@@ -67,19 +67,15 @@ public sealed class ChorusFilter : SoundFilter
         float turn = rate / SoundWorld.Rate, later = (late - heardDelay) / frames, wider = (sway - heardSway) / frames;
         for (int i = 0; i < samples.Length; i += 2, heardDelay += later, heardSway += wider)
         {
-            at = (at + 1) & (Length - 1);
-            past[at * 2] = samples[i];
-            past[(at * 2) + 1] = samples[i + 1];
+            past.Keep(samples[i], samples[i + 1]);
             phase += turn;
             phase -= MathF.Floor(phase);
             float left = 0, right = 0;
             for (int copy = 0; copy < Copies; copy++)
             {
-                float way = heardDelay + (heardSway * MathF.Sin(MathF.Tau * (phase + (copy / 4f))));
-                int whole = (int)way;
-                int a = ((at - whole) & (Length - 1)) * 2, b = ((at - whole - 1) & (Length - 1)) * 2;
-                left += past[a] + ((past[b] - past[a]) * (way - whole));
-                right += past[a + 1] + ((past[b + 1] - past[a + 1]) * (way - whole));
+                var heard = past.Read(heardDelay + (heardSway * MathF.Sin(MathF.Tau * (phase + (copy / 4f)))));
+                left += heard.Left;
+                right += heard.Right;
             }
             samples[i] = (samples[i] * dry) + (left * wet);
             samples[i + 1] = (samples[i + 1] * dry) + (right * wet);

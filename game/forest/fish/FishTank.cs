@@ -1,28 +1,14 @@
 /// <summary>Shows which breeds are in it.</summary>
-public class FishTank : Component
+public class FishTank : FishZoneWatcher
 {
     private static readonly Color Missed = new(0f, 0f, 0f, 0.35f);
 
     [Authored] private FishBreedData[] fishingMasterData = [];
-    [Authored] private FishCollectionZone fishZone;
 
     /// <summary>One for each breed.</summary>
     [Authored] private SpriteRenderer[] pictures = [];
 
-    protected override void OnEnabled()
-    {
-        fishZone.OnPropertyItemEntered += FishCameOrWent;
-        fishZone.OnPropertyItemExited += FishCameOrWent;
-        FishCameOrWent(null);
-    }
-
-    protected override void OnDisabled()
-    {
-        fishZone.OnPropertyItemEntered -= FishCameOrWent;
-        fishZone.OnPropertyItemExited -= FishCameOrWent;
-    }
-
-    private void FishCameOrWent(FishController fish)
+    protected override void Show(FishCollectionZone fishZone)
     {
         for (int i = 0; i < pictures.Length; i++)
         {

@@ -1,23 +1,9 @@
 /// <summary>Shows some things while there are fish in a zone, and others while there are none.</summary>
-public class ToggleObjectsBasedOnFishInZone : Component
+public class ToggleObjectsBasedOnFishInZone : FishZoneWatcher
 {
-    [Authored] private FishCollectionZone fishZone;
     [Authored] private List<SceneObject> activeWhenFishInZone = [], inactiveWhenFishInZone = [];
 
-    protected override void OnEnabled()
-    {
-        fishZone.OnPropertyItemEntered += FishCameOrWent;
-        fishZone.OnPropertyItemExited += FishCameOrWent;
-        FishCameOrWent(null);
-    }
-
-    protected override void OnDisabled()
-    {
-        fishZone.OnPropertyItemEntered -= FishCameOrWent;
-        fishZone.OnPropertyItemExited -= FishCameOrWent;
-    }
-
-    private void FishCameOrWent(FishController fish)
+    protected override void Show(FishCollectionZone fishZone)
     {
         bool isAnyIn = fishZone.Count > 0;
         foreach (var thing in activeWhenFishInZone) thing.SetActive(isAnyIn);
