@@ -56,11 +56,7 @@ public class BrainControlledModule_BotStage : BrainControlledModule
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        foreach (var bot in BotManager.Instance.BotsInScene)
-        {
-            Watch(bot);
-            ReEvaluateBotState(bot);
-        }
+        foreach (var bot in BotManager.Instance.BotsInScene) Watch(bot);
         BotManager.Instance.OnBotAddedToScene += Watch;
         BotManager.Instance.OnBotRemovedFromScene += Unwatch;
     }
@@ -85,6 +81,7 @@ public class BrainControlledModule_BotStage : BrainControlledModule
         bot.OnInteractionStateChanged += InteractionStateChanged;
         bot.ActorState.OnActorStageChanged += ActorStageChanged;
         bot.ParentInstance.OnInstanceStatusControllerCreated += BrainInstanceStarted;
+        ReEvaluateBotState(bot);
     }
 
     private void Unwatch(Bot bot)

@@ -7,6 +7,7 @@ namespace Tidewick.Tests.Bots;
 public sealed class SleepingHostTests : IDisposable
 {
     private readonly TestWorld world = new();
+    private readonly EjectionMethodInfo offer = new() { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer };
     private readonly Bot pip;
 
     public SleepingHostTests()
@@ -61,7 +62,7 @@ public sealed class SleepingHostTests : IDisposable
     public void WhatHeHandsOutInHisSleepLiesByHisSide()
     {
         pip.SceneObject.SetActive(false);
-        pip.EjectPrefab(null, Assets.Load<SceneObject>("Beach/Starfish"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        pip.EjectPrefab(null, Assets.Load<SceneObject>("Beach/Starfish"), offer);
         pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Beach/Starfish"));
         pip.SceneObject.SetActive(true);
         world.Step(5);
@@ -78,7 +79,6 @@ public sealed class SleepingHostTests : IDisposable
     public void WhatMeltsInHisHandLeavesRoomForTheNextOffer()
     {
         var ring = pip.InventoryController.AllBelow<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Offer").SceneObject;
-        var offer = new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer };
         for (int i = 0; i < 2; i++)
         {
             var apple = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/Apple"), offer);
@@ -98,7 +98,7 @@ public sealed class SleepingHostTests : IDisposable
         pip.InventoryController.AddItemToInventory(apple.WorldItem, instant: true);
         world.Step(5);
         pip.SceneObject.SetActive(false);
-        pip.EjectInventory(null, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        pip.EjectInventory(null, offer);
         Assert.Single(pip.InventoryController.CurrentInventory);
         pip.SceneObject.SetActive(true);
         world.Run(1.5f);
@@ -108,6 +108,63 @@ public sealed class SleepingHostTests : IDisposable
         Sleep();
         world.Run(1.5f);
         Assert.InRange(Vector3.Distance(apple.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
+    }
+
+    [Fact]
+    public void GivesNoMoreThanHeWasAsked()
+    {
+        pip.ParentInstance.UnregisterIfNeeded();
+        for (int i = 0; i < 3; i++) Take(MakeApple(pip.InventoryController.InventoryLocation.Position));
+        pip.EjectInventoryRecentItems(null, offer);
+        world.Run(0.5f);
+        Sleep();
+        world.Run(2f);
+        Assert.Equal(2, pip.InventoryController.CurrentInventory.Count);
+    }
+
+    [Fact]
+    public void KnowsWhatOthersTookAndGaveMeanwhile()
+    {
+        var (apple, pear) = (MakeApple(pip.InventoryController.InventoryLocation.Position), MakeApple(pip.Transform.Position + Vector3.Up));
+        Take(apple);
+        pip.SceneObject.SetActive(false);
+        var stack = apple.Get<AttachItem>().ParentPoint;
+        apple.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        pear.Get<AttachItem>().ForceAttachTo(stack, playEffects: false, mute: true);
+        pip.SceneObject.SetActive(true);
+        world.Step(3);
+        Assert.Equal(pear.WorldItem, pip.InventoryController.CurrentInventory.Single().WorldItem);
+    }
+
+    [Fact]
+    public void TakesBackWhatHeIsJustHandingOver()
+    {
+        pip.ParentInstance.UnregisterIfNeeded();
+        var apple = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/Apple"), offer);
+        world.Run(0.3f);
+        pip.CancelHeldOutItems(null);
+        world.Run(2f);
+        Assert.Equal(apple, pip.InventoryController.CurrentInventory.Single().WorldItem);
+        Assert.InRange(Vector3.Distance(apple.Transform.Position, apple.Get<AttachItem>().ParentPoint.Transform.Position), 0f, 0.15f);
+    }
+
+    [Fact]
+    public void NobodyTakesTheCupFromHisLips()
+    {
+        var mug = Assets.Load<SceneObject>("Items/Mug").Copy(pip.InventoryController.InventoryLocation.Position, Quaternion.Identity, null).Get<PickupableItem>();
+        Take(mug);
+        pip.EatAllItemsInInventory(null);
+        world.Run(1f);
+        Assert.False(mug.Enabled);
+        world.Run(6f);
+        Assert.True(mug.Enabled);
+        Assert.Single(pip.InventoryController.CurrentInventory);
+    }
+
+    private void Take(PickupableItem item)
+    {
+        pip.InventoryController.AddItemToInventory(item.WorldItem, instant: true);
+        world.Step(5);
     }
 
     [Fact]

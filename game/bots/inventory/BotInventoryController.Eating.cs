@@ -93,6 +93,7 @@ public partial class BotInventoryController
 
         try
         {
+            SetGrabbable(cup.WorldItem, false);
             body.IsKinematic = true;
             yield return Carry(cup.Transform, home, drinkItemLocation);
             yield return Wait.Seconds(PauseSeconds);

@@ -118,10 +118,9 @@ public partial class BotInventoryController
         try
         {
             yield return null;
-            for (; numberOfItems > 0; numberOfItems--)
+            while (numberOfItems > 0 && inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is { } newest)
             {
-                if (inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is not { } newest) break;
-
+                numberOfItems--;
                 var item = newest.ChildItem;
                 item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
                 bot.ForceUpdateReplica();
@@ -254,7 +253,7 @@ public partial class BotInventoryController
         handOverEffect.SceneObject.SetActive(true);
         SetGrabbable(item, false);
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
-        for (float time = 0f; time <= 1f && item != null; time += Time.Delta)
+        for (float time = 0f; time <= 1f && item != null && itemsBeingHeldOut.Contains(item); time += Time.Delta)
         {
             Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
             yield return null;

@@ -77,16 +77,24 @@ public partial class BotInventoryController : ItemRequestSystem
     private IEnumerator GoOnWhereItWas()
     {
         yield return null;
+        LookThroughPile();
+        GoOnEjecting();
+    }
+
+    /// <summary>While the bot sleeps ice melts, others take things, and a saved game gives some back.</summary>
+    private void LookThroughPile()
+    {
         for (int i = currentInventory.Count - 1; i >= 0; i--)
         {
             var item = currentInventoryByWorldItem[i];
-            if (item != null) continue; // ice melts while the bot sleeps
+            if (item != null && item.TryGet(out AttachItem attached) && attached.ParentPoint == inventoryStackPoint) continue;
 
             currentInventory.RemoveAt(i);
             currentInventoryByWorldItem.RemoveAt(i);
             DoItemRemovedEvent(item);
         }
-        GoOnEjecting();
+        foreach (var stacked in Stacked)
+            if (!tweeningItems.Contains(stacked.WorldItem)) Catalogue(stacked.WorldItem);
     }
 
     // ---- noticing ----
