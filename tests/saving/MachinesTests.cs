@@ -64,6 +64,27 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void ThePostKeepsWhatItHasSentDown()
+    {
+        string sent = null;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("VEROdirav");
+            world.Run(3f);
+            var post = World.Current.Scenes.FindAll<DeliveryBotController>().First();
+            var tray = post.GetBelow<AttachPoint>(includeInactive: true);
+            if (day == 0) post.ReceiveItem(SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Duck"), post.Transform.Position));
+            for (int i = 0; i < 20 && post.TransferringItem; i++) world.Run(1f);
+            Assert.NotNull(tray.FirstAttachedItem);
+            sent ??= tray.FirstAttachedItem.Name;
+            Assert.Equal(sent, tray.FirstAttachedItem.Name);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void KeepWhatWasBoughtForTickets()
     {
         using (var world = new TestWorld())

@@ -26,6 +26,9 @@ public partial class AttachItem
     /// <summary>A saved game has said what hangs here, if anything does: who hangs something up on the first visit has no say.</summary>
     public bool IsRestored { get; private set; }
 
+    /// <summary>What is attached now hung here already when the game was saved: it is no news.</summary>
+    public bool IsBeingRestored { get; private set; }
+
     [SaveAndLoad]
     public _SerializedAttachment[] SerializedChildAttachments
     {
@@ -59,11 +62,12 @@ public partial class AttachItem
         if (!areSerializedAttachmentsWaitingToBeApplied) return;
 
         areSerializedAttachmentsWaitingToBeApplied = false;
-        IsRestored = true;
+        IsRestored = IsBeingRestored = true;
         foreach (var point in attachPoints.ToArray()) // a peg that gets free may wake its neighbours
             if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
         foreach (var record in serializedChildAttachments ?? [])
             if (Restore(record) is { } fault) Log.Error($"Error deserializing attachment. {fault}", this);
+        IsBeingRestored = false;
         foreach (var point in attachPoints) point.ForceRealignChildren();
     }
 

@@ -67,7 +67,12 @@ public partial class DeliveryBotController
         if (attachment.ChildItem.WorldItem.GetPropertyItem<MeltableItem>() is { } meltable) meltable.Enabled = false;
         if (TransferringItem) return;
 
-        sendItemRoutine = Start(Send(attachment.ChildItem));
+        if (!point.AttachItem.IsBeingRestored) sendItemRoutine = Start(Send(attachment.ChildItem));
+        else
+        {
+            SetTray(open: true); // it still waits for the guest
+            EndTransfer();
+        }
     }
 
     private IEnumerator Send(AttachItem item)
