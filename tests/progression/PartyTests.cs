@@ -20,6 +20,7 @@ public sealed class PartyTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
         Celebrate();
         Assert.True(PartyManager.Instance.IsPartyActive);
+        Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
         var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
         Assert.True(credits.IsRolling);
         var balloons = World.Current.Scenes.FindAll<PartyDecorations>().Single().Transform.Find("Balloons").SceneObject;

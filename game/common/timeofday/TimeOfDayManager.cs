@@ -15,6 +15,9 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
 
     private Routine changeTimeOfDayCoroutine;
 
+    /// <summary>While something has a time of its own: what it will be again afterwards, and what is saved.</summary>
+    private TimeOfDay? usual;
+
     /// <summary>Time for everybody to change. With a blink, it is dark before the player's eyes.</summary>
     public event Action OnTimeOfDayChanged = delegate { };
 
@@ -24,7 +27,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
     public SceneTimeOfDayController ActiveSceneTimeOfDayController { get; private set; }
 
     [SaveAndLoad("timeOfDay")]
-    public TimeOfDay _SavedTimeOfDay { get => timeOfDay; set => timeOfDay = value; }
+    public TimeOfDay _SavedTimeOfDay { get => usual ?? timeOfDay; set => (timeOfDay, usual) = (value, null); }
 
     public static bool IsDay(WorldItem worldItem) => Instance.TimeOfDay == TimeOfDay.Day;
     public static bool IsNight(WorldItem worldItem) => Instance.TimeOfDay == TimeOfDay.Night;
@@ -37,10 +40,12 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
     }
 
     /// <summary>The same without a blink, for a place that lets the player see the sun go down or up.</summary>
-    public void LetTimePass(TimeOfDay newTimeOfDay)
+    /// <param name="isForNow">A saved game doesn't remember it.</param>
+    public void LetTimePass(TimeOfDay newTimeOfDay, bool isForNow = false)
     {
         if (timeOfDay == newTimeOfDay) return;
 
+        usual = isForNow ? usual ?? timeOfDay : null;
         timeOfDay = newTimeOfDay;
         StateChanged();
         OnTimeOfDayChanged();
@@ -50,7 +55,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
 
     private IEnumerator ChangeTimeOfDayAsync(TimeOfDay newTimeOfDay)
     {
-        timeOfDay = newTimeOfDay;
+        (timeOfDay, usual) = (newTimeOfDay, null);
         StateChanged();
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: true);
         var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;

@@ -84,7 +84,7 @@ public class Fireworks : Component
     }
 
     /// <summary>In the blink of an eye.</summary>
-    private static IEnumerator Become(TimeOfDay time)
+    private IEnumerator Become(TimeOfDay time)
     {
         if (TimeOfDayManager.Instance.TimeOfDay == time) yield break;
 
@@ -94,7 +94,7 @@ public class Fireworks : Component
         {
             yield return Wait.Seconds(SecondsToBlink * 0.5f);
 
-            TimeOfDayManager.Instance.LetTimePass(time);
+            TimeOfDayManager.Instance.LetTimePass(time, isForNow: time != timeBefore);
         }
         finally
         {
