@@ -53,7 +53,17 @@ public sealed class CallBandTests : IDisposable
     {
         world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 1);
-        Assert.True(Assert.Single(Bands).AttachItem.HasParent);
+        var band = Assert.Single(Bands);
+        Assert.True(band.AttachItem.HasParent);
+
+        // Once nobody calls any more, the arm is free for the watch.
+        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        band.CancelVoiceMessage(Hello);
+        band.RecieveVoiceMessage(Hello);
+        for (int i = 0; i < 300 && player.CallingWrist == Handedness.Unknown; i++) world.Step();
+        Assert.NotEqual(Handedness.Unknown, player.CallingWrist);
+        band.CancelVoiceMessage(Hello);
+        Assert.Equal(Handedness.Unknown, player.CallingWrist);
     }
 
     [Fact]

@@ -93,8 +93,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         attachItem.OnDetachedFromParent -= TakenOff;
         PickupableItem.OnGrabbed -= Grabbed;
         PickupableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
-        CancelVibration();
         StopSpeaking();
+        CancelVibration();
         OnCaptionTriggerDisabled(this);
         base.OnDisabled();
     }
@@ -150,7 +150,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             yield return Wait.Seconds(Pause);
         }
         speaking = null;
-        if (Desktop is { } player) player.CallingWrist = Handedness.Unknown;
+        LowerWrist();
         VibrateAlertIfNeeded();
     }
 
@@ -200,7 +200,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
     }
 
-    private static DesktopPlayer Desktop => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player : null;
+    private static DesktopPlayer Desktop => QuillfenVRStorage.Instance is { } storage && storage && storage.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player : null;
 
     private void LiftToAnswer() => LiftIntoView(SecondsLifted);
 
@@ -212,11 +212,18 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         player.ShowWrist(seconds);
     }
 
+    /// <summary>From now on the watch is seen again.</summary>
+    private static void LowerWrist()
+    {
+        if (Desktop is { } player) player.CallingWrist = Handedness.Unknown;
+    }
+
     private void CancelVibration()
     {
         TimeManager.CancelInvoke(LiftToAnswer);
         TimeManager.CancelInvoke(VibrateAlertIfNeeded);
         SetGazeSphereSize(false);
+        if (speaking is null) LowerWrist();
     }
 
     public void SetGazeSphereSize(bool isBig) => gazeSphereCollider.Radius = isBig ? BigGaze : SmallGaze;
