@@ -84,6 +84,22 @@ public sealed class PierPropsTests : IDisposable
     }
 
     [Fact]
+    public void TheFlushLeavesWhatIsInTheHand()
+    {
+        world.GoTo("VEROdirav/AtThePool");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var duck = Find<PoolController>().GetBelow<PickupableItemCollectionZone>().CollectionList.Find(static i => !i.TryGet(out FishController _));
+        Find<PoolFlushController>().Transform.Find("Cistern/Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(0.3f);
+        for (int i = 0; i < 500 && duck.Transform.LocalScale.x == 1f; i++) world.Step();
+        Assert.NotEqual(1f, duck.Transform.LocalScale.x); // it is on its way down
+        world.HoldButton(true);
+        hand.GrabGrabbable(duck);
+        world.Run(seconds: 1);
+        Assert.True(duck != null && duck.IsCurrInHand);
+        Assert.Equal(Vector3.One, duck.Transform.LocalScale);
+    }
+
+    [Fact]
     public void ColorsRunOverThePool()
     {
         var pool = Find<PoolController>();

@@ -63,7 +63,10 @@ public sealed class GuestSuiteTests : IDisposable
         var color = water.ParticleCollectionZone.CalculateCombinedFluidColor(forceRecalculation: true);
         Assert.True(color.r > color.b + 0.2f);
 
+        // It drains on for who comes back.
         drain.LockUpper();
+        world.GoTo("GuestRoom/InTheCorridor");
+        world.GoTo("Bathroom/InMyBathroom");
         world.Run(8f);
         Assert.Equal(0f, water.FluidFullPercent);
         Assert.False(foam.ActiveInHierarchy);
@@ -158,8 +161,13 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(1f);
         Assert.True(spout.Enabled);
         Assert.Equal("Latte", spout.FluidToDispense.Name);
+
+        // The next one waits its turn.
+        Assert.NotNull(World.Current.Scenes.FindAll<CoffeeCubeController>().First().Get<AttachItem>().ForceAttachTo(loader, playEffects: false, mute: true));
         world.Run(6f);
         Assert.False(spout.Enabled);
+        world.Run(8f);
+        Assert.False(loader.HasChildren || spout.Enabled);
         Assert.Equal("Coffee", spout.FluidToDispense.Name);
         Assert.True(lid.Grabbable.Enabled);
 
@@ -218,6 +226,9 @@ public sealed class GuestSuiteTests : IDisposable
         var room = One<ResortSafe>().Transform;
         var hinge = room.Find("Door").Get<GrabbableHinge>();
         string Display() => room.Find("Door/Words").Get<Engine.Text>().Value;
+        Enter("Two");
+        room.SceneObject.SetActive(false);
+        room.SceneObject.SetActive(true);
         Enter("One Three Two");
         Assert.Equal("Pass Set", Display());
         world.Run(1.1f);

@@ -97,6 +97,18 @@ public sealed class RoomServiceTests : IDisposable
         Assert.True(CookableItem.HasBeenCooked(platter.HeapAttaches[1].FirstAttachedItem.WorldItem));
     }
 
+    /// <summary>The handset goes along in the hand.</summary>
+    [Fact]
+    public void NothingIsBroughtToWhoOrdersFromElsewhere()
+    {
+        Lift();
+        Press("00000000");
+        Find<PhoneSetController>().Single().SceneObject.SetActive(false);
+        handset.Get<PhoneHandsetController>().StopPlaying();
+        world.Step(5);
+        Assert.Empty(Find<SandwichItem>());
+    }
+
     [Fact]
     public void SomebodyAnswersTwoNumbers()
     {

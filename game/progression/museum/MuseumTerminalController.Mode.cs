@@ -69,7 +69,6 @@ public partial class MuseumTerminalController
         if (!CanChangeGameLoadingState || (isOn == inDLCMode && !force)) return;
 
         inDLCMode = isOn;
-        if (dlcSwapRoutine is not null && instant) QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeIn(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
         Stop(dlcSwapRoutine);
         dlcSwapRoutine = null;
         if (instant) ReflectDLCState(force);
@@ -79,10 +78,18 @@ public partial class MuseumTerminalController
     private IEnumerator ChangeBehindCurtain()
     {
         var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
-        yield return fader.FadeOut(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
-        ReflectDLCState(force: false);
-        yield return fader.FadeIn(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
-        dlcSwapRoutine = null;
+        var cover = fader.FadeOut(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
+        try
+        {
+            yield return cover;
+            ReflectDLCState(force: false);
+            yield return fader.FadeIn(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
+            dlcSwapRoutine = null;
+        }
+        finally
+        {
+            if (fader) fader.Uncover(cover, dlcSwapTime / 2f);
+        }
     }
 
     private void ReflectDLCState(bool force)

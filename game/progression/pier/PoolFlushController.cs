@@ -61,25 +61,26 @@ public class PoolFlushController : Component
         poolAnimation.Sample();
     }
 
-    /// <summary>Tools, the camera, fixtures and whatever lives are none of its business.</summary>
+    /// <summary>Tools, the camera, fixtures, whatever lives and whatever somebody holds are none of its business.</summary>
     private void SwallowItems(BaseCollectionZone zone)
     {
         var inside = zone.ActivePhysicsItemsTriggerInfo;
         for (int i = inside.Count - 1; i >= 0; i--)
         {
             var item = inside[i].PhysicsItem.WorldItem;
-            if (StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem) && item.PickupableItem != null && !LivingThingController.IsLivingThing(item) && item.GetPropertyItem<FishController>() == null)
-                Start(Swallow(item, (i * SecondsBetweenItems) + cleanupTime));
+            if (StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem) && item.PickupableItem is { IsCurrInHand: false } && !LivingThingController.IsLivingThing(item) && item.GetPropertyItem<FishController>() == null)
+                Start(Swallow(item.PickupableItem, (i * SecondsBetweenItems) + cleanupTime));
         }
     }
 
-    private static IEnumerator Swallow(WorldItem item, float seconds)
+    /// <summary>Whoever grabs it in time keeps it.</summary>
+    private static IEnumerator Swallow(PickupableItem item, float seconds)
     {
-        if (item.TryGet(out Body body)) body.IsKinematic = true;
+        if (item.Rigidbody is { } body) body.IsKinematic = true;
         var size = item.Transform.LocalScale;
         try
         {
-            for (float time = 0f; time < seconds && item; time += Time.Delta)
+            for (float time = 0f; time < seconds && item && !item.IsCurrInHand; time += Time.Delta)
             {
                 item.Transform.LocalScale = size * (1f - (time / seconds));
                 yield return null;
@@ -87,7 +88,8 @@ public class PoolFlushController : Component
         }
         finally
         {
-            if (item) Destroy(item.SceneObject);
+            if (item && item.IsCurrInHand) item.WorldItem.PutIntoWorld();
+            else if (item) Destroy(item.SceneObject);
         }
     }
 }

@@ -19,6 +19,9 @@ public partial class BathTubController
     private AudioSourceHelper tempAudioSourceHelper;
     private bool areDrainingEffectsRunning;
 
+    /// <summary>When the guest left. It goes on when they are back.</summary>
+    private bool wasDraining;
+
     private bool IsDraining => drainingRoutine is { IsRunning: true };
 
     private void ListenToDrain()

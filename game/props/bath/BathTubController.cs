@@ -41,6 +41,7 @@ public partial class BathTubController : Component
         particleCollectionZone.OnParticleIsCollecting += WaterIsComing;
         particleCollectionZone.OnParticlesBeingRemoved += WaterIsLeaving;
         TeleportManager.Instance.OnTeleport += Teleported;
+        if (wasDraining) OpenDrain();
         if (!PartyManager.Instance) return;
 
         PartyManager.Instance.OnChangedActive += PartyChanged;
@@ -58,6 +59,7 @@ public partial class BathTubController : Component
 
     protected override void OnDisabled()
     {
+        wasDraining = IsDraining;
         spoutHinge.OnLowerUnlocked -= WaterTurnedOn;
         spoutHinge.OnLowerLocked -= WaterTurnedOff;
         StopListeningToDrain();

@@ -32,6 +32,7 @@ public class BusinessCreditCard : Component
         grabbable.OnReleased -= Grabbable_OnReleased;
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= Leaving;
         TimeManager.CancelInvoke(Vanish);
+        if (!attachable.HasParent && !grabbable.IsCurrInHand) Destroy(SceneObject); // nobody is there to see it vanish
     }
 
     public void Initialize(CreditsData.BusinessCreditCardInfo info)

@@ -85,13 +85,19 @@ public partial class DartController
     {
         var start = anchor.LocalRotation;
         var straight = Quaternion.LookRotation(localNormal, Vector3.Cross(localNormal, start * Vector3.Right));
-        for (float elapsed = 0f; elapsed < finishStickTime && anchor;)
+        try
         {
-            elapsed += Time.Delta;
-            anchor.LocalRotation = Quaternion.Slerp(start, straight, elapsed / finishStickTime);
-            yield return null;
+            for (float elapsed = 0f; elapsed < finishStickTime && anchor; elapsed += Time.Delta)
+            {
+                anchor.LocalRotation = Quaternion.Slerp(start, straight, elapsed / finishStickTime);
+                yield return null;
+            }
         }
-        breakableItem.Enabled = isStuck;
+        finally
+        {
+            if (anchor) anchor.LocalRotation = straight;
+            if (breakableItem) breakableItem.Enabled = isStuck;
+        }
     }
 
     private void TipAttach_OnAttached(AttachPoint point, Attachment attachment)

@@ -19,6 +19,7 @@ public class CoffeeMakerController : Component
     [Authored] private SoundClip dispensingSound;
 
     private float awakeSince;
+    private Routine brewing;
 
     protected override void OnEnabled()
     {
@@ -43,6 +44,7 @@ public class CoffeeMakerController : Component
     private IEnumerator BrewIfShut()
     {
         yield return Wait.Seconds(BeforeBrewing);
+        if (brewing is { IsRunning: true }) yield return brewing; // one cup at a time
         if (cubeLoaderHinge.NormalizedAxisValue == 0f && !cubeLoaderHinge.IsHeld) CubeLoaderHingeClosed(cubeLoaderHinge, isInitial: false);
     }
 
@@ -51,8 +53,8 @@ public class CoffeeMakerController : Component
         if (isInitial || !coffeeCubeAttachPoint.HasChildren) return;
 
         var loaded = coffeeCubeAttachPoint.FirstAttachedItem;
-        if (loaded.TryGet(out CoffeeCubeController cube)) Start(DispenseCoffeeRoutine(cube.FluidToEmit, cube.CoffeeColor));
-        else Start(DispenseCoffeeRoutine(null, loaded.WorldItem.OverallColor));
+        if (loaded.TryGet(out CoffeeCubeController cube)) brewing = Start(DispenseCoffeeRoutine(cube.FluidToEmit, cube.CoffeeColor));
+        else brewing = Start(DispenseCoffeeRoutine(null, loaded.WorldItem.OverallColor));
     }
 
     /// <param name="fluid">None for what the machine makes anyway.</param>

@@ -129,7 +129,13 @@ public partial class PhoneSetController : Component
         if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
     }
 
+    /// <summary>The handset may have gone along to another place. No meals come to a room without a guest.</summary>
     private void HandsetController_OnFinishedSequence(PhoneOptionData option)
+    {
+        if (IsActive || option is WakeUpCallOptionData) Fulfil(option);
+    }
+
+    private void Fulfil(PhoneOptionData option)
     {
         switch (option)
         {

@@ -29,6 +29,7 @@ public class ResortSafe : Component
         Button2.OnButtonPushed += PushButton2;
         Button3.OnButtonPushed += PushButton3;
         Entry = "";
+        if (!PasswordSet) Password = ""; // who left in the middle of it begins anew
         Hinge.SetNormalizedAxisValue(0f, suppressSounds: true);
         Hinge.LockLower(suppressSounds: true);
         Hinge.Grabbable.Enabled = false;
