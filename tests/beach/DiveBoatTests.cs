@@ -47,6 +47,7 @@ public sealed class DiveBoatTests : IDisposable
         Take(filter, Vector3.Up * 0.04f);
         PutAt(tub.Position + (Vector3.Up * 0.1f), wait: 120);
         Assert.True(filter.Get<LiquidChangingItem>().Clean);
+        Assert.True(filter.Position.y > tub.Position.y + 0.06f, "still at the bottom");
         Assert.False(IsDone("BoatFilter"));
         Take(filter, Vector3.Up * 0.04f);
         PutAt(cup.Transform.Position);

@@ -13,6 +13,9 @@ public class LiquidChangingItem : PropertyItem
     /// <summary>Other fluids set it back.</summary>
     [Authored] private float MLtoClean = 10f;
 
+    /// <summary>Then what sank comes up again; 0 leaves it as it was.</summary>
+    [Authored] private float changedBuoyance;
+
     [SaveAndLoad] private bool clean;
     private float MLApplied;
 
@@ -54,6 +57,7 @@ public class LiquidChangingItem : PropertyItem
     {
         clean = true;
         foreach (var renderer in renderersToChange) renderer.SharedMaterial = changedMaterial;
+        if (buoyancyController && changedBuoyance > 0f) buoyancyController.BuoyanceMultiplier = changedBuoyance;
         if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(fluidNeededData, WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
         StateChanged();
     }

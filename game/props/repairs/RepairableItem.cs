@@ -37,14 +37,19 @@ public class RepairableItem : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        applyStateOnAwake = false; // it has its state from an earlier day
         SetState(currentState);
     }
 
+    /// <summary>Whoever sets it before it wakes, as a saved game does, knows better than the template.</summary>
     public void SetState(States state)
     {
-        currentState = state;
-        bool isBroken = state == States.Broken;
+        (currentState, applyStateOnAwake) = (state, false);
+        Show();
+    }
+
+    private void Show()
+    {
+        bool isBroken = currentState == States.Broken;
         if ((isBroken ? brokenMaterial : repairedMaterial) is { } material)
             foreach (var renderer in renderersToChange) renderer.SharedMaterial = material;
         brokenParts.SetActive(isBroken);
@@ -56,6 +61,6 @@ public class RepairableItem : PropertyItem
     {
         if (state == States.Broken) brokenMaterial = material;
         else repairedMaterial = material;
-        SetState(currentState);
+        Show();
     }
 }
