@@ -74,6 +74,7 @@ public sealed class RepairMachineTests : IDisposable
     [Fact]
     public void WhoRoutesThePowerHasAWholeChip()
     {
+        Assert.Equal(RepairableItem.States.Repaired, Find<RepairableItem>("TideChip").CurrentState);
         var chip = Find<RepairableItem>("DittyChip");
         var puzzle = machine.Transform.Find("Puzzle").Get<SlidingTilePuzzleController>();
         var gaps = new List<(int X, int Y)>();
