@@ -346,6 +346,24 @@ public sealed class MouseTests : IDisposable
             }
     }
 
+    [Fact] // through the stern, which is a place, too
+    public void ANameUnderThePointerIsWhereThePlayerGoes()
+    {
+        Resort.Open("DiveSite/OnTheBoat");
+        world.Step(60);
+        world.PointAt(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheWorkshop").Position, 200);
+        Play("0: { keys: { F: down } }", 10);
+        var name = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(static l => l.Text == "At the workshop").GetAbove<Layout>();
+        var player = World.Current.Scenes.FindAll<DesktopPlayer>().Single();
+        for (int i = 0; i < 60; i++)
+        {
+            Input.Mouse.ReportMove(default, ((name.Shift / name.GetAbove<Panel>().Size.y) - (player.Pointer * 0.5f)) * (Rig.HMDCamera.PixelHeight * 0.1f));
+            world.Step();
+        }
+        Play("0: { keys: { F: up } }", 100);
+        Assert.Equal("AtTheWorkshop", TeleportManager.Instance.CurrentZone.Name);
+    }
+
     [Theory] // the boatyard and the reef each have a signpost to the square
     [InlineData("DiveSite/AtTheCapstan", "ToTheSquare")]
     [InlineData("DiveSite/OnTheSeaBed", "FromTheReef")]

@@ -20,6 +20,7 @@ public partial class DesktopPlayer : ITeleportAim
     private (Collider Look, TeleportZone Zone) sign;
 
     Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
+    Vector2 ITeleportAim.Spot => pointer;
     float ITeleportAim.Tolerance => 25f;
     Vector3 ITeleportAim.Standing => Vector3.Zero;
     bool ITeleportAim.IsMeant => isWayPointedAt;

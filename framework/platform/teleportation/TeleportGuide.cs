@@ -38,6 +38,7 @@ public class TeleportGuide : Component
             name.Color = zone == target ? aimedNameColor : nameColor;
             Put(i);
         }
+        teleports.Named = FindNamed(teleports.Aim);
         arc.Enabled = target != null;
         if (target != null) Draw(GetPointingHand().Position, target.Position);
     }
@@ -91,6 +92,16 @@ public class TeleportGuide : Component
         at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
         while (FindInTheWay(index, at, size) is { } other) at.y = other.Shift.y + ((size.y + other.Place.Size.y) * 0.5f) + NameGap;
         name.Shift = at;
+    }
+
+    private TeleportZone FindNamed(ITeleportAim aim)
+    {
+        if (aim is null) return null;
+
+        var spot = aim.Spot * (names.Size.y * 0.5f);
+        foreach (var (zone, _, name, _, _, _, _) in places)
+            if (name.IsActive && MathF.Abs(spot.x - name.Shift.x) < name.Place.Size.x * 0.5f && MathF.Abs(spot.y - name.Shift.y) < name.Place.Size.y * 0.5f) return zone;
+        return null;
     }
 
     private Layout FindInTheWay(int index, Vector2 at, Vector2 size)

@@ -7,6 +7,9 @@ public interface ITeleportAim
 {
     Ray Ray { get; }
 
+    /// <summary>From the middle of the picture, in halves of its height: a name that is shown there is meant, whatever lies behind it.</summary>
+    Vector2 Spot { get; }
+
     /// <summary>Degrees by which the player may miss a place.</summary>
     float Tolerance { get; }
 
@@ -38,6 +41,9 @@ public partial class TeleportManager
 
     /// <summary>Null for the head.</summary>
     public ITeleportAim Aim { get; set; }
+
+    /// <summary>The place whose name the player points at.</summary>
+    public TeleportZone Named { get; set; }
     public TeleportZone CurrentlyHighlightedZone { get; private set; }
     public TeleportZoneData CurrentlyHighlightedZoneData => CurrentlyHighlightedZone == null ? null : CurrentlyHighlightedZone.TeleportZoneData;
     public bool IsCurrentlyHighlightedLinkActive { get; private set; }
@@ -110,6 +116,7 @@ public partial class TeleportManager
     private TeleportZone GetZoneCurrentlyBeingLookedAt()
     {
         if (Aim is { IsMeant: false }) return null;
+        if (Named) return Named;
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
