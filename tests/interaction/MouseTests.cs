@@ -196,6 +196,7 @@ public sealed class MouseTests : IDisposable
 
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
+    [InlineData("Juice", "0: { keys: { Space: down } } 50: { keys: { Space: up } } 90: { mouse: { left: up } }", "dropped")] // to where it stood, and not to the host behind it
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
     [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } keys: { E: down } }", "hand")]
     [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "ThePip")] // who catches it

@@ -28,7 +28,7 @@ public sealed class PhotoMouseTests : IDisposable
     {
         GoTo(zone);
         var slot = World.Current.Scenes.FindAll<AttachPoint>().Select(static p => p.Transform).First(t => Path(t).Contains(place));
-        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Eyes.Position + (Eyes.Forward * 0.5f), Eyes.Rotation).Get<PickupableItem>();
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Eyes.Position + (Eyes.Rotation * new Vector3(0.05f, 0f, 0.5f)), Eyes.Rotation).Get<PickupableItem>();
         photo.Rigidbody.IsKinematic = true;
         world.PointAt(photo.Transform.Position, 60);
         world.HoldButton(true);

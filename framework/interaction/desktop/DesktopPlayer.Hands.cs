@@ -17,6 +17,8 @@ public partial class DesktopPlayer
     private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // metres, half pictures, degrees
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
+    private const float BroughtFrom = 5f; // degrees
+
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
@@ -38,6 +40,8 @@ public partial class DesktopPlayer
     private bool looksThrough; // a camera, at its screen
     private bool looksAtPicture; // in the hand
     private Body wanted; // by the empty hand
+    private Vector3 wayWhenUsed;
+    private bool isBrought; // from where it was taken or used
 
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
@@ -95,7 +99,10 @@ public partial class DesktopPlayer
         guide.Throw = FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
-        guide.Offer = isUsed ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
+        if (isUsed) (wayWhenUsed, isBrought) = (way, false);
+        // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
+        isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
+        guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
     }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
@@ -144,6 +151,12 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         hand.Turn = Quaternion.Identity;
+        if (hasJustArrived)
+        {
+            LeanTowards(Shoulder(hand), null);
+            KeepLow(hand, aim, Heading, seconds);
+            return;
+        }
         if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
@@ -252,6 +265,7 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         heldRotation = Heading.Inverse * hand.Rotation;
+        takenFrom = PlaceOf(hand.Held, aim);
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
 

@@ -4,12 +4,14 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const int Sides = 16, Rings = 7;
-    private const float BetweenRings = 0.04f; // metres
+    private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
+    private const float UnmovedWithin = 1.5f; // degrees
 
     private Aim? landing; // where the thing goes of which the player has let go
-    private bool isLanding;
+    private bool isLanding, hasLanded;
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
+    private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
 
     private Aim Land(in Aim aim)
     {
@@ -18,6 +20,7 @@ public partial class DesktopPlayer
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
             landing = glass ? null : isCrowded ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
+        else if (controls.grab.WentUp && !IsThrowing && BackToItsPlace(aim) is { } back) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, back);
         else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
 
         // A jug leaves its glass once it stands upright.
@@ -27,8 +30,19 @@ public partial class DesktopPlayer
             isLanding = landing is not null;
         }
         (isUnderWay, isCrowded, glass) = (false, false, null);
+        hasLanded = !controls.grab.IsDown && (hasLanded || isLanding);
         return landing ?? aim;
     }
+
+    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood.</summary>
+    private Aim? BackToItsPlace(in Aim aim) =>
+        takenFrom is var (ground, item, way) && Hand.Held != null && Vector3.Angle(aim.Way, way) < UnmovedWithin
+        && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+
+    private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim) =>
+        taken is PickupableItem { PhysicsItem: { } item } && item && taken.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }
+        && FindSurface(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)), Vector3.Down, out var ground, SmallItem)
+            ? (ground, rig.Origin.ToLocalPoint(item.Transform.Position), aim.Way) : null;
 
     private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim) =>
         thing ? FindRoom(rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center)), HalfWidth(thing) + Clearance, aim) : null;

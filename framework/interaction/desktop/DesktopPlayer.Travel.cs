@@ -16,6 +16,7 @@ public partial class DesktopPlayer : ITeleportAim
 
     private float lastPush = float.NegativeInfinity;
     private bool isWayPointedAt, isTravelCalledOff;
+    private bool hasJustArrived; // and looks around before the mouse is touched
 
     private (Collider Look, TeleportZone Zone) sign;
 
@@ -106,6 +107,7 @@ public partial class DesktopPlayer : ITeleportAim
 
         var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, UsualPitch, Vector2.Zero);
+        hasJustArrived = true;
         foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
     }
 }

@@ -146,6 +146,7 @@ public partial class DesktopPlayer : Component
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) lastPush = Time.RealNow;
+        if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
         push = PushAside(Part(push));
         if (Hand.Held != null) NoteTap(push.Length);
         if (Hand.Held != null && controls.turnItem.IsDown)
