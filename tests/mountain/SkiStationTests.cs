@@ -81,6 +81,7 @@ public sealed class SkiStationTests : IDisposable
         var lost = Poles[0];
         lost.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         lost.Transform.Position += Vector3.Up * 40f;
+        EngineObject.Destroy(Poles[1].SceneObject); // the guest has it at the beach
 
         world.GoTo("Summit/OnTheSkis");
         Assert.Equal(2, Poles.Length);

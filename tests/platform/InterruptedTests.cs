@@ -142,6 +142,35 @@ public sealed class InterruptedTests : IDisposable
         Assert.True(IsOpen("Square/AtTheFountain", "Square/InTheNest"));
     }
 
+    /// <summary>The guest has it there, and the machine has another.</summary>
+    [Theory]
+    [InlineData("GamesGarden", "Die", "GamesGarden/AtTheDice")]
+    [InlineData("Stage", "Microphone", "Stage/OnTheStage")]
+    public void AMachinesOwnThingIsTakenElsewhere(string place, string thing, string zone)
+    {
+        Open(place);
+        world.GoTo(zone);
+        if (place == "Stage")
+        {
+            Find<TheaterController>().StartPerformance(0, TheaterPerformerType.Human);
+            world.Run(7f);
+        }
+        var own = FindOwn()[0];
+        world.Take(own);
+        LeaveAndComeBack();
+        Assert.True(own == null);
+        world.GoTo(zone);
+        if (place == "Stage")
+        {
+            Find<TheaterController>().StartPerformance(0, TheaterPerformerType.Human);
+            world.Run(7f);
+            Assert.True(Find<TheaterController>().Microphone.IsListening);
+        }
+        Assert.NotEmpty(FindOwn());
+
+        PickupableItem[] FindOwn() => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == thing && !i.IsCurrInHand)];
+    }
+
     [Fact]
     public void ABalloonThatPops()
     {

@@ -1,7 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>Says whose everything is that lies here from the start, and is gone.</summary>
+/// <summary>Says whose everything is that lies here from the start, and is gone. What a guest has bought and left here stays the guest's.</summary>
 public class SetItemOwnershipForItemsStartingInTrigger : Component
 {
     [Authored] private PickupableItemCollectionZone zone;
@@ -14,7 +14,7 @@ public class SetItemOwnershipForItemsStartingInTrigger : Component
         yield return null; // the zone has to find them first
 
         foreach (var item in zone.CollectionList)
-            if (item != null) item.SetItemOwnership(desiredOwnerType);
+            if (item != null && item.GetItemOwnership() == ItemOwnerType.None) item.SetItemOwnership(desiredOwnerType);
         yield return null;
 
         Destroy(SceneObject);

@@ -45,6 +45,9 @@ public partial class SkeeStationController
 
     private void BringPolesHome()
     {
+        // Who went to another place with one has it there.
+        if (leftPole is not null && !leftPole) leftPole = HangUp(leftPoleSpawner);
+        if (rightPole is not null && !rightPole) rightPole = HangUp(rightPoleSpawner);
         BringHome(leftPole);
         BringHome(rightPole);
     }

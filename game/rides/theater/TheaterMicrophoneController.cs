@@ -139,7 +139,7 @@ public class TheaterMicStandController : Component
     {
         slider.Grabbable.Enabled = true;
         MatchHeadHeight();
-        if (Microphone == null) TakeMicrophone();
+        if (Microphone == null) RefillMic(); // somebody may have taken it home
         if (Microphone != null) Microphone.StartListening();
     }
 

@@ -39,6 +39,7 @@ public partial class GetToTheEnd : Component
     protected override void OnEnabled()
     {
         if (die) die.Rolled += OnDieRolled;
+        else if (die is not null) CreateDie(); // the guest has taken it to another place
         dieReclaimer.OnGrabbed += DieReclaimer_OnGrabbed;
     }
 
