@@ -97,4 +97,24 @@ public sealed class ShutAwayTests : IDisposable
         Assert.False(Find<GrabberHookController>().AttachItem.HasParent);
     },
     static _ => Assert.True(World.Current.Scenes.FindAll<GrabberHookController>().Single().AttachItem.HasParent));
+
+    [Theory]
+    [InlineData("Galley", "Galley/AtTheBuns", "BreadBox", "Bar", "Buns Bread Waffles", 1)]
+    [InlineData("Forest", "Forest/AtTheFire", "Stump", "Lever", "Sweet Savoury", 1)]
+    public void BehindAnotherDoor(string group, string zone, string box, string lever, string sets, int chosen)
+    {
+        LimitedIndirectGrabbableController Lever() => Find(box).Transform.Find(lever).Get<LimitedIndirectGrabbableController>();
+        Play(group, zone, world =>
+        {
+            Lever().SetSnapIndex(chosen, suppressEvents: false);
+            world.Run(1f);
+        },
+        _ =>
+        {
+            Assert.Equal(chosen, Lever().CurrentSnapIndex);
+            Assert.Equal([chosen], sets.Split(' ').Index().Where(s => Find(box).Transform.Find(s.Item).SceneObject.ActiveSelf).Select(static s => s.Index));
+        });
+
+        static SceneObject Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name).SceneObject;
+    }
 }

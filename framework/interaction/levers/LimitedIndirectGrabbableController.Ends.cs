@@ -91,6 +91,7 @@ public abstract partial class LimitedIndirectGrabbableController
         foreach (var end in (End[])[upper, lower])
             if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
         UpdateActivation();
+        if (selectionIndex >= 0) OnReleasedAtSnapIndex?.Invoke(this, selectionIndex);
         IsBeingRestored = false;
     }
 

@@ -175,7 +175,7 @@ public partial class DrinkMakerController : Component
         }
         if (!item) yield break;
 
-        item.SceneObject.SetActive(false);
+        item.PutAside();
         if (isCounted) grindItems.Add(item);
         else Destroy(item.SceneObject);
     }

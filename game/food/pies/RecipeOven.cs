@@ -203,7 +203,7 @@ public partial class RecipeOven : CookingStation
             {
                 ingredients.Add(item.WorldItem);
                 if (pieOvenContentsMover != null) pieOvenContentsMover.AddPickupableItemToIgnoreList(item);
-                item.SceneObject.SetActive(false);
+                item.WorldItem.PutAside();
             }
             else if (item.WorldItem.GetPropertyItem<CookableItem>() is { } food)
             {

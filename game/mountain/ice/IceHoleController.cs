@@ -106,7 +106,7 @@ public class IceHoleController : Component
 
     private void Take(PickupableItem item)
     {
-        item.SceneObject.SetActive(false);
+        item.WorldItem.PutAside();
         itemsWaitingToBeThrown.Enqueue(item);
     }
 

@@ -84,6 +84,8 @@ public class MountainSportsController : Component
 
     private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController hinge, int index)
     {
+        if (index == currSportsIndex) return;
+
         int previous = currSportsIndex;
         currSportsIndex = index;
         if (!selectingSport) selectSportHandle = Start(SelectSport(previous)); // a running change looks again when it is through

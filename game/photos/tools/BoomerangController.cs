@@ -36,6 +36,9 @@ public class BoomerangController : Component
     /// <summary>What still hangs on somebody has no body of its own.</summary>
     private Vector3 Velocity => Body is { } body && body ? body.Velocity : Vector3.Zero;
 
+    /// <summary>Neither a host nor a machine has caught it.</summary>
+    private bool IsFree => pickupable.Enabled && Body;
+
     protected override void OnStarted() => rotateAtSpeed.Enabled = false;
 
     protected override void OnEnabled()
@@ -84,12 +87,13 @@ public class BoomerangController : Component
     {
         rotateAtSpeed.SetSpeed(new Vector3(0f, hand.Handedness == Handedness.Right ? -rotationSpeed : rotationSpeed, 0f));
         yield return null;
+        if (!IsFree) yield break;
 
         Body.UseGravity = false;
         rotateAtSpeed.Enabled = true;
         try
         {
-            for (float t = 0f; t <= 1f && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
+            for (float t = 0f; t <= 1f && IsFree && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
             {
                 Body.AngularVelocity = Vector3.Zero;
                 var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
@@ -106,7 +110,7 @@ public class BoomerangController : Component
                 rotateAtSpeed.Enabled = false;
             }
             if (Body) Body.Velocity = Vector3.Zero;
-            if (pickupable) pickupable.WorldItem.PutIntoWorld(); // the hand that caught it gives it its weight back
+            if (pickupable && IsFree) pickupable.WorldItem.PutIntoWorld(); // the hand that caught it gives it its weight back
         }
     }
 }

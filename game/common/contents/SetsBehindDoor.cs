@@ -1,0 +1,81 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Audio;
+
+/// <summary>Several sets of things, and room for one. Where the guest leaves its selector, the door shuts, and opens again with another set behind it.</summary>
+public abstract class SetsBehindDoor : Component
+{
+    /// <summary>The door, if there is one.</summary>
+    [Authored] private ClipPlayer doorAnimation;
+    [Authored] private AnimationClip openAnimClip, closeAnimClip;
+    [Authored] private SoundClip lockAudioClip;
+    [Authored] private AudioSourceHelper barLoopingSound;
+
+    private int targetIndex, currentIndex = -1;
+    private Routine swap;
+
+    protected abstract LimitedIndirectGrabbableController Selector { get; }
+
+    /// <summary>One for each notch of the selector.</summary>
+    protected abstract SceneObject[] Sets { get; }
+
+    protected override void OnEnabled()
+    {
+        Selector.OnReleasedAtSnapIndex += Selector_OnReleasedAtSnapIndex;
+        if (swap is not null) AnimateToTargetCollection(); // its place may have gone to sleep in the middle of it
+    }
+
+    protected override void OnDisabled() => Selector.OnReleasedAtSnapIndex -= Selector_OnReleasedAtSnapIndex;
+
+    protected override void OnStarted()
+    {
+        foreach (var set in Sets) set.SetActive(false);
+        SetTargetIndex(Math.Max(0, Selector.InitialSnapIndex));
+    }
+
+    private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController selector, int index) => SetTargetIndex(index);
+
+    /// <summary>While the door moves, the last wish counts.</summary>
+    public void SetTargetIndex(int index)
+    {
+        targetIndex = index;
+        if (swap is not { IsRunning: true }) AnimateToTargetCollection();
+    }
+
+    private void AnimateToTargetCollection()
+    {
+        if (targetIndex != currentIndex) swap = Start(Swap());
+    }
+
+    private IEnumerator Swap()
+    {
+        while (targetIndex != currentIndex)
+        {
+            float third = closeAnimClip.Length / 3f;
+            Move(closeAnimClip, third);
+            yield return Wait.Seconds(2f * third);
+
+            barLoopingSound.FadeOutAndStop(CommonCurves.InverseEase, third);
+            yield return Wait.Seconds(third / 3f);
+
+            if (lockAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(lockAudioClip, barLoopingSound.Transform.Position, 1f, 1f);
+            yield return Wait.Seconds(2f * third / 3f);
+
+            currentIndex = targetIndex;
+            for (int i = 0; i < Sets.Length; i++) Sets[i].SetActive(i == currentIndex);
+            third = openAnimClip.Length / 3f;
+            Move(openAnimClip, third);
+            yield return Wait.Seconds(2f * third);
+
+            barLoopingSound.FadeOutAndStop(CommonCurves.InverseEase, third);
+            yield return Wait.Seconds(third);
+        }
+    }
+
+    private void Move(AnimationClip clip, float seconds)
+    {
+        if (doorAnimation != null) doorAnimation.Play(clip.Name);
+        barLoopingSound.Play();
+        barLoopingSound.ApplyVolumeCurve(CommonCurves.Ease, seconds);
+    }
+}
