@@ -20,11 +20,12 @@ public class BrainInstanceState
             .Select(static b => new BrainVariableListState(b.Data.Name, b.LocalVariableListStatus))];
     }
 
-    /// <summary>The name under which an object's brains are saved: a spawned one is called as its template.</summary>
+    /// <summary>Places may call their objects alike, but each has a brain of its own. A spawned one is called as its template.</summary>
     internal static string NameOf(BrainInstanceStatusController instance)
     {
-        instance.ObjectInstance.SceneObject.RemoveCloneFromName();
-        return instance.ObjectInstance.Name;
+        var thing = instance.ObjectInstance;
+        thing.SceneObject.RemoveCloneFromName();
+        return thing.Data == null ? thing.Name : $"{thing.Data.AssetPath} {thing.Name}";
     }
 
     public void ApplyStateToExistingBrainInstance(BrainInstanceStatusController instance)
@@ -50,24 +51,16 @@ public class BrainVariableListState
         Variables = [.. list.VariableStatuses.Values.Where(static v => v.Variable.IsValueSaved).Select(static v => new BrainVariableState(v))];
     }
 
+    /// <summary>What was never saved begins anew.</summary>
     public void ApplyToVariableListStatusController(BrainVariableListStatusController list)
     {
-        foreach (var saved in Variables ?? [])
+        foreach (var live in list.VariableStatuses.Values)
         {
-            if (!list.VariableStatuses.TryGetValue(saved.ID, out var live)) continue;
+            if (!live.Variable.IsValueSaved) continue;
 
-            switch (live.Variable.DataType)
-            {
-                case BrainVariable.BrainVariableDataTypes.Int:
-                    live.SetIntValue(saved.IntValue);
-                    break;
-                case BrainVariable.BrainVariableDataTypes.Bool:
-                    live.SetBoolValue(saved.IntValue > 0);
-                    break;
-                default:
-                    Log.Error($"Unloadable variable data type: {live.Variable.DataType}");
-                    break;
-            }
+            int value = Array.Find(Variables ?? [], v => v.ID == live.Variable.ID)?.IntValue ?? 0;
+            if (live.Variable.DataType == BrainVariable.BrainVariableDataTypes.Bool) live.SetBoolValue(value > 0);
+            else live.SetIntValue(value);
         }
     }
 }

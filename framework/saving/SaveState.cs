@@ -49,7 +49,7 @@ public class SaveState
 
     public void ApplyStateToWorld()
     {
-        GlobalBrainVariableList?.ApplyToVariableListStatusController(BrainManager.Instance.GlobalVariableListStatus);
+        (GlobalBrainVariableList ?? new()).ApplyToVariableListStatusController(BrainManager.Instance.GlobalVariableListStatus);
         // The goals come first: others ask how far the player has come.
         var goals = GetStateOfGlobalPersistentItem("Quorral_GoalManager");
         PersistentItem[] live = [.. SaveStateManager.Instance.GlobalPersistentItems];

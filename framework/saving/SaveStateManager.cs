@@ -141,7 +141,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     public void RestoreBrainInstance(BrainInstanceStatusController brain)
     {
         var scene = SaveState?.GetSceneStateForScene(brain.ObjectInstance.SceneObject.Scene.Name, createIfMissing: false);
-        scene?.GetStateOfBrainInstance(BrainInstanceState.NameOf(brain))?.ApplyStateToExistingBrainInstance(brain);
+        scene?.GetStateOfBrainInstance(brain)?.ApplyStateToExistingBrainInstance(brain);
     }
 
     /// <summary>What was saved of the item last stays in the save.</summary>

@@ -29,7 +29,13 @@ public class SceneState
     }
 
     public WorldItemState GetStateOfPersistentItem(string uniqueName) => Array.Find(PersistentItems ?? [], i => i.ID == uniqueName);
-    public BrainInstanceState GetStateOfBrainInstance(string name) => Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == name);
+
+    /// <summary>In older games it has the name of its object alone.</summary>
+    internal BrainInstanceState GetStateOfBrainInstance(BrainInstanceStatusController brain)
+    {
+        string name = BrainInstanceState.NameOf(brain);
+        return Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == name) ?? Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == brain.ObjectInstance.Name);
+    }
 
     public void ApplyStateToCurrentScene()
     {
@@ -40,8 +46,7 @@ public class SceneState
             if (GetStateOfPersistentItem(item.UniqueName) is { } state) state.ApplyStateToExistingWorldItem(item.WorldItem);
             else item.WorldItem.CompleteDeserialization();
         }
-        foreach (var brain in FindBrains())
-            GetStateOfBrainInstance(BrainInstanceState.NameOf(brain))?.ApplyStateToExistingBrainInstance(brain);
+        foreach (var brain in FindBrains()) GetStateOfBrainInstance(brain)?.ApplyStateToExistingBrainInstance(brain);
     }
 
     /// <summary>Those of this scene, and those that go everywhere.</summary>

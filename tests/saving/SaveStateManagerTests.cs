@@ -139,23 +139,37 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.Equal((3, 0), (Variables(instance).GetIntVariable("visits"), Variables(instance).GetIntVariable("mood")));
     }
 
-    [Fact]
-    public void NamesakesInTwoScenesDontShareTheirMemory()
+    [Theory]
+    [InlineData("Hill", "Test")] // in two scenes
+    [InlineData("Bay", "Hill/Test")] // in two places of one scene, each with its own brain
+    public void NamesakesDontShareTheirMemory(string secondScene, string secondBrain)
     {
-        var brain = brains.Write("saved: { visits: int } Start: {}");
+        foreach (string name in (string[])["Test", secondBrain]) brains.Write("saved: { visits: int } Start: {}", name);
         Scene[] scenes = [World.Current.Scenes.Create("Bay", 0), World.Current.Scenes.Create("Hill", 1)];
+        (string Scene, string Brain)[] namesakes = [("Bay", "Test"), (secondScene, secondBrain)];
         for (int i = 0; i < 2; i++)
         {
-            World.Current.Scenes.Active = scenes[i];
-            Variables(brains.Make(brain)).SetVariable("visits", i + 1);
+            Variables(Make(namesakes[i])).SetVariable("visits", i + 1);
             manager.SaveFullSaveState();
         }
-        foreach (var scene in scenes) EngineObject.DestroyNow(scene.Roots[0]);
-        for (int i = 0; i < 2; i++)
+        foreach (var thing in scenes.SelectMany(static s => s.Roots).ToArray()) EngineObject.DestroyNow(thing);
+        foreach (var (namesake, visits) in namesakes.Zip([1, 2])) Assert.Equal(visits, Variables(Make(namesake)).GetIntVariable("visits"));
+
+        BrainControlledObjectInstance Make((string Scene, string Brain) namesake)
         {
-            World.Current.Scenes.Active = scenes[i];
-            Assert.Equal(i + 1, Variables(brains.Make(brain)).GetIntVariable("visits"));
+            World.Current.Scenes.Active = scenes.First(s => s.Name == namesake.Scene);
+            return brains.Make(Assets.Load<BrainData>(namesake.Brain));
         }
+    }
+
+    [Fact]
+    public void ANewGameBeginsWithNoBrainsMemoryOfTheLast()
+    {
+        var variables = BrainManager.Instance.GlobalVariableListStatus;
+        variables.SetVariable("visitors", 3);
+        manager.SetSaveStateIndex(7); // nobody has played it yet
+        manager.LoadSaveState();
+        Assert.Equal(0, variables.GetIntVariable("visitors"));
     }
 
     [Fact]
