@@ -194,14 +194,13 @@ public class ToggleBuoyPartsOnTeleport : Component
     protected override void OnEnabled()
     {
         if (!FenPlatformManager.IsPerformanceLevelBelowStandard) TeleportManager.Instance.OnTeleport += Teleport;
+        Start(SetUp());
     }
 
     protected override void OnDisabled()
     {
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
     }
-
-    protected override void OnStarted() => Start(SetUp());
 
     private System.Collections.IEnumerator SetUp()
     {
