@@ -69,6 +69,17 @@ public sealed class TimeManagerTests : IDisposable
     }
 
     [Fact]
+    public void ACallThatFailsHoldsUpNoOther()
+    {
+        TimeManager.Invoke(static () => throw new InvalidOperationException("spilt"), 0.25f);
+        TimeManager.Invoke(Say, "next", 0.25f);
+        TimeManager.InvokeRealtime(SayReal, 0.25f);
+        Tick(1f);
+        Assert.Equal(["next", "real"], Taken());
+        world.ExpectError("spilt");
+    }
+
+    [Fact]
     public void CancellingMatchesCallbackArgumentAndClock()
     {
         string twin = new(['x', '1']);

@@ -47,17 +47,15 @@ public sealed class UpdateManagerTests : IDisposable
     }
 
     [Fact]
-    public void AFailureEndsThePassOnly()
+    public void WhoFailsStopsNobodyElse()
     {
         var failing = new Worker("failing", calls) { OnUpdate = () => throw new InvalidOperationException("spilt") };
         UpdateManager.RegisterManualUpdate(failing);
         UpdateManager.RegisterManualUpdate(new Worker("next", calls));
 
         world.Step();
-        failing.OnUpdate = null;
-        world.Step();
 
-        Assert.Equal(["failing", "failing", "next"], calls);
+        Assert.Equal(["failing", "next"], calls);
         world.ExpectError("spilt");
     }
 

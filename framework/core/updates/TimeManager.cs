@@ -106,7 +106,7 @@ public static class TimeManager
             {
                 var call = pending[0].Call;
                 pending.RemoveAt(0); // first, since the call may schedule or cancel others
-                call.Run();
+                call.RunGuarded();
             }
         }
 
@@ -144,6 +144,19 @@ public static class TimeManager
         public bool DoesDelegateExist => callback is not null && (callback.Target is null || EngineObject.IsAlive(callback.Target));
 
         public bool IsTheSame(Call other) => callback == other.callback && number == other.number && ReferenceEquals(thing, other.thing);
+
+        /// <summary>A fault in it holds up no other call.</summary>
+        public void RunGuarded()
+        {
+            try
+            {
+                Run();
+            }
+            catch (Exception fault)
+            {
+                Log.Exception(fault, callback.Target);
+            }
+        }
 
         public void Run()
         {

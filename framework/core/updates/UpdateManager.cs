@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Calls registered objects each frame, after each frame's updates, and each physics step, in the order in which they registered.</summary>
 /// <remarks>
 /// An object registers when it is enabled and unregisters when it is disabled. Work that bears a third of the frame rate
-/// joins a bucket instead, so that a third of it runs on each frame.
+/// joins a bucket instead, so that a third of it runs on each frame. Who fails is called again in the next one, and stops nobody else.
 /// </remarks>
 [Order(Wake = OrderAttribute.Managers)]
 public sealed class UpdateManager : Component
@@ -76,7 +76,7 @@ public sealed class UpdateManager : Component
         // and one that leaves makes the next one, which takes its place, wait for the next pass.
         private static void Run(List<Action> due)
         {
-            for (int i = 0; i < due.Count; i++) due[i]();
+            for (int i = 0; i < due.Count; i++) Guard.Run(due[i]);
         }
 
         private List<Action> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? everyFrame : buckets[(int)bucket];

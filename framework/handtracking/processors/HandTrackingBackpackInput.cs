@@ -53,9 +53,9 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
 
     private void Notice()
     {
-        if (Interaction.CurrGrabbedItem is { } held && held && !backpackWorldItemDatas.Contains(held.WorldItem.Data))
+        if (Interaction.CurrGrabbedItem is { } held && held)
         {
-            if (shouldDetectStowings) stowing = Start(StowAfterDelay(held.WorldItem));
+            if (shouldDetectStowings && !backpackWorldItemDatas.Contains(held.WorldItem.Data)) stowing = Start(StowAfterDelay(held.WorldItem));
         }
         else if (Time.Now - Interaction.TimeOfLastReleaseSuccess > PauseAfterRelease) (intentPending, timeOfLastBackpackIntent) = (true, Time.Now);
     }
