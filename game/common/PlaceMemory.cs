@@ -64,10 +64,12 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             Name = item.Name,
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
-            IsAsleep = carrier is not null || IsInHand(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            IsAsleep = carrier is not null || IsInHand(item) || IsHeldOut(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
             Spot = HikeSpot.Of(item)?.Name,
         };
     }
+
+    private static bool IsHeldOut(PickupableItem item) => BotManager.Instance && BotManager.Instance.BotsInScene.Any(b => b.InventoryController.IsHoldingOut(item.WorldItem));
 
     /// <summary>The spots of a trail: each has things of its own, of which none may be left.</summary>
     [SaveAndLoad]

@@ -104,6 +104,31 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void WhatAHostHoldsOutHoversThereTheNextDay()
+    {
+        Vector3 offered;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Step(30);
+            var pip = World.Current.Scenes.FindAll<Bot>().Single();
+            pip.EjectPrefab(null, Assets.Load<SceneObject>("Beach/Starfish"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+            world.Run(1.5f);
+            offered = Starfish.Position;
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Resort");
+            world.Run(1f);
+            Assert.InRange(Vector3.Distance(offered, Starfish.Position), 0f, 0.05f);
+        }
+    }
+
+    private static Transform Starfish => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Starfish").Transform;
+
+    [Fact]
     public void WhatFliesToTheGuestHoversThereTheNextDay()
     {
         var goal = Vector3.Zero;
