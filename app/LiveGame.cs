@@ -217,9 +217,11 @@ internal sealed class LiveGame : IDisposable
         return found;
     }
 
-    /// <summary>Of what one sees of it.</summary>
+    /// <summary>Of a lever's grip, or of what one sees of a thing.</summary>
     private static Vector3 Middle(Transform thing)
     {
+        if (thing.SceneObject.Get<LimitedIndirectGrabbableController>() is not null && thing.SceneObject.Get<Collider>() is { } grip) return grip.Bounds.center;
+
         var seen = thing.SceneObject.AllBelow<MeshRenderer>().Where(static r => r.Enabled).ToArray();
         if (seen.Length == 0) return thing.Position;
 

@@ -220,7 +220,7 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
-    public void ThreeMagnetsLiftTheFrogAndTwoStickTogether()
+    public void TwoMagnetsLiftTheFrogAndStickTogether()
     {
         world.GoTo("GamesGarden/AtTheMagnets");
         world.Run(1f);
@@ -234,7 +234,10 @@ public sealed class GamesGardenTests : IDisposable
         world.HoldButton(false);
 
         var dish = Find<MagnetItemCollectionZone>("Dish").Transform.Position;
-        foreach (var (name, x) in new[] { ("Red", -0.08f), ("Red2", 0f), ("Red3", 0.08f) }) Find<MagnetItem>(name).Get<Body>().SetPose(dish + new Vector3(x, 0f, 0f), Quaternion.Identity);
+        a.Get<Body>().SetPose(dish + new Vector3(-0.06f, 0f, 0f), Quaternion.Identity);
+        world.Run(1f);
+        Assert.InRange(frog.Position.y, rest - 0.01f, rest + 0.01f);
+        b.Get<Body>().SetPose(dish + new Vector3(0.06f, 0f, 0f), Quaternion.Identity);
         StepUntil(() => frog.Position.y > rest + 0.5f, 6f);
     }
 

@@ -86,22 +86,30 @@ public sealed class SimonTests : IDisposable
         Assert.False(game.AnyRoutinesActive);
     }
 
-    [Fact]
-    public void AMouseTapsAStoneWithAStick()
+    [Theory]
+    [InlineData(true, 2, 1)]
+    [InlineData(false, 2, 3, 0, 0, 1)]
+    public void AMouseTapsStones(bool withStick, params int[] stones)
     {
         var game = Arrive("AtTheStones");
         var tapped = new List<int>();
         foreach (var stone in game.Targets) stone.OnHit += (hit, _) => tapped.Add(game.Targets.ToList().IndexOf(hit));
-        world.Take(world.Scenes.FindAll<XylophoneStickController>().First(s => s.Transform.Parent == game.Transform.Parent));
-        foreach (int stone in new[] { 2, 1 })
+        if (withStick) world.Take(world.Scenes.FindAll<XylophoneStickController>().First(s => s.Transform.Parent == game.Transform.Parent));
+        foreach (int stone in stones)
         {
             world.PointAt(game.Targets[stone].Transform.Position + (Vector3.Up * 0.96f), 110);
-            Input.Keys.Report(Key.E, true);
-            world.Run(0.4f);
-            Input.Keys.Report(Key.E, false);
+            Press(withStick, true);
+            world.Run(withStick ? 0.4f : 0.1f);
+            Press(withStick, false);
             world.Run(0.4f);
         }
-        Assert.Equal([2, 1], tapped);
+        Assert.Equal(stones, tapped);
+    }
+
+    private static void Press(bool use, bool isDown)
+    {
+        if (use) Input.Keys.Report(Key.E, isDown);
+        else Input.Mouse.Report(MouseControl.Left, isDown);
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public partial class DesktopPlayer
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
         if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None) return thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
-        if (!thing.UseSnapIndexes) return null;
+        if (!thing.UseSnapIndexes) return FindOtherEnd(thing);
 
         return thing.SnapValues switch
         {
@@ -41,6 +41,14 @@ public partial class DesktopPlayer
             var notches => notches[(thing.CurrentSnapIndex + 1) % notches.Length],
         };
     }
+
+    /// <summary>Null for what stands somewhere between its ends.</summary>
+    private static float? FindOtherEnd(LimitedIndirectGrabbableController thing) => thing.NormalizedAxisValue switch
+    {
+        < AtGoal => thing.UpperLimit,
+        > 1f - AtGoal => thing.LowerLimit,
+        _ => null,
+    };
 
     /// <summary>Of what springs back to its rest; null for what goes as far either way.</summary>
     private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)

@@ -160,6 +160,7 @@ public partial class DesktopPlayer
         if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
+        if (touches) hit = OntoTop(hit);
         var shoulder = Shoulder(hand);
         if (!touches || !StepsTo(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
 
@@ -196,6 +197,13 @@ public partial class DesktopPlayer
         if ((controls.grab.IsDown && !isRelieved) || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
         else KeepLow(hand, aim, relaxed, seconds);
+    }
+
+    /// <summary>What is tapped from above is so wherever one points at it.</summary>
+    private RayHit OntoTop(RayHit hit)
+    {
+        if (hit.Collider.TryGet(out SoftSurface soft) && soft.Top) (hit.Point, hit.Normal) = (rig.Origin.ToLocalPoint(soft.Top.Position), Vector3.Up);
+        return hit;
     }
 
     /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>

@@ -142,7 +142,7 @@ public partial class DesktopPlayer
     /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
     private Vector3 OverSoftSurface(in RayHit hit, float seconds)
     {
-        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown ? PalmOverSurface : 0f, PressSpeed * seconds);
+        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown || Time.RealNow < closedAt + ShortestPress ? PalmOverSurface : 0f, PressSpeed * seconds);
         return hit.Normal * (PalmOverSurface - pressed);
     }
 

@@ -59,10 +59,10 @@ public partial class DesktopPlayer
         return false;
     }
 
-    /// <summary>Who goes on walking at the edge of a place comes to the next one that way.</summary>
+    /// <summary>Who goes on walking at the edge of a place comes to the next one that way, but not with a lever in the hand.</summary>
     private void WalkOn(Vector3 step, bool isAtEdge)
     {
-        secondsAtEdge = isAtEdge ? secondsAtEdge + Time.RealDelta : 0f;
+        secondsAtEdge = isAtEdge && lever == null ? secondsAtEdge + Time.RealDelta : 0f;
         if (secondsAtEdge < SecondsAtEdge) return;
 
         hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
