@@ -92,7 +92,7 @@ public class SnowballController : PropertyItem
 
     private void PickupableItem_OnReleasedWasNotSwappedBetweenHands(GrabbableItem item, InteractionHandController hand)
     {
-        if (IsActive) ChangeTrailTime(trailTimeRange.max);
+        ChangeTrailTime(trailTimeRange.max);
     }
 
     private void Calm()
@@ -104,7 +104,8 @@ public class SnowballController : PropertyItem
     private void ChangeTrailTime(float targetTime)
     {
         Stop(changeTrailTimeRoutine);
-        changeTrailTimeRoutine = Start(ChangeTrailTimeRoutine(targetTime));
+        if (IsActive) changeTrailTimeRoutine = Start(ChangeTrailTimeRoutine(targetTime));
+        else trailRenderer.Seconds = targetTime; // in the backpack, which is shut
     }
 
     private IEnumerator ChangeTrailTimeRoutine(float targetTime)
