@@ -11,6 +11,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 {
     private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;
     private const int FramesToWake = 60; // a place, once its guest has arrived
+    private const int LongestTalk = 3600; // of a host to nobody
 
     private const float LowestSea = -90f; // seen from the peak
 
@@ -128,6 +129,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
             if (host && IsTaking(host)) Report($"{host.Transform.Parent?.Name} takes something for ever");
+        var talking = Array.FindAll(World.Current.Scenes.FindAll<Bot>(), IsBusyWithGuest);
+        for (int i = 0; i < LongestTalk && Array.Exists(talking, IsBusyWithGuest); i++) Step(1);
+        foreach (var host in talking)
+            if (IsBusyWithGuest(host)) Report($"{host.Name} hears no guest any more");
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
         if (odd.Length > 0) Step(300); // a host may just be giving it back
@@ -135,6 +140,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
         strays = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOutOfReach)];
 
+        static bool IsBusyWithGuest(Bot host) => host && host.IsActive && host.CurrentInteractionState == Bot.InteractionStates.OccupiedByInteraction;
         static bool IsTaking(BotInventoryController host) => host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
 
         // The next journey brings it back, if there are few of its kind.

@@ -21,11 +21,7 @@ public class DLCTablet : BrainControlledModule
 
     protected override void OnDisabled()
     {
-        foreach (var star in starButtons)
-        {
-            star.OnButtonPushed -= Rate;
-            star.Transform.StopTweens();
-        }
+        foreach (var star in starButtons) star.OnButtonPushed -= Rate;
     }
 
     /// <summary>Until then nobody is asked.</summary>
