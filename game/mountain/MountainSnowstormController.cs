@@ -35,6 +35,7 @@ public class MountainSnowstormController : Component
 
     private float prevMaxIntensity, currentIntensity = 1f, calmFogStartDist, calmFogEndDist;
     private Routine changeWeatherRoutine;
+    private bool isSnowing;
 
     /// <summary>It has begun (true) to blow, or to die down.</summary>
     public event Action<bool> OnStormChanged = delegate { };
@@ -51,6 +52,7 @@ public class MountainSnowstormController : Component
 
     public void StartSnowstorm()
     {
+        isSnowing = true;
         snowPfx.Play();
         fanHornAudio.Play();
         ChangeWeather(stormStartDuration, static done => done);
@@ -59,6 +61,7 @@ public class MountainSnowstormController : Component
 
     public void StopSnowstorm()
     {
+        isSnowing = false;
         snowPfx.Stop();
         ChangeWeather(stormStopDuration, static done => 1f - done);
         OnStormChanged(false);
@@ -69,6 +72,11 @@ public class MountainSnowstormController : Component
         (calmFogStartDist, calmFogEndDist) = (fog.FogStart, fog.FogEnd);
         prevMaxIntensity = maxIntensity;
         snowPfx.Stop();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (isSnowing) snowPfx.Play(); // no flake falls while its place sleeps
     }
 
     /// <summary>A storm keeps its relative strength when it may get stronger, or no longer as strong.</summary>

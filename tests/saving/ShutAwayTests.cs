@@ -88,6 +88,17 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     [Fact]
+    public void InTheVendingMachine() => Play("Resort", "Square/AtTheSnacks", static world =>
+    {
+        var machine = Find<VendingMachineController>().Transform;
+        var coin = machine.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem;
+        coin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        coin.ForceAttachTo(machine.Find("Slot").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Run(1f);
+    },
+    static _ => Assert.Equal("$1.00", Find<VendingMachineController>().Transform.Find("Status").Get<Engine.Text>().Value));
+
+    [Fact]
     public void OnTheRodWhoseHookIsOut() => Play("Resort", "Square/AtTheQuay", static world =>
     {
         QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(Find<GrabberTool>().Get<PickupableItem>());

@@ -20,7 +20,7 @@ public partial class VendingMachineController
             money.GrabbableItem.Enabled = false;
             if (isValid)
             {
-                currentAmountOfMoney++;
+                Count(1);
                 ResetLabel();
             }
             money.Transform.MoveLocalTo(place + (Vector3.Back * SlotDepth), TimeToMove).Ease(Easing.QuadIn);

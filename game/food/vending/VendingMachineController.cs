@@ -1,35 +1,42 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Takes play money through a slot, and hands out what is paid for through a flap.</summary>
-public partial class VendingMachineController : Component
+public partial class VendingMachineController : PropertyItem
 {
     private const int FreePlayCredit = 6;
     private const float TimeToVend = 0.6f, TimeToReadLabel = 0.8f, FailureVolume = 0.35f, VendVolume = 0.5f;
 
     [Authored] private string currencyLabel = "Coins";
     [Authored] private Text statusLabel;
-    [Authored] private WorldItem worldItem;
     [Authored] private Transform vendTransform;
     [Authored] private bool freePlay;
     [Authored] private SoundClip failureSound, vendingSound;
     [Authored] private VendingMachineSlot[] slots = [];
 
-    private int currentAmountOfMoney;
+    [SaveAndLoad] private int currentAmountOfMoney;
     private bool isDispensing;
 
     // ---- life ----
-    protected override void OnCreated()
+    protected override void FlexibleAwake()
     {
         freePlay = ProgressionManager.Instance != null && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
         if (freePlay) currentAmountOfMoney = FreePlayCredit;
         ResetLabel();
     }
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ResetLabel();
+    }
+
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         foreach (var slot in slots) slot.OrderButton.OnButtonPushed += Order;
         handDetectorForDoor.OnFirstPartEntered += Door_OnFirstPartEntered;
         handDetectorForDoor.OnLastPartExited += Door_OnLastPartExited;
@@ -38,6 +45,7 @@ public partial class VendingMachineController : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         foreach (var slot in slots) slot.OrderButton.OnButtonPushed -= Order;
         handDetectorForDoor.OnFirstPartEntered -= Door_OnFirstPartEntered;
         handDetectorForDoor.OnLastPartExited -= Door_OnLastPartExited;
@@ -46,6 +54,12 @@ public partial class VendingMachineController : Component
     }
 
     private void ResetLabel() => statusLabel.Value = currentAmountOfMoney != 0 ? $"${currentAmountOfMoney}.00" : $"Insert {currencyLabel}";
+
+    private void Count(int coins)
+    {
+        currentAmountOfMoney += coins;
+        StateChanged();
+    }
 
     // ---- orders ----
     private void Order(PushableButton button)
@@ -64,7 +78,7 @@ public partial class VendingMachineController : Component
             {
                 statusLabel.Value = $"Not Enough {currencyLabel}";
                 PlayFailure(button.Transform.Position);
-                WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, "DEACTIVATED");
+                WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, "DEACTIVATED");
             }
             yield return Wait.Seconds(TimeToReadLabel);
         }
@@ -84,9 +98,9 @@ public partial class VendingMachineController : Component
 
         var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, place.Position, place.Rotation, this.GetTransientSceneRoot());
         if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, "ACTIVATED");
-        AnalyticsManager.CustomEvent("Station_Used", "Station_Name", worldItem.Data.Name);
-        if (!freePlay) currentAmountOfMoney -= slot.CostInCurrency;
+        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, "ACTIVATED");
+        AnalyticsManager.CustomEvent("Station_Used", "Station_Name", WorldItem.Data.Name);
+        if (!freePlay) Count(-slot.CostInCurrency);
     }
 
     private void PlayFailure(Vector3 place)

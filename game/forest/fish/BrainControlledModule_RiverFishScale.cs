@@ -51,6 +51,7 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
         fishAttach.OnChildDetached -= FishAttach_OnChildDetached;
         Watch(null);
         LetRemovedFishCollide();
+        isPlaying = false; // its creaking ends
     }
 
     private FishController FindFish() => fishAttach.Attachments is [var first, ..] && first.ChildItem.TryGet(out FishController fish) ? fish : null;
