@@ -53,8 +53,10 @@ public sealed class ConsoleTests : IDisposable
         var rack = Find<AttachItem>("Cartridges");
         foreach (var (name, id) in new[] { ("SkateCartridge", VirodidevContentID.GameDerEvidov), ("FishCartridge", VirodidevContentID.GameRaraVuvovi), ("CrabCartridge", VirodidevContentID.GameA) })
         {
-            Insert(Find<GameCartridge>(name), console);
-            world.Step();
+            world.PointAt(Find<GameCartridge>(name).Transform.ToWorldPoint(new(0f, 0.055f, 0f)), 110);
+            world.HoldButton(true);
+            world.Run(0.7f); // a step away
+            world.PutOn(console.GetBelow<AttachPoint>().Transform.Position);
             Assert.Equal((id, 7), (console.CurrentGameID, rack.GetNumAttachedChildren()));
         }
     }

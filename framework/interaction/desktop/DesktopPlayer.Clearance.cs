@@ -53,7 +53,7 @@ public partial class DesktopPlayer
         for (int i = 0; i < count; i++)
         {
             float height = MostClimb + margin - under[i].Distance;
-            if (height <= rise || IsHeld(under[i].Collider)) continue;
+            if (height <= rise || IsHeld(under[i].Collider) || IsIn(receiver, under[i].Collider.GetAbove<AttachItem>())) continue;
             if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
@@ -79,7 +79,7 @@ public partial class DesktopPlayer
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || (receiver != null && inTheWay[i].GetAbove<AttachItem>() == receiver)) continue;
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || IsReceiving(inTheWay[i])) continue;
             if (Vector3.Dot(inTheWay[i].ClosestPoint(middle) - middle, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
@@ -100,6 +100,8 @@ public partial class DesktopPlayer
         var round = (Heading.Inverse * behind).z < -Caught ? Vector3.Up : Heading * Vector3.Back;
         hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
     }
+
+    private bool IsReceiving(Collider thing) => receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || IsIn(receiver, item));
 
     private static bool IsStick(Vector3 size)
     {

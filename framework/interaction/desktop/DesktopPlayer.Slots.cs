@@ -7,7 +7,7 @@ public partial class DesktopPlayer
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
-    private AttachItem receiver; // has the place to which the held thing is on its way
+    private AttachPoint receiver; // the place to which the held thing is on its way
     private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
     /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
@@ -30,15 +30,18 @@ public partial class DesktopPlayer
             // Whoever points at where a ticket is going to stand means the slot below.
             var toSlot = slot.Transform.Position - from;
             var standsOut = slot.Transform.Forward.y > MostlyUp ? slot.Transform.Forward * StandsOut : Vector3.Zero;
-            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + standsOut, along).Length) / (slot.AttachItem == owner ? NearOnSameThing : NearPointer);
+            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + standsOut, along).Length) / (slot.AttachItem == owner || IsIn(slot, owner) ? NearOnSameThing : NearPointer);
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
-            (nearest, receiver) = (aside, slot.AttachItem);
+            (nearest, receiver) = (aside, slot);
             var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
             found = BeforeThenIn(hand, rig.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot), rig.Origin.ToLocalDirection(slot.Transform.Forward));
         }
         return found;
     }
+
+    /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
+    private static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
 
     /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
     private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>

@@ -6,6 +6,9 @@ public class DerEvidov_Skater : Component
 {
     private const float TurnStep = 20f;
 
+    /// <summary>A stick that springs back says nothing about where to look.</summary>
+    private const float AtRest = 0.1f;
+
     /// <summary>How fast the camera catches up, and how far from it the skater is to be.</summary>
     [Authored] private float cameraFollowSpeed = 7f;
     [Authored] private Vector3 cameraOffset = new(-23f, -23f, 0f);
@@ -70,7 +73,7 @@ public class DerEvidov_Skater : Component
     /// <summary>Up on the stick is away from the viewer.</summary>
     private void Steer(Vector2 stick)
     {
-        if (stick == Vector2.Zero)
+        if (stick.Length < AtRest)
         {
             currentMoveVec = Vector3.MoveTowards(currentMoveVec, Vector3.Zero, decceleration * Time.Delta);
             return;
