@@ -17,7 +17,7 @@ public partial class DesktopPlayer
             (takesOver, hadLever, goalOfLever, takenOverAt) = (true, false, goal, Time.RealNow);
         if (!takesOver) return false;
 
-        hadLever |= lever != null;
+        if (!hadLever && lever != null) (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
         takesOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
         return takesOver && !IsOnItsWay;
     }
