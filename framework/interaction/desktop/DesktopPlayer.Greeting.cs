@@ -12,11 +12,12 @@ public partial class DesktopPlayer
     private float greetedAt;
 
     /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press.</summary>
-    private GazeTargetController FindHost(in Aim aim)
+    private GazeTargetController FindHost(in Aim aim) =>
+        Hand.Interaction.IsCurrClosestGrabbleItem || Hand.Guide.Wanted != null ? null : FindHostInSight(aim);
+
+    private GazeTargetController FindHostInSight(in Aim aim)
     {
         var (eye, way, touches, hit) = aim;
-        if (Hand.Interaction.IsCurrClosestGrabbleItem || Hand.Guide.Wanted != null) return null;
-
         int count = Physics.RaycastAll(rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way), inSight, FarthestHost, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
         for (int i = 0; i < count; i++)
             if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host && (!touches || hit.Collider.Transform.IsBelow(host.Transform)))

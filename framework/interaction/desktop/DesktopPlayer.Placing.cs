@@ -9,7 +9,7 @@ public partial class DesktopPlayer
     private const float Upright = 3f; // degrees
     private const float OnTheWay = 1.2f; // half pictures a second
 
-    /// <summary>From the line of sight to what is offered to a host: the arm would hide the host's face.</summary>
+    /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
     private static readonly Vector3 AsOffer = new(0.14f, -0.2f, 0f);
 
     private bool isUnderWay, isCrowded, comesFromFace;
@@ -23,7 +23,8 @@ public partial class DesktopPlayer
         var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
-        var position = place ?? eye + (way * holdDistance) + (touches && IsHost(hit) ? Heading * Vector3.Scale(AsOffer, new Vector3(hand.SideSign, 1f, 1f)) : Vector3.Zero);
+        bool isBeforeHost = touches ? IsHost(hit) : FindHostInSight(aim) is not null;
+        var position = place ?? eye + (way * holdDistance) + (isBeforeHost ? Heading * Vector3.Scale(AsOffer, new Vector3(hand.SideSign, 1f, 1f)) : Vector3.Zero);
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
