@@ -74,6 +74,29 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.05f);
     }
 
+    /// <summary>Whatever is in the way: behind it the hand waits for what it holds.</summary>
+    [Theory] // where, what, what it is dragged through, and how many frames that takes
+    [InlineData("DiveSite/OnTheBoat", "OilCan", "Block", 4)]
+    [InlineData("DiveSite/OnTheBoat", "OilCan", "Block", 30)]
+    [InlineData("DiveSite/OnTheBoat", "RinseTub", "Block", 12)]
+    public void StaysInTheHandBehindWhatStandsFirm(string place, string name, string obstacle, int frames)
+    {
+        Resort.Open(place);
+        world.Run(seconds: 3);
+        var thing = Find(name);
+        world.Take(thing);
+        var (start, middle) = (thing.Transform.Position, World.Current.Scenes.FindAll<MeshRenderer>().First(r => r.Name == obstacle).Bounds.center);
+        foreach (var to in new[] { middle + (middle - start), middle - (Vector3.Up * 0.5f), middle + ((middle - start) * 0.5f) + Vector3.Up, start, middle - (Vector3.Up * 0.5f), start + (Vector3.Up * 0.3f) })
+        {
+            world.PointAt(to, frames);
+            for (int i = 0; i < 70; i++)
+            {
+                world.Step();
+                Assert.True(thing == Hand.CurrGrabbedItem, $"{name} was lost at {thing.Transform.Position} on the way to {to}");
+            }
+        }
+    }
+
     [Theory] // its size, and kilograms
     [InlineData(0.03f, 0.03f, 1.5f, 0.6f)]
     [InlineData(1.5f, 0.03f, 0.03f, 0.6f)]
