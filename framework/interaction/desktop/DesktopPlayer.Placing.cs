@@ -12,6 +12,9 @@ public partial class DesktopPlayer
     /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
     private static readonly Vector3 AsOffer = new(0.14f, -0.2f, 0f);
 
+    /// <summary>Farther away a face is smaller, and what is meant for it has to be nearer to the line.</summary>
+    private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
+
     private bool isUnderWay, isCrowded, comesFromFace;
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
@@ -23,8 +26,9 @@ public partial class DesktopPlayer
         var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
-        bool isBeforeHost = touches ? IsHost(hit) : FindHostInSight(aim) is not null;
-        var position = place ?? eye + (way * holdDistance) + (isBeforeHost ? Heading * Vector3.Scale(AsOffer, new Vector3(hand.SideSign, 1f, 1f)) : Vector3.Zero);
+        bool isFarHost = !touches && FindHostInSight(aim) is not null;
+        var aside = isFarHost ? FromStretchedArm : touches && IsHost(hit) ? AsOffer : Vector3.Zero;
+        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * Vector3.Scale(aside, new Vector3(hand.SideSign, 1f, 1f)));
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
