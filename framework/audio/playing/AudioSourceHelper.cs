@@ -207,7 +207,7 @@ public partial class AudioSourceHelper : Component
     /// <summary>Cuts the sound off; nothing happens when none plays.</summary>
     public void Stop()
     {
-        if (!IsPlaying && !EngineAudioSource.IsPaused) return;
+        if (!IsPlaying && EngineAudioSource is not { IsPaused: true }) return;
 
         ReportCutOff();
         Implementation.Stop();

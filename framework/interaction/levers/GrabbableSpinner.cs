@@ -79,6 +79,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
 
     protected override void OnDisabled()
     {
+        isGrabbed = false; // nobody would hear of the release
         if (grabbableItem is null) return;
 
         grabbableItem.OnGrabbed -= Grabbed;

@@ -71,6 +71,7 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound
     protected override void OnDisabled()
     {
         StopSound();
+        isGrabbed = false; // nobody would hear of the release
         if (grabbableItem is null) return;
 
         grabbableItem.OnGrabbed -= Grabbed;
