@@ -77,6 +77,20 @@ public sealed class BookTests : IDisposable
     }
 
     [Fact]
+    public void ABookThatIsTurnedOverWhileItChangesHandsKeepsItsWeight()
+    {
+        HoldOpen();
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        book.SwitchOpenSides();
+        right.GrabGrabbable(book.GrabbableItem); // and the left hand turns it back, by the cover it still has
+        Assert.Equal(0, book.GetSideIndex(left.CurrGrabbedItem));
+
+        left.TryRelease(applyReleaseForces: false, forced: true);
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.True(book.GrabbableItem.Rigidbody.UseGravity);
+    }
+
+    [Fact]
     public void ABookThatGoesAwayLeavesBothHandsFree()
     {
         HoldOpen();

@@ -170,6 +170,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         string wrong = "";
         if (item.Rigidbody == null) wrong += " without a body";
         else if (item.Rigidbody.IsKinematic) wrong += " stuck in the air";
+        else if (!item.Rigidbody.UseGravity && !item.PhysicsItem.IsWeightless && item.WorldItem.GetPropertyItem<BuoyancyBodyController>() is not { IsAnyPercentageUnderwater: true }) wrong += " weightless";
         if (!item.Enabled) wrong += " not to be grabbed";
         if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
         if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";

@@ -23,7 +23,8 @@ public class GrabbableItem : PropertyItem
     [Authored] private HandTrackingGrabPercentageType handTrackingGrabPercentageType = HandTrackingGrabPercentageType.MediumLargeGrab;
     [Authored] private float customGrabPercentage;
 
-    private bool isBeingReleased, cachedUseGravity;
+    private bool isBeingReleased;
+    private bool? gravityToGiveBack; // taken from the item while a hand has it
 
     public event GrabbableHandEventHandler OnGrabbed;
     public event GrabbableHandEventHandler OnReleased;
@@ -44,7 +45,6 @@ public class GrabbableItem : PropertyItem
     public Body Rigidbody => physicsItem != null ? physicsItem.PrimaryRigidbody : null;
     public InteractionHandController CurrInteractableHand { get; private set; }
     public bool IsCurrInHand { get; set; }
-    public bool CachedUseGravity => cachedUseGravity;
     public HighlightModel HighlightModel => highlightModel;
     public bool HighQualityHandTrackingUpdateOnly { get => highQualityHandTrackingUpdateOnly; set => highQualityHandTrackingUpdateOnly = value; }
     public bool HandTrackingGrabFocusRequired => handTrackingGrabFocusRequired;
@@ -71,13 +71,15 @@ public class GrabbableItem : PropertyItem
     /// <summary>From the next highlight on.</summary>
     public void SetGrabHighlightOverrideMaterial(Material material) => grabHighlightOverrideMaterial = material;
 
-    /// <summary>The gravity that the next release gives back.</summary>
-    public void ForceSetCachedUseGravity(bool useGravity) => cachedUseGravity = useGravity;
+    /// <summary>Has the hand that holds the item give it this gravity when it lets go.</summary>
+    public void SetGravityToGiveBack(bool useGravity)
+    {
+        if (IsCurrInHand) gravityToGiveBack = useGravity;
+    }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (Rigidbody != null) cachedUseGravity = Rigidbody.UseGravity;
         if (physicsItem != null && !HasChosenColliders) PointCollidersHere();
         if (useHandTrackingFilter) HandTrackingFilterCustomValues = Get<HandTrackingFilterCustomValues>();
     }
@@ -159,11 +161,7 @@ public class GrabbableItem : PropertyItem
         OnGrabbed?.Invoke(this, hand);
         if (!swappedBetweenHands) OnGrabbedWasNotSwappedBetweenHands?.Invoke(this, hand);
         Report(WorldEvents.GRABBED);
-        if (Rigidbody != null)
-        {
-            cachedUseGravity = Rigidbody.UseGravity;
-            Rigidbody.UseGravity = false;
-        }
+        TakeGravity();
         if (interactableItem != null) interactableItem.ForceUnSelectAll();
         return true;
     }
@@ -175,7 +173,7 @@ public class GrabbableItem : PropertyItem
         if (IsCurrInHand)
         {
             TimeOfLastRelease = Time.Now;
-            if (Rigidbody != null) Rigidbody.UseGravity = cachedUseGravity;
+            GiveGravityBack();
             ForgetHand();
             OnReleased?.Invoke(this, hand);
             if (!swappedBetweenHands)
@@ -193,8 +191,23 @@ public class GrabbableItem : PropertyItem
     /// <summary>Takes back a grab that came to nothing, quietly.</summary>
     protected void UndoGrab()
     {
-        if (Rigidbody != null) Rigidbody.UseGravity = cachedUseGravity;
+        GiveGravityBack();
         ForgetHand();
+    }
+
+    /// <summary>Whoever heard of the grab may have let go of the item since, or passed it on, and then it has none left to take.</summary>
+    private void TakeGravity()
+    {
+        if (!IsCurrInHand || Rigidbody == null) return;
+
+        gravityToGiveBack ??= Rigidbody.UseGravity;
+        Rigidbody.UseGravity = false;
+    }
+
+    private void GiveGravityBack()
+    {
+        if (gravityToGiveBack is { } useGravity) physicsItem.SetUseGravity(useGravity);
+        gravityToGiveBack = null;
     }
 
     private void ForgetHand()
