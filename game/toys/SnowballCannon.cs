@@ -16,14 +16,12 @@ public class SnowballCannon : Component
 
     protected override void OnEnabled()
     {
-        slider.OnUpperLocked += Rest;
         slider.Grabbable.OnGrabbed += Load;
         slider.Grabbable.OnReleased += Release;
     }
 
     protected override void OnDisabled()
     {
-        slider.OnUpperLocked -= Rest;
         slider.Grabbable.OnGrabbed -= Load;
         slider.Grabbable.OnReleased -= Release;
         slider.Grabbable.Enabled = true;
@@ -34,6 +32,7 @@ public class SnowballCannon : Component
         if (hasFired || slider.IsHeld || slider.NormalizedAxisValue < AlmostAtFront) return;
 
         hasFired = true;
+        slider.Grabbable.Enabled = true;
         if (snowballSpawner.SpawnObject() is { } ball) ball.Get<Body>().AddForce(Transform.Forward * (forceMultiplier * releasePoint));
         DesktopPlayer.Show(Transform.Position + (Transform.Forward * (EyesAhead * releasePoint)));
     }
@@ -47,6 +46,4 @@ public class SnowballCannon : Component
         bool isAtEnd = slider.IsUpperLocked || slider.IsLowerLocked || slider.IsUpperSoftLocked || slider.IsLowerSoftLocked;
         if (!isAtEnd) plunger.Enabled = false;
     }
-
-    private void Rest(GrabbableSlider plunger, bool isInitial) => plunger.Grabbable.Enabled = true;
 }
