@@ -88,18 +88,7 @@ public class BotLocomotion : Component
 
     public void BeginLocomotion(BrainEffectInstance effect, IReadOnlyList<Vector3> way, PathLookTypes look, bool snapPerfectly, float speedMultiplier)
     {
-        if (IsLocomoting)
-        {
-            var replaced = currentRunningEffect;
-            CancelLocomotion();
-            OnLocomotionCompleted(this, replaced);
-        }
-        if (IsLocomoting)
-        {
-            // Who heard that sent the bot off at once.
-            TimeManager.Invoke(TellCompleted, currentRunningEffect, NextFrame);
-            CancelLocomotion();
-        }
+        GiveWay();
         if (way.Count == 0)
         {
             // A frame later: whoever sent the bot has yet to listen.
@@ -114,6 +103,21 @@ public class BotLocomotion : Component
         this.speedMultiplier = speedMultiplier;
         HeadFor(next = 0);
         if (IsActive) Start(Travel());
+    }
+
+    /// <summary>Ends the travel under way where the bot is, for another one or a jump.</summary>
+    internal void GiveWay()
+    {
+        if (!IsLocomoting) return;
+
+        var replaced = currentRunningEffect;
+        CancelLocomotion();
+        OnLocomotionCompleted(this, replaced);
+        if (!IsLocomoting) return;
+
+        // Who heard that sent the bot off at once.
+        TimeManager.Invoke(TellCompleted, currentRunningEffect, NextFrame);
+        CancelLocomotion();
     }
 
     private void TellCompleted(object effect) => OnLocomotionCompleted(this, (BrainEffectInstance)effect);

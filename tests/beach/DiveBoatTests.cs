@@ -39,6 +39,21 @@ public sealed class DiveBoatTests : IDisposable
         world.Step(wait);
     }
 
+    /// <summary>It goes below deck while nobody is near.</summary>
+    [Fact]
+    public void TheSpareEngineComesUpForEachVisit()
+    {
+        var engine = boat.GetBelow<DiveBoatEngineController>(includeInactive: true);
+        for (int i = 0; i < 2; i++)
+        {
+            world.GoTo("Boatyard/AtTheStern");
+            world.Run(seconds: 1);
+            Assert.True(engine.SceneObject.ActiveSelf, $"Visit {i + 1}");
+            world.GoTo("DiveSite/OnTheSeaBed");
+            world.Run(seconds: 4);
+        }
+    }
+
     [Fact]
     public void ARinsedFilterIsWhatTheEngineWants()
     {

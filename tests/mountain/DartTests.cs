@@ -67,6 +67,19 @@ public sealed class DartTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasNeverPlayedFindsTheButtonAgain()
+    {
+        var button = Find<PushableButton>("DartButton").Transform;
+        var place = Find<DartGame>("Darts").Transform.Parent.SceneObject;
+        float up = button.Position.y;
+        place.SetActive(false);
+        world.Run(0.5f);
+        place.SetActive(true);
+        world.Run(1.5f);
+        Assert.Equal(up, button.Position.y, 0.01f);
+    }
+
+    [Fact]
     public void TimeRunsOut()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/MiddleHit"));

@@ -52,6 +52,20 @@ public sealed class LodgePropTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesTheThawHasWarmedTheRoomAllTheSame()
+    {
+        var log = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Forest/FireLog"), Vector3.Up);
+        log.ForceAttachTo(Find<AttachItem>("Stove").AttachPoints.First(static p => p.IsFreeToBeParent), playEffects: false, mute: true);
+        world.Run(1f);
+        var place = Find<Transform>("Thaw").Parent.SceneObject;
+        place.SetActive(false);
+        world.Run(1f);
+        place.SetActive(true);
+        world.Run(2f);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WarmLodge")));
+    }
+
+    [Fact]
     public void ANoseGivesWay()
     {
         var nose = Find<ClownNoseSquish>("Nose");

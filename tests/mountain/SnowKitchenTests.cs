@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -45,10 +46,7 @@ public sealed class SnowKitchenTests : IDisposable
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {
         var (names, score, host) = (Find<Engine.Text>("Names"), Find<Engine.Text>("Score"), World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet"));
-        world.PointAt(Find<PushableButton>("OpeningBell").Transform.Position, 110);
-        world.HoldButton(true);
-        world.Step(20);
-        world.HoldButton(false);
+        Ring();
         for (int served = 0; served < 4; served++)
         {
             Await(() => names.Value.Length > 0);
@@ -65,6 +63,40 @@ public sealed class SnowKitchenTests : IDisposable
             Assert.Equal($"{served + 1}", score.Value);
         }
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowConesServed")));
+    }
+
+    [Theory]
+    [InlineData("Mountain/AtTheHotTub")]
+    [InlineData("Beach")]
+    public void WhoLeftTheQueueCanOpenItAgain(string other)
+    {
+        Ring();
+        Await(() => Find<Engine.Text>("Names").Value.Length > 0);
+        Assert.NotEqual("0:00", Find<Engine.Text>("Time").Value);
+        if (other == "Beach")
+        {
+            foreach (string place in new[] { other, "Mountain" })
+            {
+                MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+                world.Run(seconds: 2);
+            }
+        }
+        else world.GoTo(other);
+        world.Step(60);
+        world.GoTo("Mountain/AtTheSnowBar");
+        world.Run(seconds: 6);
+        Assert.Equal("", Find<Engine.Text>("Names").Value);
+        Ring();
+        Await(() => Find<Engine.Text>("Names").Value.Length > 0);
+        Assert.NotEqual("", Find<Engine.Text>("Names").Value);
+    }
+
+    private void Ring()
+    {
+        world.PointAt(Find<PushableButton>("OpeningBell").Transform.Position, 110);
+        world.HoldButton(true);
+        world.Step(20);
+        world.HoldButton(false);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Rides;
 
@@ -115,6 +116,39 @@ public sealed class TheaterTests : IDisposable
         Assert.Equal(2, Ducks.Count()); // a new one stands on the table
         Assert.True(Until(() => theater.ActivePerformance == null, 45f));
         Assert.Equal([duck], Ducks); // the table took its own along
+    }
+
+    [Fact]
+    public void ALessonThatWasLeftBeginsAnew()
+    {
+        GoTo("OnTheStage");
+        world.Run(4f);
+        var rope = theater.GetBelow<PullRopeController>().GetBelow<GrabbableSlider>();
+        theater.StartPerformance(1, TheaterPerformerType.Human);
+        world.Run(9f);
+        rope.SetNormalizedAxisValue(0f);
+        Assert.True(Until(() => theater.ActivePerformance == null, 8f));
+        world.Run(20f);
+        theater.StartPerformance(1, TheaterPerformerType.Human);
+        world.Run(12f);
+        Assert.NotNull(theater.ActivePerformance);
+        Assert.True(theater.ActivePerformance.IsInProgress);
+        Assert.True(Until(() => theater.ActivePerformance == null, 45f));
+    }
+
+    [Fact]
+    public void WhoLeavesAHostsShowFindsHimBackInThePlay()
+    {
+        GoTo("AtTheDesk");
+        world.Run(3f);
+        var (bolt, mark) = (Host("TheBolt"), Host("TheBolt").Transform.Position);
+        theater.StartPerformance(0, TheaterPerformerType.Bot);
+        world.Run(3.5f);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(3f);
+        world.GoTo("Stage/AtTheDesk");
+        world.Run(8f);
+        Assert.InRange(Vector3.Distance(mark, bolt.Transform.Position), 0f, 0.3f);
     }
 
     private IEnumerable<WorldItem> Ducks => world.FindAt<WorldItem>("Stage").Where(static i => i.Data is { ItemName: "Duck" });

@@ -50,7 +50,7 @@ public class BrainControlledModule_DiveBoatEngine : BrainControlledModule
         finally
         {
             if (!isRevealed && engineController) engineController.SceneObject.SetActive(false);
+            Complete(effect); // also when the guest has gone farther meanwhile
         }
-        Complete(effect);
     }
 }

@@ -182,6 +182,7 @@ public partial class Bot
             RegisterCallback(new BrainCallback_BotLocomotion(effect, AutoUnregisterCallbackAndComplete, locomotionController));
             return;
         }
+        locomotionController.GiveWay();
         lastPosition = standingPosition = position; // no hum of movement for a jump
         locomotionController.RefreshNavAndSceneStateBasedOnCurrentPosition();
         Complete(effect);

@@ -42,8 +42,14 @@ public partial class DartGame
 
         IEnumerator Go()
         {
-            yield return showButtonAnim.PoseOverItsLength(show, instant);
-            Complete(effect);
+            try
+            {
+                yield return showButtonAnim.PoseOverItsLength(show, instant);
+            }
+            finally
+            {
+                Complete(effect);
+            }
         }
     }
 

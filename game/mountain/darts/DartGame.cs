@@ -24,7 +24,7 @@ public partial class DartGame : BrainControlledModule
 
     private Routine gameRoutine;
     private int points, missedThrows;
-    private bool isFirstGame, gameFinished;
+    private bool isFirstGame, gameFinished, isOpen;
 
     private bool IsFirstPlay => !GoalManager.Instance.IsGoalCompleted(firstPlayGoal);
     private bool IsPlaying => gameRoutine is { IsRunning: true };
@@ -37,7 +37,7 @@ public partial class DartGame : BrainControlledModule
         GoalManager.Instance.OnGoalCompleted += AllowWhenWarm;
         AllowWhenWarm(null);
         PutAway();
-        if (!IsFirstPlay) MoveButton(null, show: true);
+        if (isOpen || !IsFirstPlay) MoveButton(null, show: true);
     }
 
     protected override void OnDisabled()
@@ -126,9 +126,11 @@ public partial class DartGame : BrainControlledModule
     }
 
     // ---- for brains ----
+    /// <summary>Whoever is away finds it so.</summary>
     public void ShowButton(BrainEffectInstance effect, bool show, bool instant)
     {
-        if (show == buttonShown) Complete(effect);
+        isOpen = show;
+        if (show == buttonShown || !IsActive) Complete(effect);
         else MoveButton(effect, show, instant);
     }
 

@@ -58,7 +58,7 @@ public class BrainControlledModule_Cabin : BrainControlledModule
                 if (melted) melted.SceneObject.SetActive(false);
             foreach (var part in baristaComponentsToDisableUntilWarmed)
                 if (part) part.Enabled = true;
+            Complete(effect);
         }
-        Complete(effect);
     }
 }

@@ -43,6 +43,7 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
 
         gameTimerCoroutine = null;
         if (MusicManager.Instance) MusicManager.Instance.ReturnToDefaultMusic(MusicFade, MusicFade);
+        if (WorldEventsManager.Instance) ReportEnd(); // the host goes on listening
     }
 
     // ---- for brains ----
@@ -103,9 +104,11 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
         gameTimerCoroutine = null;
         DisplaySnowCone(null, null);
         MusicManager.Instance.ReturnToDefaultMusic(MusicFade, MusicFade);
-        WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItemData, WorldEvents.ENDED);
+        ReportEnd();
         if (currentScore < scoreToWin) AudioManager.Instance.Play(loseClip, Transform, 1f, 1f);
     }
+
+    private void ReportEnd() => WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItemData, WorldEvents.ENDED);
 
     // ---- the board ----
     private void ShowTime(float seconds) => timerText.Value = $"{(int)seconds / 60}:{(int)seconds % 60:D2}";

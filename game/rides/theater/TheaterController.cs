@@ -106,6 +106,7 @@ public partial class TheaterController : BrainControlledModule
                 ClearStage(act);
                 audience.Dismiss();
                 curtains.SetOpenness(1f, 1f);
+                if (performerType == TheaterPerformerType.Bot && WorldEventsManager.Instance) Report(WorldEvents.INTERRUPTED); // the host's brain goes on
                 End();
             }
         }
