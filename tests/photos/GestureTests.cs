@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -42,6 +43,21 @@ public sealed class GestureTests : IDisposable
         gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
         Assert.True(glove.IsActive);
         Assert.InRange(Vector3.Distance(glove.Transform.Position, shelf.Transform.Position), 0f, 0.4f);
+    }
+
+    [Fact]
+    public void WhatLiesOnTheShelfComesAlong()
+    {
+        var gesture = Find<GestureToolSelector>();
+        gesture.PlaceToolShelf(new(-.3f, 1.4f, .4f), new(.3f, 1.4f, .4f));
+        var duck = Assets.Load<PickupableItem>("Items/Duck").Copy(gesture.Transform.Find("Shelf").Position + (Vector3.Up * 0.05f), Quaternion.Identity);
+        world.Run(0.5f);
+        gesture.KillToolshelf();
+        Assert.False(duck.IsActive);
+        world.GoTo("Square/AtTheQuay");
+        gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
+        Assert.True(duck.IsActive);
+        Assert.InRange(Vector3.Distance(duck.Transform.Position, gesture.Transform.Find("Shelf").Position), 0f, 0.4f);
     }
 
     [Fact]

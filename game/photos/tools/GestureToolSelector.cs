@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>A shelf of tools out of thin air: close both empty hands side by side, and pull them apart.</summary>
 public class GestureToolSelector : Component
@@ -99,6 +100,7 @@ public class GestureToolSelector : Component
         {
             if (!item) continue;
 
+            item.Transform.SetParent(this.GetTransientSceneRoot()); // the guest may be in another place by now
             item.Transform.SetPose(toolRepObj.ToWorldPoint(position), toolRepObj.Rotation * rotation);
             item.SceneObject.SetActive(true);
         }
@@ -111,7 +113,7 @@ public class GestureToolSelector : Component
     {
         foreach (var item in shelfCollectionZone.CollectionList)
             if (!item.IsCurrInHand) hiddenItems.Add((item, toolRepObj.ToLocalPoint(item.Transform.Position), toolRepObj.Rotation.Inverse * item.Transform.Rotation));
-        foreach (var (item, _, _) in hiddenItems) item.SceneObject.SetActive(false);
+        foreach (var (item, _, _) in hiddenItems) item.WorldItem.PutAside();
         toolRepObj.SceneObject.SetActive(false);
         poofParticle.Transform.Position = toolRepObj.Position;
         poofParticle.Play();
