@@ -12,6 +12,7 @@ public partial class DesktopPlayer
     /// <summary>For the left and the right hand; none while no such thing is in use.</summary>
     private readonly GrabbableItem[] pair = new GrabbableItem[2];
     private float tipsTouchUntil;
+    private bool hasBoth;
 
     /// <summary>The other hand uses what it holds, too: with the button that else changes hands.</summary>
     private bool UsesOtherHand => pair[0] is not null && controls.switchHands.IsDown;
@@ -23,7 +24,7 @@ public partial class DesktopPlayer
         if ((!controls.grab.IsDown && !isOnPoles) || !pair[0] || !pair[1] || (Hand.Held == null && OtherHand.Held == null) || (isOnPoles && ArePolesGone()))
         {
             Array.Clear(pair);
-            isOnPoles = false;
+            isOnPoles = hasBoth = false;
             foreach (var hand in hands) hand.KeepsHold = false; // who lets go of one lets go of both
             return false;
         }
@@ -39,6 +40,9 @@ public partial class DesktopPlayer
             return true;
         }
 
+        // They were taken off a table, but are held up.
+        if (!hasBoth && Hand.Held.Get<IWorksInPairs>().End is null) LookAt(rig.Origin.ToWorldPoint(HeadPosition + (Quaternion.Euler(UsualPitch, yaw, 0f) * Vector3.Forward)));
+        hasBoth = true;
         if (controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
         bool touches = controls.use.IsDown || Time.RealNow < tipsTouchUntil;
         foreach (var hand in hands)

@@ -76,6 +76,7 @@ public class KartController : Component
         if (game.Carry(Transform.Position)) return;
 
         AudioManager.Instance.Play(crash, steeringWheel.Transform, 1f, 1f);
+        if (steeringWheel.IsHeld) steeringWheel.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true); // whoever still held on would wait for nothing
         StopGame();
     }
 
