@@ -15,6 +15,7 @@ public partial class DesktopPlayer
         if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && drawn == 0f && !controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
 
         slingshot.Mark = FindMark(aim.Way);
+        isHandAtPointer = false; // the fork stands beside the mark
         LeanTowards(Shoulder(hand), null);
         hand.Follow(Eyes + (HeadRotation * new Vector3(HeldOut.x * hand.SideSign, HeldOut.y, HeldOut.z)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
         return true;

@@ -323,7 +323,8 @@ public partial class DesktopPlayer
         LeanTowards(Shoulder(hand), null);
         var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
         var way = (target - place).Normalized;
-        if (hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
+        isHandAtPointer = hand.Held.Get<ICastsFar>() is null;
+        if (!isHandAtPointer) way.y = MathF.Max(way.y, TipUp);
         hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 
