@@ -11,7 +11,7 @@ public class MemoryTrophy : Component
     private const float NearestInView = 0.3f;
 
     /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
-    private static readonly Vector2 RoomInView = new(Width * 0.6f, Width * 0.65f);
+    private const float HalfWidth = Width * 0.6f, HalfHeight = Width * 0.65f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -105,7 +105,7 @@ public class MemoryTrophy : Component
         var view = rig.HMDCamera;
         var camera = view.Transform;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
-        lookAtCameraTransform.Position = view.KeepInView(rootTransform.Position + (camera.Right * besides), RoomInView, NearestInView);
+        lookAtCameraTransform.Position = view.KeepInView(rootTransform.Position + (camera.Right * besides), new(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight), NearestInView);
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
     }
