@@ -9,6 +9,9 @@ public class SlingshotProgressBoard : Component
     /// <summary>Forest, beach, mountain.</summary>
     [Authored] private SlingshotProgressBoardStage[] stages = [];
 
+    /// <summary>Of the place where it stands: as long as targets are left there, it counts those.</summary>
+    [Authored] private int ownStage;
+
     [Serializable]
     public class SlingshotProgressBoardStage
     {
@@ -30,7 +33,7 @@ public class SlingshotProgressBoard : Component
 
     public void Refresh()
     {
-        int stage = Array.FindIndex(stages, static s => !GoalManager.Instance.IsGoalCompleted(s.showNextSetGoal));
+        int stage = IsOpen(stages[ownStage]) ? ownStage : Array.FindIndex(stages, IsOpen);
         ShowIcons(stage);
         if (stage < 0)
         {
@@ -40,6 +43,8 @@ public class SlingshotProgressBoard : Component
         var list = stages[stage].targetListGoal;
         titleLabel.Value = $"{list.FriendlyName}\n<size=1.4>{GoalManager.Instance.GetNumCompletedSubgoals(list, recursive: false, onlyMemories: false)} / {list.Subgoals.Length}</size>";
     }
+
+    private static bool IsOpen(SlingshotProgressBoardStage stage) => !GoalManager.Instance.IsGoalCompleted(stage.showNextSetGoal);
 
     private void ShowIcons(int stage)
     {
