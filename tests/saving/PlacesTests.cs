@@ -217,6 +217,27 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void WhatCameOutOfARockOutlivesIt()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = new TestWorld();
+            if (day == 1) ContinueSavedGame.Slot = Slot;
+            Resort.Open("DiveSite/AtTheGeodes");
+            world.Run(1f);
+            if (day == 0)
+            {
+                var rock = World.Current.Scenes.FindAll<BreakableRock>().Single();
+                foreach (var part in rock.AllBelow<SphereCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
+                world.Run(0.5f);
+                SavedGame.Save(Slot);
+            }
+            Assert.Empty(World.Current.Scenes.FindAll<BreakableRock>());
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data != null && i.WorldItem.Data.Name == "Ammonite");
+        }
+    }
+
+    [Fact]
     public void AJetHasOneBallADay()
     {
         for (int day = 0; day < 3; day++)

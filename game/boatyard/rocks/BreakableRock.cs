@@ -12,6 +12,7 @@ public class BreakableRock : Component
     private HammerHittable hittable;
     private WorldItem objectInside;
     private FixedJoint objectInsideJoint;
+    private LaidOutAnew comesWithRock;
 
     protected override void OnCreated() => hittable = Get<HammerHittable>();
     protected override void OnEnabled() => hittable.onHitByHammer += RockHit;
@@ -23,6 +24,7 @@ public class BreakableRock : Component
         objectInside.GrabbableItem.Enabled = false;
         objectInsideJoint = objectInside.Add<FixedJoint>();
         objectInsideJoint.ConnectedBody = Get<Body>();
+        comesWithRock = objectInside.Add<LaidOutAnew>();
     }
 
     /// <summary>Whoever takes the rock away takes all of it.</summary>
@@ -41,6 +43,7 @@ public class BreakableRock : Component
         if (rockParts.Count > 0 || objectInsideJoint == null) return;
 
         Destroy(objectInsideJoint);
+        Destroy(comesWithRock);
         objectInsideJoint = null;
         objectInside.PutIntoWorld();
         Escape.Replace(Get<WorldItem>(), objectInside);
