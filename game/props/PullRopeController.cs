@@ -30,7 +30,10 @@ public class PullRopeController : Component
         Arrive();
     }
 
-    private void SliderActivated(GrabbableSlider pulled) => OnPulled(this);
+    private void SliderActivated(GrabbableSlider pulled)
+    {
+        if (!pulled.IsBeingRestored) OnPulled(this);
+    }
 
     public void Deploy()
     {

@@ -40,13 +40,14 @@ public class DealMaker : Component
     {
         if (!attachment.ChildItem.IsBeingDestroyed) OnDealRejected(this);
     }
-    private void UpperLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: true);
-    private void LowerLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: false);
 
-    /// <summary>Up and down are a shake each, but the same end twice is none.</summary>
-    private void ReachEnd(bool isUpper)
+    private void UpperLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: true, isInitial);
+    private void LowerLocked(GrabbableSlider slider, bool isInitial) => ReachEnd(isUpper: false, isInitial);
+
+    /// <summary>Up and down are a shake each, but the same end twice is none. Nor is where the hand was left the day before.</summary>
+    private void ReachEnd(bool isUpper, bool isInitial)
     {
-        if (wasUpperLocked == isUpper) return;
+        if (isInitial || wasUpperLocked == isUpper) return;
 
         wasUpperLocked = isUpper;
         numShakes++;

@@ -29,7 +29,7 @@ public class PoolFlushController : Component
 
     private void Flush(GrabbableHinge lever)
     {
-        if (hasStartRun && !isFlushing) Start(FlushAndRefill());
+        if (hasStartRun && !isFlushing && !lever.IsBeingRestored) Start(FlushAndRefill());
     }
 
     private IEnumerator FlushAndRefill()
