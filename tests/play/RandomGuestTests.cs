@@ -133,6 +133,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         for (int i = 0; i < LongestTalk && Array.Exists(talking, IsBusyWithGuest); i++) Step(1);
         foreach (var host in talking)
             if (IsBusyWithGuest(host)) Report($"{host.Name} hears no guest any more");
+        foreach (string brain in HangingBrains.Find()) Report(brain);
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
         if (odd.Length > 0) Step(300); // a host may just be giving it back
