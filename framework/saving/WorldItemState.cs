@@ -102,6 +102,7 @@ public class WorldItemState
             return null;
         }
         if (loadState) ApplyStateToExistingWorldItem(item);
+        if (copy.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsLeftByHand();
         return item;
     }
 

@@ -21,8 +21,11 @@ internal static class HangingBrains
                     if (node.NumberOfEffectsRunning > ListIn(node, "pendingEffectIndexes").Count() + node.EffectStatusControllersList.Sum(CountWaits)) yield return $"{instance.ObjectInstance.Name} hangs in {brain.Data.Name}.{node.Node.Name}";
 
         int CountWaits(BrainEffectInstance effect) =>
-            known.GetValueOrDefault(effect) + (Look(effect, "VariablesWaitedFor") is { } list ? ListIn(list, "activeCallbacks").Count(w => ((BrainVariableConditionCallback)w).RequestingEffect == effect) : 0);
+            known.GetValueOrDefault(effect) + (KeepsWaitsToItself(effect.ModuleLastUsedToExecute) ? 1 : 0) + (Look(effect, "VariablesWaitedFor") is { } list ? ListIn(list, "activeCallbacks").Count(w => ((BrainVariableConditionCallback)w).RequestingEffect == effect) : 0);
     }
+
+    private static bool KeepsWaitsToItself(BrainControlledModule module) =>
+        module is not null && module.GetType().GetMethod(nameof(BrainControlledModule.CancelCallbackForEffect)).DeclaringType != typeof(BrainControlledModule);
 
     private static IEnumerable<object> ListIn(object owner, string way) => ((IEnumerable)Look(owner, way)).Cast<object>();
 

@@ -126,6 +126,18 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Playground/BellStriker", false)] // hung at its post
+    [InlineData("Playground/AirStar", true)] // stays wherever one puts it
+    public void WhatWasTakenDownFallsAlsoTheNextDay(string thing, bool staysInTheAir)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.Step(10);
+        var state = Assets.Load<WorldItem>(thing).Copy(new Vector3(0f, 2f, 0f), Quaternion.Identity).BuildWorldItemState(representsInstance: true);
+        Assert.Equal(staysInTheAir, state.InstantiateItemFromSerializedInfo().PickupableItem.Rigidbody.IsKinematic);
+    }
+
     private static Transform Starfish => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Starfish").Transform;
 
     [Fact]

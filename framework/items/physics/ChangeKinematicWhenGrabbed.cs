@@ -22,6 +22,13 @@ public class ChangeKinematicWhenGrabbed : Component
         grabbableToListenTo.OnReleased -= Released;
     }
 
+    /// <summary>For one that a saved game brings back: it is no longer where it was made to hang.</summary>
+    public void BeAsLeftByHand()
+    {
+        physicsItem.AwakeIfNeeded();
+        SetKinematic(setIsKinematicTo || setKinematicOnReleased);
+    }
+
     private void Grabbed(GrabbableItem item, InteractionHandController hand) => SetKinematic(setIsKinematicTo);
 
     private void Released(GrabbableItem item, InteractionHandController hand)
