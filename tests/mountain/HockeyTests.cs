@@ -26,6 +26,8 @@ public sealed class HockeyTests : IDisposable
     private static IceHockeyTableController Table => Find<IceHockeyTableController>("Hockey");
     private static PuckController Puck => World.Current.Scenes.FindAll<PuckController>().SingleOrDefault();
 
+    private static bool IsOnScreen => Find<BrainControlledModule_Jumbotron>("Screen").Transform.Find("Picture").Get<Renderer>().Material.MainTexture == Assets.Load<Texture>("Mountain/LiveFromTheIce");
+
     private void Begin()
     {
         Find<PushableButton>("StartButton").LockUpper();
@@ -93,6 +95,9 @@ public sealed class HockeyTests : IDisposable
         place.SetActive(true);
         world.Run(1f);
         Assert.Null(Puck);
+        world.Run(4f);
+        Assert.False(IsOnScreen);
         Begin();
+        Assert.True(IsOnScreen);
     }
 }

@@ -57,7 +57,7 @@ public partial class IceHockeyTableController : MountainGameController
         tablePuckZone.OnItemExitTrigger -= PuckLeftTable;
         playerPuckZone.OnItemExitTrigger -= ItemLeftPlayersHalf;
         playerPuckZone.OnItemEnterTrigger -= ItemEnteredPlayersHalf;
-        CleanUp();
+        GiveUp();
     }
 
     // ---- the selector ----
@@ -71,13 +71,13 @@ public partial class IceHockeyTableController : MountainGameController
 
     public override void GameDeactivated()
     {
-        CleanUp();
+        GiveUp();
         ShowButton(false);
     }
 
     public override void PlayerForfeit()
     {
-        CleanUp();
+        GiveUp();
         ShowButton(true);
         sportsController.updatePlayerScore(0);
         sportsController.updateBotScore(0);
@@ -165,6 +165,13 @@ public partial class IceHockeyTableController : MountainGameController
         victoryAudio.Play(playerVictory ? humanVictoryAudio : botVictoryAudio);
         myWorldItem.Report(playerVictory ? "ACTIVATED" : "DEACTIVATED");
         ShowButton(true);
+    }
+
+    private void GiveUp()
+    {
+        bool isOn = gameRoutineHandle is { IsRunning: true };
+        CleanUp();
+        if (isOn) myWorldItem.Report("INTERRUPTED");
     }
 
     private void CleanUp()
