@@ -87,6 +87,31 @@ public sealed class PoolTests : IDisposable
         Assert.Empty(World.Current.Scenes.FindAll<BattedBall>());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SkipIsWhereGuestsReachHimBetweenTwoGames(bool isOver)
+    {
+        Station.UnlockSport(0);
+        for (int i = 0; i < 2; i++)
+        {
+            Begin("Volleyball");
+            world.Run(1f);
+            if (isOver)
+            {
+                Sport.GameComplete();
+                RunUntil(static () => Sport == null);
+                world.Run(0.1f);
+            }
+            world.GoTo("Square/AtTheFountain");
+            world.Run(2f);
+            world.GoTo("Sports/AtThePool");
+            world.Run(4f);
+            var home = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("Sports/SkipAtHome")).Transform.Position;
+            Assert.InRange(MathUtils.SetY(Station.SportsBot.Transform.Position - home, 0f).Length, 0f, 0.2f);
+        }
+    }
+
     [Fact]
     public void WhoLeavesBeforeAGameBeginsGetsBackTheOneBall()
     {

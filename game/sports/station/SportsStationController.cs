@@ -121,7 +121,6 @@ public partial class SportsStationController : PropertyItem
         TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
         foreach (var relation in itemSportRelations) relation.sport.OnHighScoreChanged -= SportHighScoreChanged;
         StopAtOnce();
-        if (sportsBot) sportsBot.LocomotionController.CancelLocomotion();
     }
 
     private static bool IsFreeplay => ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
