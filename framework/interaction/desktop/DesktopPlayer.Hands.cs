@@ -296,7 +296,7 @@ public partial class DesktopPlayer
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
         if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
-        if ((controls.toFace.IsDown && hand.Held.Get<IWorksAtTip>() is not { Draws: true }) || IsSelfie(hand))
+        if ((controls.toFace.IsDown && !IsTooLongForFace(hand.Held)) || IsSelfie(hand))
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);
@@ -316,6 +316,9 @@ public partial class DesktopPlayer
 
         Bring(hand, aim, rotation, seconds);
     }
+
+    /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
+    private static bool IsTooLongForFace(GrabbableItem held) => held.Get<IWorksAtTip>() is { Draws: true } || held.Get<ICastsFar>() is not null;
 
     /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
     private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)

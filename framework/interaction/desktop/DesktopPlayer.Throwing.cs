@@ -53,7 +53,7 @@ public partial class DesktopPlayer
         int count = Physics.OverlapCapsule(from + (way * NearestAim), from + (way * distance), ThumbWidth * distance, inTheWay, Hittable);
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+            if (!CanBeFished(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
 
             var seen = inTheWay[i].Bounds.center - from;
             float aside = Vector3.ProjectOnPlane(seen, way).Length / seen.Length;
@@ -61,6 +61,9 @@ public partial class DesktopPlayer
         }
         return (place, velocity);
     }
+
+    /// <summary>Also what swims along a way of its own.</summary>
+    private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
     /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
