@@ -145,7 +145,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         }
         UpdateManager.RegisterManualLateUpdate(this);
         RefreshFixedUpdate();
-        if (destination is { } value) SetNormalizedAxisValue(value); // it had the time to get there
+        if (!isTweening && destination is { } value) SetNormalizedAxisValue(value); // it had the time to get there
     }
 
     protected override void OnDisabled()
