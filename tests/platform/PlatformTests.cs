@@ -53,4 +53,21 @@ public sealed class PlatformTests : IDisposable
         Assert.Equal((platform, isViveport), (FenPlatformManager.CurrentPlatform, FenPlatformManager.IsViveport));
         if (text is null) world.ExpectError("Failed to load boot.cfg!");
     }
+
+    [Fact]
+    public void AFailedTaskDoesntHoldUpTheStart()
+    {
+        var task = new FailingTask();
+        task.Init(world.Make<LoadController>());
+        task.StartTask();
+        world.Step(2);
+        world.ExpectError("could not find a task list"); // this platform has none
+        world.ExpectError("no disk");
+        Assert.Equal(LoadTask.LoadTaskStatus.Finished, task.Status);
+    }
+
+    private sealed class FailingTask : LoadTask
+    {
+        public override void DoTask() => throw new IOException("no disk");
+    }
 }

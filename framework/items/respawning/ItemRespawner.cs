@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace QuillfenVR;
 
 /// <summary>A place that holds one item, and has a new one ready once that has been taken. It appears when somebody asks.</summary>
@@ -36,19 +34,9 @@ public class ItemRespawner : Component
     }
 
     /// <summary>Nothing happens while the last item still lies near.</summary>
-    public void RespawnIfRequired(float delay = 0f)
+    public void RespawnIfRequired()
     {
         if (isWaitingOnGrab && lastItemSpawned == null) MakeAvailable(); // it ended where it was
-        if (!IsRespawnRequired) return;
-
-        if (delay > 0f) Start(RespawnLater(delay));
-        else RespawnItem();
-    }
-
-    private IEnumerator RespawnLater(float delay)
-    {
-        yield return Wait.Seconds(delay);
-
         if (IsRespawnRequired) RespawnItem();
     }
 

@@ -49,6 +49,15 @@ public abstract class LoadTask : Asset
         while (!CanStartCheck()) yield return null;
 
         Status = LoadTaskStatus.InProgress;
-        DoTask();
+        bool hasBegun = false;
+        try
+        {
+            DoTask();
+            hasBegun = true;
+        }
+        finally
+        {
+            if (!hasBegun) FinishTask(); // it failed; the game starts without what it had to do
+        }
     }
 }
