@@ -42,6 +42,32 @@ public sealed class FridgeTests : IDisposable
         Assert.False(lolly.Rigidbody.IsKinematic);
     }
 
+    [Fact]
+    public void APotInItKeepsItsLid()
+    {
+        var fridge = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/Fridge"));
+        world.Step(20);
+        var pot = Bring("Pot", new Vector3(0, 0.1f, -1));
+        world.Step(20);
+        var lid = pot.AllBelow<PickupableItem>().Single(i => i.WorldItem != pot);
+        var place = lid.Transform.LocalPosition;
+        pot.Get<Body>().SetPose(new Vector3(0.05f, 0.13f, 0), Quaternion.Identity);
+        var door = fridge.GetBelow<GrabbableHinge>();
+        foreach (float openness in (float[])[0.9f, 0f, 0.9f])
+        {
+            door.TweenToNormalizedAxisValue(openness, 0.2f);
+            world.Step(60);
+            Assert.True(pot.Transform.IsBelow(fridge.Transform));
+            Assert.True(lid.Transform.IsBelow(pot.Transform));
+            Assert.Equal(openness > 0f, lid.Enabled);
+        }
+        pot.Get<Body>().SetPose(new Vector3(0, 0.1f, -1), Quaternion.Identity);
+        world.Step(20);
+        Assert.False(pot.Transform.IsBelow(fridge.Transform));
+        Assert.True(lid.Transform.IsBelow(pot.Transform));
+        Assert.InRange(Vector3.Distance(place, lid.Transform.LocalPosition), 0f, 0.001f);
+    }
+
     [Theory] // thing, the seconds after which it is whole and gone, and what is left of it
     [InlineData("IceCube", 20, 45, null)]
     [InlineData("IceLolly", 45, 80, "Lolly Stick")]

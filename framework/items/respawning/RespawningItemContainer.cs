@@ -107,7 +107,7 @@ public class RespawningItemContainer : Component
 
     private void Zone_OnEntered(PickupableItem item)
     {
-        if (!item.Transform.IsBelow(spawnerContainer.Transform)) item.Transform.SetParent(spawnerContainer.Transform);
+        if (!item.Transform.IsBelow(spawnerContainer.Transform) && !HangsOnOther(item)) item.Transform.SetParent(spawnerContainer.Transform);
         if (areItemsLocked && !item.IsCurrInHand) Lock(item); // has only just appeared
     }
 
@@ -118,8 +118,11 @@ public class RespawningItemContainer : Component
 
         foreach (var respawner in itemRespawners)
             if (doRespawn && respawner.LastItemSpawned == item) respawner.LastItemRemovedFromContainer();
-        if (SceneObject.ActiveInHierarchy && !(MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup)) item.Transform.SetParent(this.GetTransientSceneRoot());
+        if (SceneObject.ActiveInHierarchy && !HangsOnOther(item) && !(MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup)) item.Transform.SetParent(this.GetTransientSceneRoot());
     }
+
+    /// <summary>A lid comes and goes with its pot.</summary>
+    private static bool HangsOnOther(PickupableItem item) => AttachItem.IsItemAttachedToParent(item.WorldItem);
 
     // ---- doors ----
     private void Door_OnUnlocked(GrabbableHinge door)
@@ -194,6 +197,8 @@ public class RespawningItemContainer : Component
 
     private void Lock(PickupableItem item)
     {
+        if (doUnparenting && HangsOnOther(item)) return;
+
         lockedItems.Add((item, item.Transform.Parent, item.Transform.LocalPosition));
         Hold(item, true);
         if (!doUnparenting) return;
@@ -243,7 +248,6 @@ public class RespawningItemContainer : Component
     private static void Hold(PickupableItem item, bool isHeld)
     {
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = isHeld;
-        else Log.Error($"{item.Name} doesn't have a Rigidbody", item);
         item.Enabled = !isHeld;
     }
 }
