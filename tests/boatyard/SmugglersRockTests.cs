@@ -42,6 +42,16 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.Equal(1f, Find<GrabbableHinge>("Lid").NormalizedAxisValue, 0.1f);
     }
 
+    [Fact]
+    public void NoWayLeadsThereFromAPlaceThatOpensLater()
+    {
+        var (whale, rock) = (Assets.Load<TeleportZoneData>("DiveSite/InTheWhale"), Assets.Load<TeleportZoneData>("SmugglersRock/OnTheRock"));
+        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(whale, true);
+        Assert.False(TeleportManager.Instance.IsLinkBetweenZonesActive(whale, rock));
+        TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(rock, true);
+        Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(whale, rock));
+    }
+
     /// <summary>With the mouse, by a spot of it.</summary>
     private void Drag(GrabbableHinge lever, Vector3 spot, float degrees)
     {

@@ -10,6 +10,9 @@ public partial class TeleportManager
     /// <summary>Of networks that sleep: whoever locks a way says so once, and the guest comes and goes.</summary>
     private readonly Dictionary<(int, int), (TeleportLink Link, bool IsOpen)> sleepingLinks = [];
 
+    /// <summary>No way leads there, even if the place at its other end is opened.</summary>
+    private readonly HashSet<TeleportZoneData> closedZones = [];
+
     public event Action<TeleportNetwork> OnTeleportNetworkRegistered;
     public event Action<TeleportNetwork> OnTeleportNetworkUnregistered;
 
@@ -42,6 +45,7 @@ public partial class TeleportManager
     internal void Forget(TeleportNetwork network)
     {
         foreach (var link in network.Links.Concat(network.OffNetworkLinks)) sleepingLinks.Remove(KeyOf(link.ZoneA, link.ZoneB));
+        foreach (var link in network.Links) closedZones.ExceptWith([link.ZoneA, link.ZoneB]);
     }
 
     private void Add(TeleportLink link)
@@ -85,10 +89,14 @@ public partial class TeleportManager
 
     public void SetEnabledStateOfAllLinksGoingToZone(TeleportZoneData zone, bool linksEnabled)
     {
+        if (linksEnabled) closedZones.Remove(zone);
+        else closedZones.Add(zone);
         foreach (var link in allLinks)
-            if (link.GoesTo(zone)) linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = linksEnabled;
+            if (IsMeant(link)) linkEnabledState[KeyOf(link.ZoneA, link.ZoneB)] = linksEnabled;
         foreach (var (key, (link, _)) in sleepingLinks.ToArray())
-            if (link.GoesTo(zone)) sleepingLinks[key] = (link, linksEnabled);
+            if (IsMeant(link)) sleepingLinks[key] = (link, linksEnabled);
+
+        bool IsMeant(TeleportLink link) => link.GoesTo(zone) && (!linksEnabled || !closedZones.Contains(link.ZoneA == zone ? link.ZoneB : link.ZoneA));
     }
 
     /// <summary>Such a link belongs to no network, and stays until it is destroyed.</summary>
