@@ -14,7 +14,7 @@ public class BallCannon : Component
     [Authored] private OneShotEffect puff, vanish;
     [Authored] private SoundClip bang;
 
-    private readonly Queue<Body> balls = new();
+    private readonly Queue<Unclaimed> balls = new();
 
     protected override void OnEnabled() => trigger.OnHingeActivated += Shoot;
     protected override void OnDisabled() => trigger.OnHingeActivated -= Shoot;
@@ -25,18 +25,18 @@ public class BallCannon : Component
 
         var shot = ball.Copy(muzzle.Position, muzzle.Rotation);
         shot.Velocity = muzzle.Forward * launchSpeed;
-        balls.Enqueue(shot);
+        balls.Enqueue(shot.Add<Unclaimed>());
         if (balls.Count > mostBalls) Remove(balls.Dequeue());
 
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
         if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position, 1f, 1f);
     }
 
-    private void Remove(Body old)
+    private void Remove(Unclaimed old)
     {
         if (!old) return;
 
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Position, Quaternion.Identity, mute: true);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Transform.Position, Quaternion.Identity, mute: true);
         Destroy(old.SceneObject);
     }
 }

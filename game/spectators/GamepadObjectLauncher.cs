@@ -12,7 +12,7 @@ public class GamepadObjectLauncher : Component
     [Authored] private float launchStrength = 0.55f;
     [Authored] private SoundClip launchSound;
 
-    private readonly Queue<PickupableItem> launched = [];
+    private readonly Queue<Unclaimed> launched = [];
 
     public void SetLaunchable(PickupableItem prefab, float strength) => (launchablePrefab, launchStrength) = (prefab, strength);
 
@@ -25,10 +25,9 @@ public class GamepadObjectLauncher : Component
     {
         if (launchablePrefab == null) return;
 
-        if (launched.Count == MostAbout && launched.Dequeue() is { } oldest && oldest && !oldest.IsCurrInHand && oldest.Transform.GetAbove<AttachPoint>() is null) Destroy(oldest.SceneObject);
+        if (launched.Count == MostAbout && launched.Dequeue() is { } oldest && oldest) Destroy(oldest.SceneObject);
         var toy = launchablePrefab.Copy(Transform.Position, Quaternion.Identity);
-        toy.SceneObject.Add<LaidOutAnew>(); // or each holiday would begin with more of them
-        launched.Enqueue(toy);
+        launched.Enqueue(toy.Add<Unclaimed>());
         if (toy.Rigidbody is { } body) body.AddForce(Transform.Forward * launchStrength, ForceKind.Impulse);
         AudioManager.Instance.Play(launchSound, Transform.Position, 1f, 1f);
     }

@@ -99,6 +99,32 @@ public sealed class ShutAwayTests : IDisposable
     static _ => Assert.Equal("$1.00", Find<VendingMachineController>().Transform.Find("Status").Get<Engine.Text>().Value));
 
     [Fact]
+    public void OfAllCannonBallsTheOneThatWasTaken()
+    {
+        int before = 0;
+        Play("DiveSite", "Boatyard/AtTheCannon", world =>
+        {
+            before = CannonBalls;
+            var trigger = Find<BallCannon>().AllBelow<GrabbableHinge>().Single(static h => h.Name == "Trigger");
+            var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+            for (int i = 0; i < 9; i++)
+            {
+                trigger.SetNormalizedAxisValue(1f);
+                world.Step(2);
+                if (i == 0) hand.GrabGrabbable(Find<Unclaimed>().Get<GrabbableItem>());
+                trigger.SetNormalizedAxisValue(0f);
+                world.Run(0.5f);
+            }
+            Assert.Equal(before + 7, CannonBalls);
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            world.Run(1f);
+        },
+        _ => Assert.Equal(before + 1, CannonBalls));
+    }
+
+    private static int CannonBalls => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name == "CannonBall");
+
+    [Fact]
     public void OnTheRodWhoseHookIsOut() => Play("Resort", "Square/AtTheQuay", static world =>
     {
         QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(Find<GrabberTool>().Get<PickupableItem>());
