@@ -200,5 +200,8 @@ public sealed class BandstandTests : IDisposable
         world.GoTo("Square/AtTheFountain");
         world.GoTo("Lounge/AtTheStrings");
         Assert.False(speaker.IsPlaying);
+        Find("BandButton").Report(WorldEvents.BUTTON_PUSHED);
+        world.Run(seconds: 0.5f);
+        Assert.True(speaker.IsPlaying); // at once, though the first song would still go on
     }
 }

@@ -10,10 +10,10 @@ public class BrainControlledModule_SnowCannon : BrainControlledModule
 
     protected override void OnStarted() => snowCannon = GetBelow<BotSnowCannon>();
 
-    /// <summary>Completes at once; the shot comes when the cannon has turned.</summary>
+    /// <summary>Completes at once; the shot comes when the cannon has turned, if anybody is still there.</summary>
     public void ThrowCannonBotSnowball(BrainEffectInstance effect, SceneObject snowBallPrefab, float shootSpeed, UniqueObjectData targetUniqueObjectData)
     {
-        snowCannon.ThrowSnowball(snowBallPrefab, targetUniqueObjectData, TimeToTurn, shootSpeed);
+        if (snowCannon.IsActive) snowCannon.ThrowSnowball(snowBallPrefab, targetUniqueObjectData, TimeToTurn, shootSpeed);
         Complete(effect);
     }
 }

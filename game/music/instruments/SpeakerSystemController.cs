@@ -11,10 +11,11 @@ public class SpeakerSystemController : Component
 
     private Routine playing;
 
-    public void StartSongPlayback(SoundClip[] audioClip, bool loop)
+    /// <returns>Runs as long as the song.</returns>
+    public Routine StartSongPlayback(SoundClip[] audioClip, bool loop)
     {
         StopSongPlayback();
-        playing = Start(Play(audioClip, loop));
+        return playing = Start(Play(audioClip, loop));
     }
 
     public void StopSongPlayback() => Stop(playing);

@@ -13,8 +13,8 @@ public class BrainControlledModule_LoungeSpeakers : BrainControlledModule
     /// <summary>Funk it is, whatever one asks for.</summary>
     public void PlayMusic(BrainEffectInstance requestingEffect, MusicGenres genre, bool loopMusic)
     {
-        speakers.StartSongPlayback(funk, loopMusic);
+        var song = speakers.StartSongPlayback(funk, loopMusic);
         if (loopMusic) Complete(requestingEffect);
-        else CompleteAfter(requestingEffect, funk[0].Length);
+        else RegisterCallback(new BrainCallback_Coroutine(requestingEffect, AutoUnregisterCallbackAndComplete, BrainManager.Instance, song));
     }
 }
