@@ -34,7 +34,7 @@ public sealed class ShellTests : IDisposable
         float hidden = crab.Position.y;
         foreach (string shell in new[] { "Red", "Green", "Yellow", "Blue", "White", "Red" }) // the first is a mistake
         {
-            world.PointAt(Find<MusicGameShellNote>(shell).Transform.ToWorldPoint(new(0f, 0.03f, -0.02f)), 60);
+            world.PointAt(Find<MusicGameShellNote>(shell).Transform.GetBelow<MeshRenderer>().Bounds.center, 80);
             Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShellSongPlayed")));
             world.HoldButton(true);
             world.HoldButton(false);

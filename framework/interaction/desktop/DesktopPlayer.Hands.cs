@@ -94,6 +94,7 @@ public partial class DesktopPlayer
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && hit.Body is { } body && body.TryGet<PushableButton>(out _);
+        guide.IsPressing = controls.grab.IsDown || Time.Now - clickTime < ShortestPress;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         guide.Throw = FindThrow(hand, aim);

@@ -12,6 +12,9 @@ public sealed class HandGuide
     /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
     public bool IsSoft { get; set; }
 
+    /// <summary>Otherwise the hand only passes by, whatever it brushes.</summary>
+    public bool IsPressing { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 

@@ -46,11 +46,16 @@ public class MusicGameShellNote : Component
     private void Struck(CollisionEvents events, Contact contact)
     {
         float speed = contact.RelativeVelocity.Length;
-        if (speed > SoftestHit) Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
+        if (speed > SoftestHit && !OnlyPasses(contact.Other.Body?.Get<BodyPartItem>())) Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
     }
+
+    /// <summary>A hand with a pointer crosses some shells on its way to another.</summary>
+    private static bool OnlyPasses(BodyPartItem part) => part && part.HandController is { InteractionHandController.Guide.IsPressing: false };
 
     private void Touched(BodyPartItem part)
     {
+        if (OnlyPasses(part)) return;
+
         Hit(1f, part.WorldItem);
         if (part.HandController is not { InteractionHandController: { } hand } || !hand) return;
 
