@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -31,6 +31,7 @@ public partial class DesktopPlayer
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
+        if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } ? Lesson.Use : AfterUse(held);
     }
 
@@ -59,6 +60,7 @@ public partial class DesktopPlayer
         Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
         Lesson.Lean => Hand.Held != null && (controls.ahead.IsDown || controls.back.IsDown || controls.left.IsDown || controls.right.IsDown),
         Lesson.Fly => Steered is not null && controls.ahead.Value + controls.back.Value + controls.left.Value + controls.right.Value + controls.walk.Value2D.Length > 0f,
+        Lesson.Tilt => Hand.Held != null && controls.turnItem.IsDown && turnedByMouse > StillMouse,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>The detector's remote control: tilt it to drive; its light and its beeps hurry the nearer the metal is.</summary>
-public class MetalDetectorRCController : Component
+public class MetalDetectorRCController : Component, IWorksByTilting
 {
     [Authored] private PickupableItem remoteControlPickupable;
     [Authored] private ClipPlayer antennaAnimation;
