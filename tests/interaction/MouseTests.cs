@@ -305,6 +305,19 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoBentOverSomethingHasTheOptionsBeforeTheEyes()
+    {
+        Resort.Open("InMyLivingRoom");
+        world.Step(60);
+        var eyes = Rig.HMDCamera.Transform.Position;
+        Play("0: { mouse: { aim: Power in: 40 } }", 110);
+        Assert.True(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position) > 0.1f);
+        Play("0: { keys: { Escape: tap } }", 100);
+        Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.IsDeployed);
+        Assert.InRange(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position), 0f, 0.03f);
+    }
+
+    [Fact]
     public void WaysBehindThePlayerAreNamedAtTheEdge()
     {
         Resort.Open("SunkenShip");
