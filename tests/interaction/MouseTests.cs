@@ -196,7 +196,6 @@ public sealed class MouseTests : IDisposable
 
     [Theory] // thing, what the mouse does with it, where it is then
     [InlineData("Juice", "0: { mouse: { push: [0 60] in: 20 } }", "hand")] // before the host, who would like some
-    [InlineData("Juice", "0: { keys: { Space: down } } 50: { keys: { Space: up } } 90: { mouse: { left: up } }", "dropped")] // to where it stood, and not to the host behind it
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
     [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } keys: { E: down } }", "hand")]
     [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "ThePip")] // who catches it
@@ -213,6 +212,21 @@ public sealed class MouseTests : IDisposable
             : seen.y < -0.55f * seen.z ? "corner" : "hand";
         Assert.Equal(end, place);
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
+    }
+
+    [Theory]
+    [InlineData("Juice")] // before the host, who would like some
+    [InlineData("Mug")]
+    public void WhoSipsAndLetsGoPutsItBack(string name)
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        var drink = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var place = drink.Transform.Position;
+        world.Take(drink);
+        Play("0: { keys: { Space: down } } 50: { keys: { Space: up } } 90: { mouse: { left: up } }", 230);
+        Assert.False(drink.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(place, drink.Transform.Position), 0f, 0.06f);
     }
 
     [Fact]

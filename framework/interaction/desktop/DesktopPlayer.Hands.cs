@@ -101,6 +101,7 @@ public partial class DesktopPlayer
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         if (isUsed) (wayWhenUsed, isBrought) = (way, false);
+        wasAtFace |= hand.Held != null && controls.toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
         guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
@@ -275,7 +276,7 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         heldRotation = Heading.Inverse * hand.Rotation;
-        takenFrom = PlaceOf(hand.Held, aim);
+        (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
 

@@ -12,15 +12,16 @@ public partial class DesktopPlayer
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
+    private bool wasAtFace; // what the hand holds
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
+        if (controls.grab.WentUp && !IsThrowing && BackToItsPlace(aim) is { } back) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, back);
+        else if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
             landing = glass ? null : isCrowded ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
-        else if (controls.grab.WentUp && !IsThrowing && BackToItsPlace(aim) is { } back) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, back);
         else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
 
         // A jug leaves its glass once it stands upright.
@@ -36,8 +37,11 @@ public partial class DesktopPlayer
 
     /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood.</summary>
     private Aim? BackToItsPlace(in Aim aim) =>
-        takenFrom is var (ground, item, way) && Hand.Held != null && Vector3.Angle(aim.Way, way) < UnmovedWithin
+        wasAtFace && IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null
         && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+
+    /// <summary>The mouse, since the thing was taken.</summary>
+    private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim) =>
         taken is PickupableItem { PhysicsItem: { } item } && item && taken.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }

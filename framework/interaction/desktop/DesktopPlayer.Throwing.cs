@@ -68,7 +68,7 @@ public partial class DesktopPlayer
     /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
-        if (hasLanded || !aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
+        if (hasLanded || IsUnmoved(aim) || !aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
 
         var way = rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
         return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
