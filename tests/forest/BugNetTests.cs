@@ -9,12 +9,14 @@ public sealed class BugNetTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    [Fact]
-    public void CatchesAButterflyWithTheMouse()
+    [Theory] // wherever it is taken
+    [InlineData("NetHandle")]
+    [InlineData("Hoop")]
+    public void CatchesAButterflyWithTheMouse(string grip)
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
-        _ = new InputScript("5: { mouse: { push: [-60 -90] in: 30 } } 50: { mouse: { aim: NetHandle in: 30 } } 110: { mouse: { left: down } } 130: { mouse: { push: [0 60] in: 20 } } 170: { mouse: { aim: SunButterfly in: 60 } }", World.Current);
+        _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: 60 }} }}", World.Current);
         var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
         world.Run(seconds: 3);
         Assert.Equal(CritterState.Frozen, critter.CurrentState);
