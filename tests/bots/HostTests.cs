@@ -229,6 +229,16 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void WhatHeSaidDoesNotCoverTheNextStation()
+    {
+        LookAtPip();
+        Assert.True(HearsWithin(6f, "!"));
+        world.GoTo("Resort/InTheCorner");
+        Assert.True(pip.VoiceController.IsVoicePlayingInProgress);
+        Assert.Equal("", Words);
+    }
+
+    [Fact]
     public void FallsSilentWhenTheGuestLeaves()
     {
         LookAtPip();

@@ -81,6 +81,25 @@ public sealed class DiceTests : IDisposable
         }
     }
 
+    [Theory] // pixels a frame
+    [InlineData(0, 30)]
+    [InlineData(0, 90)]
+    [InlineData(60, 60)]
+    [InlineData(-90, 20)]
+    public void AHardFlickKeepsItOnTheTable(float x, float y)
+    {
+        world.Take(Die);
+        world.PointAt(game.Transform.Position, 30);
+        for (int k = 0; k < 6; k++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(x, y));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.InRange(Die.Transform.Position.y - game.Transform.Position.y, 0f, 0.1f);
+    }
+
     [Fact]
     public void EveryBoardIsAPath()
     {

@@ -69,6 +69,28 @@ public sealed class GamesGardenTests : IDisposable
         Assert.Single(world.Scenes.FindAll<ShufflePuck>());
     }
 
+    [Theory] // pixels a frame
+    [InlineData(0, 90)]
+    [InlineData(30, 60)]
+    [InlineData(-60, 60)]
+    public void AHardFlickKeepsAPuckOnItsTable(float x, float y)
+    {
+        world.GoTo("GamesGarden/AtTheShuffleboard");
+        world.Run(1f);
+        var table = Find<ShuffleTable>();
+        var puck = Find<ShufflePuck>();
+        world.Take(puck);
+        world.PointAt(table.Transform.ToWorldPoint(new(0f, 0f, 1.5f)), 60);
+        for (int k = 0; k < 6; k++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(x, y));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(4f);
+        Assert.InRange(table.Transform.ToLocalPoint(puck.Transform.Position).y, -0.02f, 0.1f);
+    }
+
     [Fact]
     public void OfEightPucksEachNoneIsLeftOver()
     {

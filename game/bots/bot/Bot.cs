@@ -255,6 +255,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     private void PlayerTeleported(TeleportZone to, TeleportZone from)
     {
         RefreshDistanceThresholds(force: true);
+        VoiceController.PlayerMoved(distanceFromPlayer);
         UpdateAttentionStateBasedOnInteractionPossibility();
         UpdateCouldInteractBasedOnCurrentState();
         OptimizeLevitateAudioSourceByDistance();

@@ -6,6 +6,9 @@ public partial class BotVoiceController
     // From the bot's middle to the mouth that a caption points at, and up to the caption itself.
     private static readonly Vector3 Lips = new(0f, 0f, 0.25f), AboveLips = new(0f, 0.28f, 0f);
 
+    /// <summary>Metres within which a guest who went on is still spoken to, at the usual loudness.</summary>
+    private const float WithinCall = Bot.BOT_LOOK_AT_PLAYER_MAX_DIST;
+
     private Caption[] captions = [];
 
     public float CaptionLoudnessScale { get; private set; } = 1f;
@@ -47,6 +50,12 @@ public partial class BotVoiceController
     {
         if (captions.Length > 0 && CaptionManager.Instance) CaptionManager.Instance.RemoveCaptions(captions);
         captions = [];
+    }
+
+    /// <summary>What was said to a guest who has gone on would only cover the view there.</summary>
+    public void PlayerMoved(float distance)
+    {
+        if (distance > WithinCall * CaptionLoudnessScale) RemoveCaptions();
     }
 
     private void StopFollowingLanguage()

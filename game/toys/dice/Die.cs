@@ -11,11 +11,16 @@ public class Die : Component, ILaidOutAnew
     private const float Edge = 0.01f;
     private const float TumbleSpeed = 14f, TossSpeed = 0.9f; // radians and metres a second
     private const float CornerRoom = 0.03f; // metres: turned where it lies, a corner would push it through the table
+    private const float FastestAside = 0.5f; // metres a second: faster, it would leap over the rim
+
+    // Where over its board a throw may begin.
+    private static readonly Vector3 Least = new(-0.38f, 0.05f, -0.2f), Most = new(0.38f, 0.25f, 0.2f);
 
     /// <summary>Asks for the first throw.</summary>
     [Authored] private SceneObject startPrompt;
 
     private PickupableItem pickupable;
+    private bool isToTumble;
 
     public event Action Rolled = delegate { };
 
@@ -28,16 +33,27 @@ public class Die : Component, ILaidOutAnew
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.Guide is not null && pickupable.Rigidbody is { } body) Tumble(body);
+        isToTumble = hand.Guide is not null;
         Rolled();
     }
 
+    /// <summary>The hand gives it its speed after it has let go.</summary>
+    protected override void OnPhysicsStep()
+    {
+        if (!isToTumble) return;
+
+        isToTumble = false;
+        if (!Held && pickupable.Rigidbody is { } body) Tumble(body);
+    }
+
     /// <summary>A hand that is led by a pointer puts things down straight, and would always get the same number.</summary>
-    private static void Tumble(Body body)
+    private void Tumble(Body body)
     {
         body.SetPose(body.Position + (Vector3.Up * CornerRoom), SharedRandom.Rotation);
         body.AngularVelocity = SharedRandom.OnSphere * TumbleSpeed;
         if (body.Velocity.Length < TossSpeed) body.Velocity += Vector3.Up * TossSpeed;
+        else if (GetAbove<GetToTheEnd>() is { } game && TableThrow.BringBackOver(game.Transform, body, Least, Most))
+            body.Velocity = Vector3.ClampLength(MathUtils.SetY(body.Velocity, 0f), FastestAside) + (Vector3.Up * TossSpeed);
     }
 
     public void ShowStartPrompt() => startPrompt.SetActive(true);

@@ -4,28 +4,36 @@ using QuillfenVR;
 public class ShufflePuck : Component, ILaidOutAnew
 {
     private const float Spread = 0.07f; // of its speed, and as much aside
-    private const float HalfWidth = 0.4f, Thickness = 0.012f; // of the table and its top, in metres
+    private const float Thickness = 0.012f; // of the table's top, in metres
     private const float LeastThrow = 0.5f, SlowestSlide = 0.4f, FastestSlide = 3.6f; // m/s
+
+    // Where on its table it may begin to slide.
+    private static readonly Vector3 Least = new(-0.27f, Thickness, 0.1f), Most = new(0.27f, Thickness, 2.4f);
 
     [Authored] private PickupableItem pickupable;
 
     /// <summary>How much speed the table takes from it in a second.</summary>
     [Authored] private float slowing = 1.2f;
 
+    private bool isPushed;
+
     protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnReleased;
     protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
 
-    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => isPushed = hand.Guide is not null;
+
+    /// <summary>The hand gives it its speed after it has let go.</summary>
+    protected override void OnPhysicsStep()
     {
-        if (hand.Guide is null || pickupable.Rigidbody is not { } body || body.Velocity.Length < LeastThrow || GetAbove<ShuffleTable>() is not { } table) return;
+        if (!isPushed) return;
 
-        var overTable = table.Transform.ToLocalPoint(body.Position);
-        if (MathF.Abs(overTable.x) > HalfWidth) return;
+        isPushed = false;
+        if (pickupable.IsCurrInHand || pickupable.Rigidbody is not { } body || body.Velocity.Length < LeastThrow || GetAbove<ShuffleTable>() is not { } table) return;
 
-        float top = table.Transform.Position.y + Thickness;
-        var way = MathUtils.SetY(FindLanding(body, top) - body.Position, 0f);
+        var way = MathUtils.SetY(FindLanding(body, table.Transform.Position.y + Thickness) - body.Position, 0f);
+        if (!TableThrow.BringBackOver(table.Transform, body, Least, Most)) return;
+
         float speed = Math.Clamp(MathF.Sqrt(2f * slowing * way.Length), SlowestSlide, FastestSlide) * (1f + SharedRandom.Range(-Spread, Spread));
-        body.Position = MathUtils.SetY(body.Position, top);
         body.Velocity = (way.Normalized + (Vector3.Cross(Vector3.Up, way.Normalized) * SharedRandom.Range(-Spread, Spread) * 0.5f)) * speed;
         body.AngularVelocity = Vector3.Zero;
     }
