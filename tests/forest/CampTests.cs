@@ -85,7 +85,8 @@ public sealed class CampTests : IDisposable
         Assert.Equal("Swatter", swatter?.Name);
 
         var count = swatter.GetBelow<Engine.Text>();
-        for (int i = 0; i < 6 && count.Value == "0"; i++) Play("0: { mouse: { aim: M1 in: 20 } }", seconds: 0.5f);
+        // They dance: now and then one dodges several strokes.
+        for (int i = 0; i < 30 && count.Value == "0"; i++) Play($"0: {{ mouse: {{ aim: M{1 + (i % 5)} in: 20 }} }}", seconds: 0.5f);
         Assert.NotEqual("0", count.Value);
     }
 
