@@ -51,6 +51,24 @@ public sealed class WhaleTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnItLeadsInAlsoTheSecondTime()
+    {
+        whale.DemoSummon(instant: true);
+        world.Run(0.5f);
+        for (int visit = 0; visit < 2; visit++)
+        {
+            world.PointAt(whale.Transform.Find("Outside/Skin").Position + (Vector3.Up * 1.6f), 80);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(2f);
+            Assert.Equal("InTheWhale", TeleportManager.Instance.CurrentZone.Name);
+
+            world.GoTo("DiveSite/AtTheWhale");
+            world.Run(0.5f);
+        }
+    }
+
+    [Fact]
     public void ItTakesItsThingsAlongOvernight()
     {
         whale.DemoSummon(instant: true);

@@ -68,12 +68,15 @@ public partial class DesktopPlayer : ITeleportAim
     private TeleportZone FindSign()
     {
         var ray = ((ITeleportAim)this).Ray;
-        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Touchable) || !hit.Collider.SceneObject.IsStatic || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Touchable) || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+
+        var scenery = hit.Collider.GetAbove<TeleportScenery>();
+        if (scenery == null && !hit.Collider.SceneObject.IsStatic) return null;
         if (hit.Collider == sign.Look && sign.Zone) return sign.Zone;
 
         sign.Look = hit.Collider;
         var zones = TeleportManager.Instance.GetReachableZones();
-        if (hit.Collider.GetAbove<TeleportScenery>() is { Target: { } target } && zones.Contains(target)) return target;
+        if (scenery is { Target: { } target } && zones.Contains(target)) return target;
 
         foreach (var zone in zones)
             if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink && Vector3.Distance(MathUtils.SetY(hit.Point, zone.Position.y), zone.Position) < SignToZone) return zone;

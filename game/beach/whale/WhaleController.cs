@@ -10,7 +10,7 @@ public partial class WhaleController : Component
 
     [Authored] private SceneObject exteriorRoot;
     [Authored] private MeshRenderer exteriorMesh;
-    [Authored] private SceneObject interiorRoot;
+    [Authored] private SceneObject skin, interiorRoot;
     [Authored] private TeleportZoneData frontZoneData, backZoneData;
 
     [Authored] private Text statusText;
@@ -94,6 +94,7 @@ public partial class WhaleController : Component
     private IEnumerator Come(bool instant)
     {
         exteriorRoot.SetActive(true);
+        skin.SetActive(!interiorRoot.ActiveSelf);
         var spot = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(demoSummonSpotData).Transform;
         var (startPosition, startRotation) = (Transform.Position, Transform.Rotation);
         try
@@ -148,6 +149,7 @@ public partial class WhaleController : Component
     {
         exteriorMesh.Shadows = isInside ? ShadowMode.Off : ShadowMode.On;
         exteriorMesh.SceneObject.Layer = isInside ? ExternalCameraOnly : 0;
+        skin.SetActive(!isInside);
         interiorRoot.SetActive(isInside);
         if (isInside) Run();
     }
