@@ -27,6 +27,9 @@ public partial class CaptionHUDController
 
     /// <summary>A card goes to a speaker within the inner cone, and leaves one outside the outer cone. Degrees.</summary>
     [Authored] private float innerViewConeAngle = 40f, outerViewConeAngle = 60f;
+
+    /// <summary>Of a speaker, in metres.</summary>
+    [Authored] private float radiusOfFace = 0.2f;
     [Authored] private float captionBoxMinDepth = 0.3f;
     [Authored] private CaptionBoxDepthMode captionBoxDepthMode;
     [Authored] private float captionBoxBaseScale = 0.75f;
@@ -69,7 +72,7 @@ public partial class CaptionHUDController
         if (!entry.IsAnchorInView)
         {
             direction.x = Within(direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
-            direction.y = Within(direction.y, horizontalFieldOfView - entry.HorizontalOccupiedAngle);
+            direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), horizontalFieldOfView - entry.HorizontalOccupiedAngle);
         }
         var ray = Quaternion.Euler(GetShovedSpeechBoxEulers(entry, direction)) * Vector3.Forward;
         var floating = ray / (ray.z == 0f ? 1f : ray.z) * Depth(toAnchor.Length, offAxis, entry.IsAnchorInView);
@@ -91,6 +94,23 @@ public partial class CaptionHUDController
         Scale(box, place.z, instant);
         if (stayLevelWithWorld && entry.IsAnchorInView) Level(box.Transform);
         box.SetLocalArrowTarget(ArrowTarget(box, eyeTransform.ToLocalDirection(source - eyeTransform.Position), toAnchor, floating.z));
+    }
+
+    /// <summary>Who looks down at things before a host still sees his face, at the upper edge of the view.</summary>
+    private float BesideFace(SpeechBoxEntry entry, Vector2 card, Vector3 toFace)
+    {
+        var face = DirectionInView(toFace);
+        float radius = MathF.Atan(radiusOfFace / toFace.Length) * Maths.ToDegrees;
+        bool isAtItsHeight = !ReferenceEquals(entry.SpeechBox.Caption.Speaker, rig.Head) && MathF.Abs(card.x - face.x) < radius + (entry.VerticalOccupiedAngle / 2f);
+        float aside = radius + (entry.HorizontalOccupiedAngle / 2f);
+        if (!isAtItsHeight || MathF.Abs(face.y) > horizontalFieldOfView / 2f) entry.SideOfFace = 0f;
+        else if (entry.SideOfFace == 0f) entry.SideOfFace = face.y > 0f ? -1f : 1f; // where there is more room
+        return entry.SideOfFace switch
+        {
+            0f => card.y,
+            < 0f => MathF.Min(card.y, face.y - aside),
+            _ => MathF.Max(card.y, face.y + aside),
+        };
     }
 
     private static float Within(float degrees, float span) => Math.Clamp(degrees, -MathF.Max(span, 0f) / 2f, MathF.Max(span, 0f) / 2f);

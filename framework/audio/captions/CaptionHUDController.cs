@@ -12,6 +12,9 @@ public partial class CaptionHUDController : Component
         public float HorizontalOccupiedAngle, VerticalOccupiedAngle;
         public bool IsAnchorInView;
 
+        /// <summary>On which side of the speaker's face it floats, as it would hide it; 0 where it doesn't.</summary>
+        public float SideOfFace;
+
         /// <summary>0 floats in the view, 1 stays with the speaker.</summary>
         public float Anchoredness;
         public Vector2 FinalCastEulers;
