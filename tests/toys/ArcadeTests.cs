@@ -227,6 +227,34 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
+    /// <summary>With its lever in the hand, the keys that walk push that.</summary>
+    [Fact]
+    public void StepsLeadTheCraneInsteadOfThePlayer()
+    {
+        world.GoTo("Arcade/AtTheCrane");
+        var crane = Find<CraneMachineController>().Transform.Find("Crane");
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        world.Take(Find<CraneMachineController>().Transform.Find("Away").Get<GrabbableHinge>());
+        Vector3 eyes = rig.Head.Transform.Position, before = crane.LocalPosition;
+        Hold(Key.W);
+        Assert.InRange(crane.LocalPosition.z - before.z, 0.05f, 0.5f);
+        before = crane.LocalPosition;
+        Hold(Key.S);
+        Assert.InRange(crane.LocalPosition.z - before.z, -0.5f, -0.05f);
+        before = crane.LocalPosition;
+        world.Step(40);
+        Assert.Equal(before.z, crane.LocalPosition.z, 0.001f);
+        Assert.True(Vector3.Distance(eyes, rig.Head.Transform.Position) < 0.1f);
+
+        void Hold(Key key)
+        {
+            Input.Keys.Report(key, true);
+            world.Step(60);
+            Input.Keys.Report(key, false);
+            world.Step(20);
+        }
+    }
+
     [Fact]
     public void AGoodDriverNeverLeavesTheRoad()
     {

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
     private const float GripOverHandle = 0.015f;
     private const float FarthestLead = 0.1f;                            // metres
     private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
+    private const float LeastPush = 0.3f; // of a full step
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
     private const float ShortestPress = 0.17f; // seconds
     private const float FarthestWheel = 4f;
@@ -18,6 +19,7 @@ public partial class DesktopPlayer
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
     private bool isDial; // turns by as much as the mouse is pushed, wherever it points
+    private bool isPushed; // by the keys that walk
     private ITurnsRound wheel;
     private Vector3 holdAtGrab;
     private Quaternion rotationAtGrab;
@@ -87,13 +89,26 @@ public partial class DesktopPlayer
         var rotation = rotationAtGrab;
         if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
-        else if (!takesOver) leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
+        else if (!takesOver && !isPushed) leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
         float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;
         var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
         var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
         hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
+    }
+
+    /// <summary>As far as it goes, and without a key back to where one points.</summary>
+    /// <returns>True for what keeps the player where they stand.</returns>
+    private bool Push(Vector3 step)
+    {
+        isPushed = false;
+        if (lever == null || lever.Get<ILeansWithSteps>() is null) return false;
+
+        float along = Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
+        isPushed = MathF.Abs(along) > LeastPush;
+        if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
+        return true;
     }
 
     /// <summary>The value at which the held spot comes nearest to a line of sight.</summary>

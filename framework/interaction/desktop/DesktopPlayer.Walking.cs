@@ -26,6 +26,7 @@ public partial class DesktopPlayer
             pilot.Go(new(step.x, step.z), isFast: crouches, seconds);
             (step, crouches) = (default, false);
         }
+        if (Push(Heading * step)) step = default;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         if (StandsStill || isOnPoles || IsPosing || hasWalkedOn) step = default;

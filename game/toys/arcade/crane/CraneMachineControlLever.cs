@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>A lever that says forward, nothing or back, and goes to its middle when it is let go.</summary>
-public class CraneMachineControlLever : Component
+public class CraneMachineControlLever : Component, ILeansWithSteps
 {
     public enum ControlDirection { Vertical, Horizontal }
     public enum LeverRange { Lower, Middle, Upper }
