@@ -58,6 +58,17 @@ public sealed class CheckInTests : IDisposable
     private static AttachPoint Slot => Terminal.Transform.Find("Reader/Slot").Get<AttachPoint>();
     private static GrabbableHinge StartLever => Terminal.Transform.Find("Start/Lever").Get<GrabbableHinge>();
 
+    /// <summary>Metres over the slot, and behind it.</summary>
+    [Theory]
+    [InlineData(0.1f, 0f)] // where the pass is going to stand
+    [InlineData(-0.07f, -0.1f)]
+    public void WhoPointsAtTheReaderMeansItsSlot(float up, float behind)
+    {
+        world.Take(Find<AttachItem>("GuestPass2"));
+        world.PutOn(Slot.Transform.Position + Terminal.Transform.ToWorldDirection(new(0f, up, behind)));
+        Assert.Equal("GuestPass2", Slot.FirstAttachedItem?.Name);
+    }
+
     [Fact]
     public void EachPassIsAHoliday()
     {

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, StandsOut = 0.08f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -21,6 +21,8 @@ public partial class DesktopPlayer
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
         float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), NearOnSameThing, placesNear, AttachPoints, triggers: true);
+        var size = hand.Held.PhysicsItem.LocalBounds.Size;
+        float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
         Vector3? found = null;
         float nearest = 1f;
         for (int i = 0; i < count; i++)
@@ -29,8 +31,10 @@ public partial class DesktopPlayer
 
             // Whoever points at where a ticket is going to stand means the slot below.
             var toSlot = slot.Transform.Position - from;
-            var standsOut = slot.Transform.Forward.y > MostlyUp ? slot.Transform.Forward * StandsOut : Vector3.Zero;
-            float aside = MathF.Min(Vector3.ProjectOnPlane(toSlot, along).Length, Vector3.ProjectOnPlane(toSlot + standsOut, along).Length) / (slot.AttachItem == owner || IsIn(slot, owner) ? NearOnSameThing : NearPointer);
+            var foot = Vector3.ProjectOnPlane(toSlot, along);
+            float aside = foot.Length;
+            if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
+            aside /= slot.AttachItem == owner || IsIn(slot, owner) ? NearOnSameThing : NearPointer;
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             (nearest, receiver) = (aside, slot);
@@ -39,6 +43,9 @@ public partial class DesktopPlayer
         }
         return found;
     }
+
+    /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
+    private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
 
     /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
     private static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
