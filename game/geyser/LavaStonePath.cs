@@ -60,7 +60,8 @@ public class LavaStonePath : Component
         for (; covered < checkpoints; covered++)
         {
             var checkpoint = from + (way * ((float)covered / checkpoints));
-            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < connectionGapTolerance * 0.5f);
+            // Nearer to it there can't be another stone.
+            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < LavaSurface.LAVA_STONE_MAX_RADIUS);
             if (cover.stone == null) break;
 
             farthest = cover.stone;

@@ -4,7 +4,7 @@ using QuillfenVR;
 public class LavaSurface : Component
 {
     /// <summary>Metres; a hit nearer to a stone lets that one grow.</summary>
-    private const float LAVA_STONE_MAX_RADIUS = 0.6f;
+    public const float LAVA_STONE_MAX_RADIUS = 0.6f;
 
     [Authored] private LavaStone lavaStone;
     [Authored] private BoxCollider trigger;

@@ -41,6 +41,16 @@ public sealed class WildsTests : IDisposable
         Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
     }
 
+    /// <summary>What is nearer to a stone only lets that one grow, so it has to count for all that is around it.</summary>
+    [Fact]
+    public void StonesThatLieCloseToEachOtherAreAPathToo()
+    {
+        var lava = Find<LavaSurface>("Lava");
+        foreach (float z in (float[])[-0.66f, -0.01f, 0.66f]) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0f, 0f, z)));
+        world.Run(seconds: 12);
+        Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
+    }
+
     [Fact]
     public void TheStepsAreFreeOnceAllRocksAreCold()
     {
