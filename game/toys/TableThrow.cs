@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A fast hand is often past the rim when it lets go of what it throws over a table.</summary>
 public static class TableThrow
 {
