@@ -65,6 +65,24 @@ public sealed class VendingTests : IDisposable
         Assert.InRange(machine.Transform.ToLocalPoint(host.Transform.Position).z, -2f, -0.26f);
     }
 
+    /// <summary>Its tray has a roof.</summary>
+    [Theory] // where on the machine's front the pointer goes: to the side, and up
+    [InlineData(0.03f, 1.05f)]
+    [InlineData(-0.13f, 1.26f)]
+    public void WhoLiftsACanHasItOut(float x, float y)
+    {
+        PutIntoSlot(machine.Transform.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem);
+        world.Run(1f);
+        Press("Cherry");
+        world.Run(2f);
+        var can = Nearest("CherryCan");
+        world.Take(can);
+        world.PointAt(machine.Transform.ToWorldPoint(new(x, y, -0.25f)), 40);
+        world.Run(2f);
+        Assert.True(can.IsCurrInHand);
+        Assert.InRange(machine.Transform.ToLocalPoint(can.Transform.Position).y, 0.8f, 2f);
+    }
+
     [Fact]
     public void ACoinBuysACookie()
     {

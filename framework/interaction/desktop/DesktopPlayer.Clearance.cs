@@ -97,9 +97,15 @@ public partial class DesktopPlayer
         var step = Heading.Inverse * (hand.Position - before);
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
-        var round = (Heading.Inverse * behind).z < -Caught ? Vector3.Up : Heading * Vector3.Back;
+        var round = (Heading.Inverse * behind).z >= -Caught ? Heading * Vector3.Back
+            : !IsUnderRoof(item) ? Vector3.Up
+            : behind.y > 0f ? Vector3.Down : default; // it has to come straight out first
         hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
     }
+
+    /// <summary>As a can in the tray of its machine.</summary>
+    private bool IsUnderRoof(PhysicsItem item) =>
+        FindSurface(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)), Vector3.Up, out var roof, item.LocalBounds.extents.Length + Clearance) && !IsLoose(roof.Body);
 
     private bool IsReceiving(Collider thing) => receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || IsIn(receiver, item));
 
