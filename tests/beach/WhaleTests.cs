@@ -69,6 +69,19 @@ public sealed class WhaleTests : IDisposable
     }
 
     [Fact]
+    public void WhoComesFromFarAwayFindsItFurnished()
+    {
+        whale.DemoSummon(instant: true);
+        world.Run(0.5f);
+        foreach (string zone in new[] { "Boatyard/AtTheCube", "DiveSite/InTheWhale" })
+        {
+            world.GoTo(zone);
+            world.Run(1f);
+            Assert.Equal(zone == "DiveSite/InTheWhale", whale.Transform.Find("Inside").SceneObject.ActiveInHierarchy);
+        }
+    }
+
+    [Fact]
     public void ItTakesItsThingsAlongOvernight()
     {
         whale.DemoSummon(instant: true);

@@ -68,6 +68,8 @@ public partial class WhaleController : Component
         solarLever.OnSliderDeactivated += SolarLever_OnDeactivated;
         cleaningTrigger.OnItemEnterTrigger += CleaningTrigger_OnItemEntered;
         ListenToGun();
+        // Guests from far away arrive before it is awake.
+        if (hasStarted && TeleportManager.Instance.CurrentZone is { } zone && zone) ShowInside(IsInside(zone));
     }
 
     protected override void OnDisabled()
