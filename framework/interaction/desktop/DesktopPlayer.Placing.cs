@@ -26,7 +26,7 @@ public partial class DesktopPlayer
         var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
-        bool isFarHost = !touches && FindHostInSight(aim) is not null;
+        bool isFarHost = !touches && FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
         var aside = isFarHost ? FromStretchedArm : touches && IsHost(hit) ? AsOffer : Vector3.Zero;
         var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * Vector3.Scale(aside, new Vector3(hand.SideSign, 1f, 1f)));
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
