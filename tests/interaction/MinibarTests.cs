@@ -58,7 +58,7 @@ public sealed class MinibarTests : IDisposable
         Move(0.9f);
         var bottle = Find("FizzBottle")[0];
         var lolly = Find("Lollipop")[0];
-        var sweets = Find("Sweet");
+        var sweets = Find("Sweet").Where(s => Vector3.Distance(s.Transform.Position, minibar.Position) < 2f).ToArray(); // others lie in the corridor
         var bent = Below(bottle, "FizzCap").Transform.Find("Bent").Get<Renderer>();
         Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled) && !bent.Enabled);
 
