@@ -58,6 +58,12 @@ public sealed class NavigationTests : IDisposable
         Assert.Equal(after, place.x, 3);
     }
 
+    [Fact]
+    public void WhatIsTooFastToHitIsShotAtWhereItWas() =>
+        Assert.Equal(
+            PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(Vector3.Zero, new(3, 1, 0), 0f, -9.81f, 10f, out _),
+            PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(Vector3.Zero, new(3, 1, 0), new(500, 0, 20), 0f, -9.81f, 10f, out _));
+
     [Theory] // target, its speed along z, drag; the launch and the flight
     [InlineData(10, 0, 0, 0, 10, 4.905f, 0, 1)]
     [InlineData(10, 0, 5, 0, 8.6603f, 5.6638f, 5, 1.1547f)]

@@ -248,9 +248,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             && !ComesAnew(i) && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
-    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own; rows, crates and the sea's buckets are filled again, shards are soon gone, and an act of the stage ends.</summary>
+    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own; rows, crates and the sea's buckets are filled again, shards are soon gone, an act of the stage ends, and a new net stands where one was taken.</summary>
     private static bool ComesAnew(PickupableItem item) =>
-        item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _) || item.Get<ILaidOutAnew>() is not null
+        item.Transform.Parent?.GetAbove<BugNetController>() is not null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _) || item.Get<ILaidOutAnew>() is not null
         || item.GetAbove<AutoStockingItemRespawner>() != null || item.GetAbove<FruitStandBoxController>() != null || item.GetAbove<LiftBucket>() != null || item.GetAbove<DestroyAfterTime>() != null || item.GetAbove<TheaterTrackPayload>() != null;
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>

@@ -43,8 +43,9 @@ public static class PhysicalProjectilePathPlanner
         if (targetVelocity.LengthSquared >= EqualWithin)
         {
             // Where a straight shot would meet the target.
-            shotTravelTime = SolveQuadraticFormula(targetVelocity.LengthSquared - (overallShotSpeed * overallShotSpeed), 2f * Vector3.Dot(way, targetVelocity), way.LengthSquared);
-            way += targetVelocity * shotTravelTime;
+            float meeting = SolveQuadraticFormula(targetVelocity.LengthSquared - (overallShotSpeed * overallShotSpeed), 2f * Vector3.Dot(way, targetVelocity), way.LengthSquared);
+            // What gets away, as a guest who travels, is shot at where it was.
+            if (meeting > 0f) (shotTravelTime, way) = (meeting, way + (targetVelocity * meeting));
         }
         float reach = drag > 0f ? ReachWithDrag(drag, shotTravelTime) : shotTravelTime;
         var level = new Vector3(way.x, 0f, way.z);
