@@ -151,7 +151,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         // What has a home sits there, flies about, or has fled; and some things hang wherever they are let go.
         bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.WorldItem == null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
+            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || item.TryGet<HoverOnRelease>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
