@@ -52,10 +52,7 @@ public sealed class MachinesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("Arcade");
-            world.Run(1f);
+            using var world = SavedGame.Open("Arcade", Slot, day, 1f);
             var counter = World.Current.Scenes.FindAll<RedemptionCenter>().Single();
             if (day == 0) counter.Add(713 - counter.Balance);
             Assert.Equal((713, "713"), (counter.Balance, counter.Transform.Find("Balance").Get<Engine.Text>().Value));
@@ -69,10 +66,7 @@ public sealed class MachinesTests : IDisposable
         string sent = null;
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("VEROdirav");
-            world.Run(3f);
+            using var world = SavedGame.Open("VEROdirav", Slot, day, 3f);
             var post = World.Current.Scenes.FindAll<DeliveryBotController>().First();
             var tray = post.GetBelow<AttachPoint>(includeInactive: true);
             if (day == 0) post.ReceiveItem(SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Duck"), post.Transform.Position));

@@ -169,10 +169,7 @@ public sealed class PlacesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("Resort");
-            world.Run(1f);
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
             if (day == 0) World.Current.Scenes.FindAll<BreakableItem>().First(static b => b.Name == "Egg").Break();
             Assert.Equal(day == 0, World.Current.Scenes.FindAll<WorldItem>().Any(static i => i.Data?.Name == "Eggshell"));
             SavedGame.Save(Slot);
@@ -193,10 +190,7 @@ public sealed class PlacesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("GuestRoom");
-            world.Run(1f);
+            using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
             if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
             world.Run(1f);
             TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: true);
@@ -212,10 +206,7 @@ public sealed class PlacesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("GuestRoom");
-            world.Run(1f);
+            using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
             if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(new(13.02f, 4.6f, -1.49f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
             world.Run(3f);
             LookForIt();
@@ -233,10 +224,7 @@ public sealed class PlacesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("DiveSite/AtTheGeodes");
-            world.Run(1f);
+            using var world = SavedGame.Open("DiveSite/AtTheGeodes", Slot, day, 1f);
             if (day == 0)
             {
                 var rock = World.Current.Scenes.FindAll<BreakableRock>().Single();
@@ -298,10 +286,7 @@ public sealed class PlacesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = new TestWorld();
-            if (day == 1) ContinueSavedGame.Slot = Slot;
-            Resort.Open("BehindTheFountain");
-            world.Run(1f);
+            using var world = SavedGame.Open("BehindTheFountain", Slot, day, 1f);
             if (day == 0)
             {
                 var rocket = World.Current.Scenes.FindAll<Firework>().First(static r => r.Get<AttachItem>().HasParent).Get<AttachItem>();

@@ -4,6 +4,16 @@ namespace Tidewick.Tests.Saving;
 
 internal static class SavedGame
 {
+    /// <summary>A place on day 0 as it is for a new guest, and later as it was saved.</summary>
+    public static TestWorld Open(string place, int slot, int day, float seconds)
+    {
+        var world = new TestWorld();
+        if (day > 0) ContinueSavedGame.Slot = slot;
+        Resort.Open(place);
+        world.Run(seconds);
+        return world;
+    }
+
     /// <summary>Writes the game into a slot, as if the player left now, and plays on without one.</summary>
     public static void Save(int slot)
     {
