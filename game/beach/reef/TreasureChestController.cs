@@ -1,10 +1,11 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A chest with a key for each hole, and a padlock that wants one number.</summary>
 /// <remarks>Here: what keeps it shut, and what is in it. The padlock and the light that comes out stand beside it.</remarks>
-public partial class TreasureChestController : Component
+public partial class TreasureChestController : PropertyItem
 {
     [Authored] private GrabbableHinge lidHinge;
 
@@ -19,13 +20,12 @@ public partial class TreasureChestController : Component
     [Authored] private WorldItemData treasureChestWID;
 
     private readonly List<SceneObject> treasure = [];
-    private bool hasSpawnedHook, hasBeenFullyOpened;
 
-    protected override void OnCreated()
+    /// <summary>Its treasure is the guest's from then on.</summary>
+    [SaveAndLoad] private bool hasBeenFullyOpened;
+
+    protected override void FlexibleAwake()
     {
-        if (hasSpawnedHook) return;
-
-        hasSpawnedHook = true;
         foreach (var spawner in spawners)
         {
             var thing = spawner.LastSpawnedObject ?? spawner.SpawnObject();
@@ -35,8 +35,19 @@ public partial class TreasureChestController : Component
         }
     }
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (!hasBeenFullyOpened) return;
+
+        foreach (var thing in treasure) Destroy(thing);
+        treasure.Clear();
+        lidHinge.SetIsRestricted(false);
+    }
+
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         CheckSolved();
         foreach (var keyhole in keyholes)
         {
@@ -51,6 +62,7 @@ public partial class TreasureChestController : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         foreach (var keyhole in keyholes)
         {
             keyhole.OnChildAttached -= KeyEntered;
@@ -103,6 +115,7 @@ public partial class TreasureChestController : Component
         if (hasBeenFullyOpened) return;
 
         hasBeenFullyOpened = true;
+        StateChanged();
         foreach (var thing in treasure)
             if (thing) thing.SetActive(true);
         homePointRoot.SetActive(true);
