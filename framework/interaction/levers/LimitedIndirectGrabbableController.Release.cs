@@ -36,8 +36,8 @@ public abstract partial class LimitedIndirectGrabbableController
     /// <summary>Moves by script or after a release, and can't be taken.</summary>
     public bool IsTweening => isTweening;
 
-    /// <summary>Where a move by script leads, also one that sleep has cut short; else where it is.</summary>
-    public float RestingValue => destination ?? NormalizedAxisValue;
+    /// <summary>Where a move by script leads, also one that sleep has cut short; where it will go when the hand lets go; else where it is.</summary>
+    public float RestingValue => destination ?? (IsHeld && HasSnaps && tweenToClosestSnapPointWhenReleased && selectionIndex >= 0 ? NormalizedSnapValue(selectionIndex) : NormalizedAxisValue);
 
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
     protected virtual float WayInStep(float velocity) => velocity;
