@@ -127,6 +127,7 @@ public class GlowStickController : Component
     {
         if (powerOn)
         {
+            SetBrightness(1f);
             (humAudio.VolumeScale, humAudio.PitchScale) = (minHumVolume, minHumPitch);
             humAudio.Play();
             return;

@@ -293,9 +293,15 @@ public sealed class PlaygroundTests : IDisposable
         Take(stick);
         MoveHeld(new(0, 0.3f, 0));
         Assert.True(light.Enabled && light.Intensity > 0.8f);
+        var glow = Emission();
         Grip(false);
         world.Run(0.3f);
         Assert.False(light.Enabled);
+
+        stick.Get<GlowStickController>().SetPower(true, immediate: true); // as one that comes along to another place
+        Assert.Equal(glow, Emission());
+
+        Color Emission() => stick.GetBelow<MeshRenderer>().SharedMaterial.GetColor("_EmissionColor");
     }
 
     [Fact]

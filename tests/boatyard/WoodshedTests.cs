@@ -165,6 +165,7 @@ public sealed class WoodshedTests : IDisposable
         {
             SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), intake);
             world.Run(seconds: 2.5f);
+            Assert.False(The<Woodchipper>().Transform.Find("Rollers").Get<QuillfenVR.Audio.AudioSourceHelper>().IsPlaying, "It roars on with nothing in it");
         }
     }
 

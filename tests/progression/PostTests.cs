@@ -116,6 +116,21 @@ public sealed class PostTests : IDisposable
         Assert.NotEqual(style, other.GetPropertyItem<PlantableItem>().StyleIndex);
     }
 
+    [Theory] // seconds until the guest leaves
+    [InlineData(0.5f)]
+    [InlineData(2f)]
+    public void WhatWasOnItsWayDownLiesOnTheOpenTray(float seconds)
+    {
+        var slide = post.AllBelow<ClipPlayer>().Single(static p => p.Name == "Slide");
+        var duck = Make<WorldItem>("Items/Duck");
+        post.ReceiveItem(duck);
+        world.Run(seconds);
+        post.SceneObject.SetActive(false);
+        world.Step();
+        post.SceneObject.SetActive(true);
+        Assert.Equal((duck, "posttrayopens"), (Wait(), slide.Clip.Name));
+    }
+
     [Fact]
     public void AMouseIsEnough()
     {

@@ -61,6 +61,48 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void TheSeaChestGivesItsTreasureOnce()
+    {
+        int coins = 0;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheRuin", Slot, day, 2f);
+            var lid = World.Current.Scenes.FindAll<TreasureChestController>().Single().Transform.Find("Lid").Get<GrabbableHinge>();
+            if (day == 0) lid.SetIsRestricted(false);
+            lid.TweenToNormalizedAxisValue(1f, 0.3f);
+            world.Run(1f);
+            lid.TweenToNormalizedAxisValue(day, 0.3f); // it is shut for the night
+            world.Run(1f);
+            int found = World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name == "ChocolateCoin");
+            if (day == 0) coins = found;
+            Assert.Equal((coins, 1f * day), (found, lid.NormalizedAxisValue));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    /// <summary>Let go, it would have sprung back: it doesn't take the guest along at once.</summary>
+    [Fact]
+    public void ALeverThatWasInTheHandStandsWhereItRests()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Mountain", Slot, day, 1f);
+            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+            world.Run(6.2f);
+            world.GoTo("Mountain/InTheGondola");
+            var lever = World.Current.Scenes.FindAll<GondolaController>().Single().Transform.Find("Cart/Lever").Get<GrabbableHinge>();
+            if (day == 0)
+            {
+                world.Take(lever.Transform.Find("Grip"));
+                for (int i = 0; i < 60 && !lever.IsActivated; i++) world.PointAt(lever.Transform.ToWorldPoint(new(0f, 0.02f, 0.16f)), 1);
+            }
+            else world.Step(5);
+            Assert.Equal(day == 0, lever.IsActivated);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void ThePostKeepsWhatItHasSentDown()
     {
         string sent = null;

@@ -142,13 +142,12 @@ public class Woodchipper : PropertyItem
 
             colorIndicator.Color = storedColor = isBlueprint ? Color.White : item.OverallColor;
             Destroy(item.SceneObject);
-            item = null;
         }
         finally
         {
             // Who goes away before it is eaten finds it again.
-            shreddingItems.RemoveAll(i => !i || i == item);
-            if (item)
+            shreddingItems.Remove(item);
+            if (item && !item.SceneObject.IsDoomed)
             {
                 foreach (var body in parts)
                     if (body) body.IsKinematic = false;

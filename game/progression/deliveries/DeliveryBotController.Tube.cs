@@ -67,12 +67,8 @@ public partial class DeliveryBotController
         if (attachment.ChildItem.WorldItem.GetPropertyItem<MeltableItem>() is { } meltable) meltable.Enabled = false;
         if (TransferringItem) return;
 
-        if (!point.AttachItem.IsBeingRestored) sendItemRoutine = Start(Send(attachment.ChildItem));
-        else
-        {
-            SetTray(open: true); // it still waits for the guest
-            EndTransfer();
-        }
+        if (point.AttachItem.IsBeingRestored) EndTransfer(); // it still waits for the guest
+        else sendItemRoutine = Start(Send(attachment.ChildItem));
     }
 
     private IEnumerator Send(AttachItem item)
@@ -158,8 +154,9 @@ public partial class DeliveryBotController
         if (!this || !itemAttachPoint) return;
 
         ReadySlot();
-        if (itemAttachPoint.FirstAttachedItem is { } left && left.GrabbableItem)
+        if (itemAttachPoint.FirstAttachedItem is { SceneObject.IsDoomed: false } left && left.GrabbableItem)
         {
+            SetTray(open: true);
             left.GrabbableItem.Enabled = true;
             SetReach(attachTriggerTrayYOffset);
         }
