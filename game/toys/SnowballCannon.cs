@@ -25,6 +25,7 @@ public class SnowballCannon : Component
         slider.Grabbable.OnGrabbed -= Load;
         slider.Grabbable.OnReleased -= Release;
         slider.Grabbable.Enabled = true;
+        hasFired = true; // nobody is there who has pulled it
     }
 
     protected override void OnFrame()

@@ -193,4 +193,46 @@ public sealed class MachinesTests : IDisposable
             SaveStateManager.Instance.SetSaveStateIndex(-1);
         }
     }
+
+    [Fact]
+    public void AChestThatWasOpenedStaysSoAndHasOneTreasure()
+    {
+        for (int day = 0; day < 4; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheRuin", Slot, day, 2f);
+            var chest = World.Current.Scenes.FindAll<TreasureChestController>().Single().Transform;
+            var lid = chest.Find("Lid").Get<GrabbableHinge>();
+            if (day == 0)
+            {
+                foreach (var (hole, key) in new[] { ("Hole1", "EelKey"), ("Hole2", "CoralKey") })
+                    Assets.Load<AttachItem>($"DiveSite/{key}").Copy(Vector3.Up, Quaternion.Identity).ForceAttachTo(chest.Find(hole).GetBelow<AttachPoint>(), playEffects: false, mute: true);
+                var dial = chest.Find("Padlock/Dial").Get<GrabbableHinge>();
+                world.Take(dial);
+                for (int i = 0; i < 300 && dial.CurrentSnapIndex != 2; i++)
+                {
+                    Input.Mouse.ReportMove(default, new Vector2(2f, 0f));
+                    world.Step();
+                }
+                world.HoldButton(false);
+                world.Run(2f);
+            }
+            Assert.Equal((false, false), (chest.Find("Padlock").SceneObject.ActiveSelf, lid.IsRestricted));
+            if (day == 2) lid.TweenToNormalizedAxisValue(1f, 0.3f);
+            world.Run(2f);
+            Assert.Equal(day < 2 ? 0 : 4, World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name == "ChocolateCoin"));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void TheGamesRoomShowsTheGameThatWasChosen()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Mountain/Mountain_GamesRoom", Slot, day, 1f);
+            if (day == 0) Find<GrabbableHinge>("Dial").SetSnapIndex(0, suppressEvents: false);
+            else Assert.Equal("Ice Hockey", Find<Engine.Text>("Game").Value);
+            SavedGame.Save(Slot);
+        }
+    }
 }

@@ -110,7 +110,7 @@ public partial class DesktopPlayer : ITeleportAim
 
         var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, UsualPitch, Vector2.Zero);
-        hasJustArrived = true;
+        (hasJustArrived, takenFrom) = (true, null);
         foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
     }
 }

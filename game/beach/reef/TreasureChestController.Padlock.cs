@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 // A dial with eight numbers. The hand feels the right one.
 public partial class TreasureChestController
@@ -16,6 +17,7 @@ public partial class TreasureChestController
 
     private HapticInfoObject activeHaptic;
     private int currentPadlockSnapIndex;
+    [SaveAndLoad] private bool isPadlockOpen;
 
     private void ListenToPadlock()
     {
@@ -60,8 +62,10 @@ public partial class TreasureChestController
 
     private void DialReleasedAt(LimitedIndirectGrabbableController dial, int number)
     {
-        if (number != padlockIndex || !dial.Enabled) return;
+        if (number != padlockIndex || isPadlockOpen || dial.IsBeingRestored) return;
 
+        isPadlockOpen = true;
+        StateChanged();
         padlockAnim.Play();
         dial.Enabled = false;
         CheckSolved();

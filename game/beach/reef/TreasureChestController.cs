@@ -21,7 +21,7 @@ public partial class TreasureChestController : PropertyItem
 
     private readonly List<SceneObject> treasure = [];
 
-    /// <summary>Its treasure is the guest's from then on.</summary>
+    /// <summary>Then its treasure is the guest's.</summary>
     [SaveAndLoad] private bool hasBeenFullyOpened;
 
     protected override void FlexibleAwake()
@@ -38,11 +38,13 @@ public partial class TreasureChestController : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        if (!hasBeenFullyOpened) return;
-
-        foreach (var thing in treasure) Destroy(thing);
-        treasure.Clear();
-        lidHinge.SetIsRestricted(false);
+        if (isPadlockOpen) padlockAnim.SceneObject.SetActive(false);
+        if (hasBeenFullyOpened)
+        {
+            foreach (var thing in treasure) Destroy(thing);
+            treasure.Clear();
+        }
+        CheckSolved();
     }
 
     protected override void OnEnabled()
@@ -77,10 +79,8 @@ public partial class TreasureChestController : PropertyItem
     // ---- what keeps it shut ----
     private void CheckSolved()
     {
-        if (hasBeenFullyOpened) return;
-
-        bool isSolved = Array.TrueForAll(keyholes, static k => k.HasChildren) && padlockHinge.CurrentSnapIndex == padlockIndex;
-        if (autoUnlockGoalData != null && GoalManager.Instance.IsGoalCompleted(autoUnlockGoalData))
+        bool isSolved = Array.TrueForAll(keyholes, static k => k.HasChildren) && isPadlockOpen;
+        if (hasBeenFullyOpened || (autoUnlockGoalData != null && GoalManager.Instance.IsGoalCompleted(autoUnlockGoalData)))
         {
             if (padlockAnim.SceneObject.ActiveSelf) DisappearPadlock();
             isSolved = true;
@@ -112,7 +112,7 @@ public partial class TreasureChestController : PropertyItem
     // ---- what is in it ----
     private void LidOpened(GrabbableHinge lid)
     {
-        if (hasBeenFullyOpened) return;
+        if (hasBeenFullyOpened || lid.IsBeingRestored) return;
 
         hasBeenFullyOpened = true;
         StateChanged();

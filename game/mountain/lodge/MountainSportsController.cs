@@ -84,8 +84,13 @@ public class MountainSportsController : Component
 
     private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController hinge, int index)
     {
-        if (index == currSportsIndex) return;
+        if (!isSetUp || index == currSportsIndex) return;
 
+        if (hinge.IsBeingRestored)
+        {
+            ShowSelected(index);
+            return;
+        }
         int previous = currSportsIndex;
         currSportsIndex = index;
         if (!selectingSport) selectSportHandle = Start(SelectSport(previous)); // a running change looks again when it is through

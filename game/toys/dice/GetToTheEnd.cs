@@ -66,6 +66,7 @@ public partial class GetToTheEnd : Component
         die = diePrefab.Copy(place.Position, place.Rotation, Transform);
         die.Name = nameof(Die);
         die.Rolled += OnDieRolled;
+        if (gameStarted) die.HideStartPrompt();
     }
 
     private void DieReclaimer_OnGrabbed(GrabbableItem item, InteractionHandController hand)
@@ -77,7 +78,6 @@ public partial class GetToTheEnd : Component
             Destroy(die.SceneObject);
         }
         CreateDie();
-        if (gameStarted) die.HideStartPrompt();
         die.Transform.SetPose(hand.GetGrabPointPos(), SharedRandom.Rotation);
         hand.ReGrabGrabbable(die.Get<GrabbableItem>());
     }
