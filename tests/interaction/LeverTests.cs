@@ -177,6 +177,12 @@ public sealed class LeverTests : IDisposable
         for (int i = 1; i <= 40; i++) world.PointAt(lever.SpotAt(value * i / 40f, handle), 1);
         world.PointAt(lever.SpotAt(value, handle), 60);
         Assert.Equal(value, lever.CurrentAxisValue, MathF.Abs(value) * 0.1f);
+
+        var sleeve = rig.Hands[1].GetBelow<Sleeve>();
+        Assert.True(sleeve.IsThin, "The sleeve hides what the hand does");
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.PointAt(lever.SpotAt(0f, Vector3.Up), 60);
+        Assert.False(sleeve.IsThin);
     }
 
     /// <summary>At the games, has the mouse take hold of something.</summary>

@@ -41,6 +41,8 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
         }
     }
 
+    public Sleeve Sleeve { get; } = hand.GetBelow<Sleeve>();
+
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
     public GrabbableItem Held => Interaction.CurrGrabbedItem;

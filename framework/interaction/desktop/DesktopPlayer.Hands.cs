@@ -438,7 +438,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>From 0 to 1, or bends over something.</summary>
-    private float LooksDown => Maths.Clamp01(MathF.Max((pitch - 28f) / 30f, lean.Length / DeepLean));
+    private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
 
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)

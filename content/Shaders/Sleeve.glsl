@@ -1,0 +1,21 @@
+// Cloth that thins out from the cuff on, so that one sees what the hand does behind it.
+#pragma queue 3004
+#pragma blend alpha
+#pragma depth on
+
+#ifdef VERTEX
+#include Avatar
+#else
+
+#define main wholeCloth
+#include Avatar
+#undef main
+
+uniform float _Thin; // 0 all of it is there, 1 hardly anything
+
+void main()
+{
+    wholeCloth();
+    result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.18, -0.34, uv.z);
+}
+#endif

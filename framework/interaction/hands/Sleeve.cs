@@ -1,0 +1,44 @@
+namespace QuillfenVR;
+
+/// <summary>The sleeve that the player's own eyes see. It thins out while it would lie across what the player looks at.</summary>
+public class Sleeve : Component
+{
+    private const float SecondsToThin = 0.25f;
+    private const float Covering = 0.08f, StillCovering = 0.13f; // metres from its middle
+
+    // Along its middle, beyond what stays when it is thin.
+    private static readonly Vector3 NearWrist = new(0f, -0.015f, -0.24f), NearElbow = new(0f, -0.06f, -0.75f);
+
+    private static readonly PropertyName Thin = new("_Thin");
+
+    [Authored] private Renderer cloth;
+    [Authored] private Shader thinShader;
+
+    private Shader wholeShader;
+    private float thinness;
+
+    public bool IsThin { get; set; }
+
+    /// <summary>Whether it lies across a line of sight.</summary>
+    public bool Covers(Ray sight)
+    {
+        Vector3 wrist = Transform.ToWorldPoint(NearWrist) - sight.origin, arm = Transform.ToWorldPoint(NearElbow) - sight.origin - wrist;
+        Vector3 start = Vector3.ProjectOnPlane(wrist, sight.direction), along = Vector3.ProjectOnPlane(arm, sight.direction);
+        float share = Math.Clamp(-Vector3.Dot(start, along) / MathF.Max(along.LengthSquared, 0.0001f), 0f, 1f);
+        return Vector3.Dot(wrist + (arm * share), sight.direction) > 0f && (start + (along * share)).Length < (IsThin ? StillCovering : Covering);
+    }
+
+    protected override void OnCreated() => wholeShader = cloth.SharedMaterial.Shader;
+
+    protected override void OnLateFrame()
+    {
+        float wanted = IsThin ? 1f : 0f;
+        if (thinness == wanted) return;
+
+        thinness = Maths.MoveTowards(thinness, wanted, Time.Delta / SecondsToThin);
+        var material = cloth.Material;
+        var shader = thinness > 0f ? thinShader : wholeShader;
+        if (material.Shader != shader) material.Shader = shader;
+        material.SetFloat(Thin, thinness);
+    }
+}
