@@ -135,6 +135,19 @@ public sealed class ShutAwayTests : IDisposable
     },
     static _ => Assert.True(World.Current.Scenes.FindAll<GrabberHookController>().Single().AttachItem.HasParent));
 
+    [Fact]
+    public void InABunThatAnotherBreadHasReplaced() => Play("Galley", "Galley/AtTheBuns", static world =>
+    {
+        var box = Find<BreadBoxController>();
+        var bun = box.Transform.Find("Buns").GetBelow<AttachPoint>().LastAttachedItem;
+        var sausage = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Items/Sausage"), bun.Transform.Position);
+        sausage.ForceAttachTo(bun.AttachPoints.First(static p => p.Name == "Sausage"), playEffects: false, mute: true);
+        box.SetTargetIndex(1);
+        world.Run(3f);
+        Assert.False(sausage.IsActive);
+    },
+    static _ => Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage" && !i.HasParent && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
+
     [Theory]
     [InlineData("Galley", "Galley/AtTheBuns", "BreadBox", "Bar", "Buns Bread Waffles", 1)]
     [InlineData("Forest", "Forest/AtTheFire", "Stump", "Lever", "Sweet Savoury", 1)]
