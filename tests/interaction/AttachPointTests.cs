@@ -228,6 +228,19 @@ public sealed class AttachPointTests : IDisposable
         Assert.InRange(Quaternion.Angle(block.Transform.Rotation, blockCopy.Transform.Rotation), 0, 0.1f);
     }
 
+    [Fact]
+    public void WhoFailsAtTheSightOfOneSavedChildCostsNoOther()
+    {
+        WriteRelation("", holder: "parentModifier: .", modifier: "AttachPointStackModifier: {}");
+        var (holder, again) = (Make("Holder"), Make("Holder"));
+        for (int i = 0; i < 3; i++) Make("Block").ForceAttachTo(holder, playEffects: false, mute: true);
+        Top(again).OnChildAttached += static (point, _) => Assert.NotEqual(1, point.Attachments.Count);
+
+        holder.WorldItem.BuildWorldItemState(representsInstance: true).ApplyStateToExistingWorldItem(again.WorldItem);
+        world.ExpectError("Assert.NotEqual");
+        Assert.Equal((3, false), (Top(again).Attachments.Count, again.IsBeingRestored));
+    }
+
     [Theory] // what tips a holder of three loses, and when
     [InlineData(45, "yes", 3, 3)]
     [InlineData(46, "yes", 0, 0)]

@@ -65,10 +65,14 @@ public partial class AttachItem
         IsRestored = IsBeingRestored = true;
         foreach (var point in attachPoints.ToArray()) // a peg that gets free may wake its neighbours
             if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
-        foreach (var record in serializedChildAttachments ?? [])
-            if (Restore(record) is { } fault) Log.Error($"Error deserializing attachment. {fault}", this);
+        foreach (var record in serializedChildAttachments ?? []) Guard.Run(() => RestoreOrReport(record)); // who fails at the sight of one thing costs no other
         IsBeingRestored = false;
         foreach (var point in attachPoints) point.ForceRealignChildren();
+    }
+
+    private void RestoreOrReport(_SerializedAttachment record)
+    {
+        if (Restore(record) is { } fault) Log.Error($"Error deserializing attachment. {fault}", this);
     }
 
     /// <summary>Returns what went wrong, if anything did.</summary>

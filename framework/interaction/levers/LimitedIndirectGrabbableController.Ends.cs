@@ -86,13 +86,19 @@ public abstract partial class LimitedIndirectGrabbableController
     public void Restore(float normalizedValue)
     {
         IsBeingRestored = true;
-        SetNormalizedAxisValue(normalizedValue, suppressSounds: true);
-        if (HasSnaps) Select(GetClosestSelectionIndex()); // locked, it would never look
-        foreach (var end in (End[])[upper, lower])
-            if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
-        UpdateActivation();
-        if (selectionIndex >= 0) OnReleasedAtSnapIndex?.Invoke(this, selectionIndex);
-        IsBeingRestored = false;
+        try
+        {
+            SetNormalizedAxisValue(normalizedValue, suppressSounds: true);
+            if (HasSnaps) Select(GetClosestSelectionIndex()); // locked, it would never look
+            foreach (var end in (End[])[upper, lower])
+                if (!IsLocked && end.Stops && end.Beyond > -GetSnapTolerance()) Lock(end, isInitial: true, suppressSounds: true);
+            UpdateActivation();
+            if (selectionIndex >= 0) OnReleasedAtSnapIndex?.Invoke(this, selectionIndex);
+        }
+        finally
+        {
+            IsBeingRestored = false; // or a machine that fails once would never work again
+        }
     }
 
     /// <summary>Nobody pulls it just now: who does something at each pull has done it already.</summary>
