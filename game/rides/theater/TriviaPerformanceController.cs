@@ -5,7 +5,7 @@ using QuillfenVR;
 public class TriviaPerformanceController : TheaterPerformanceController
 {
     private const int None = -1;
-    private const float PauseAfterReply = 0.2f;
+    private const float PauseAfterReply = 0.2f, SecondsToReadScore = 2.5f;
 
     /// <summary>Whose events tell how it goes.</summary>
     [Authored] private WorldItemData performanceWorldItemData;
@@ -28,10 +28,11 @@ public class TriviaPerformanceController : TheaterPerformanceController
         if (!responseController.IsLocked) responseController.LockAllButtons();
 
         var slot = responseController.CartridgeAttachPoint;
+        if (!slot.HasChildren) Theater.Teleprompter.ShowWaitScreen("Plug a quiz into\nthe middle slot");
         while (!slot.HasChildren) yield return null;
 
         var questions = TriviaCartridge.Of(slot.FirstAttachedItem.WorldItem).QuizData;
-        bool hasMissed = false;
+        int hits = 0;
         for (int i = 0; i < questions.Length; i++)
         {
             Say(questions[i].VOClip);
@@ -44,14 +45,19 @@ public class TriviaPerformanceController : TheaterPerformanceController
             responseController.BlankTriviaAnswers();
             responseController.LockAllButtons();
             bool isRight = AnswerJustGiven == questions[i].CorrectAnswerIndex;
-            if (isRight) Report(WorldEvents.DELIVERED);
-            hasMissed |= !isRight;
+            if (isRight)
+            {
+                hits++;
+                Report(WorldEvents.DELIVERED);
+            }
             yield return Wait.Seconds(Say(MathUtils.Random(isRight ? correctResponses : incorrectResponses)) + PauseAfterReply);
 
             Theater.Teleprompter.ShowWaitScreen("");
             if (i < questions.Length - 1) yield return Wait.Seconds(Say(MathUtils.Random(transitions)));
         }
-        Report(hasMissed ? WorldEvents.DEACTIVATED : WorldEvents.ACTIVATED);
+        Report(hits < questions.Length ? WorldEvents.DEACTIVATED : WorldEvents.ACTIVATED);
+        Theater.Teleprompter.ShowWaitScreen($"{hits} of {questions.Length}");
+        yield return Wait.Seconds(SecondsToReadScore);
         Finish();
     }
 
@@ -62,6 +68,7 @@ public class TriviaPerformanceController : TheaterPerformanceController
             responseController.OnAnswerGiven -= AnswerGiven;
             responseController.BlankTriviaAnswers();
             if (!responseController.IsLocked) responseController.LockAllButtons();
+            responseController.PutCartridgeBack();
         }
         Report(WorldEvents.CLOSED);
     }

@@ -10,6 +10,9 @@ public class TriviaResponseController : Component
     }
 
     [Authored] private AttachPoint cartridgeAttachPoint;
+
+    /// <summary>Where cartridges wait.</summary>
+    [Authored] private AttachPoint[] shelf = [];
     [Authored] private ButtonAndDisplay[] buttonsAndDisplays = [];
 
     private bool hasStarted;
@@ -43,6 +46,16 @@ public class TriviaResponseController : Component
         foreach (var answer in buttonsAndDisplays) answer.button.LockLower();
         IsLocked = true;
         BlankTriviaAnswers();
+    }
+
+    /// <summary>The next guest chooses anew.</summary>
+    public void PutCartridgeBack()
+    {
+        if (!cartridgeAttachPoint.HasChildren || Array.Find(shelf, static p => !p.HasChildren) is not { } place) return;
+
+        var cartridge = cartridgeAttachPoint.FirstAttachedItem;
+        cartridge.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        cartridge.ForceAttachTo(place, playEffects: true, mute: false);
     }
 
     public void LockAllButtons() => ToggleButtons(true);
