@@ -94,6 +94,22 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoSpinsRoundTakesAlongWhatTheyHold()
+    {
+        var lemon = Take("Resort", "Lemon");
+        Play("0: { mouse: { push: [0 40] in: 20 } }", 60); // off the table
+        var before = Rig.HMDCamera.Transform.Forward;
+        for (int i = 0; i < 20; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(Rig.HMDCamera.PixelHeight * 0.13f, 0f));
+            world.Step();
+        }
+        world.Step(9);
+        Assert.True(Vector3.Angle(before, Rig.HMDCamera.Transform.Forward) > 120f);
+        Assert.InRange(Vector3.Angle(Rig.HMDCamera.Transform.Forward, lemon.Transform.Position - Eyes), 0f, 50f);
+    }
+
+    [Fact]
     public void AClickBeforeTheHandIsThereCounts()
     {
         Resort.Open("Resort");

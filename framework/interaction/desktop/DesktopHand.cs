@@ -55,6 +55,9 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
         Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
     }
 
+    /// <summary>Comes along with who turns.</summary>
+    public void Orbit(Vector3 middle, Quaternion turn) => (Position, Rotation, drift) = (middle + (turn * (Position - middle)), turn * Rotation, turn * drift);
+
     /// <summary>Goes no farther than before, but up at such a speed.</summary>
     public void Climb(Vector3 before, float speed, float seconds) => (Position, drift) = (before + (Vector3.Up * (speed * seconds)), Vector3.Up * speed);
 

@@ -71,6 +71,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
+            TakeAlong(Hand, seconds);
             Read(Hand.Held);
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
@@ -447,7 +448,10 @@ public partial class DesktopPlayer
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {
-            if (!hand.StaysInPlace) hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), hand.Rotation, seconds, CalmHand);
+            if (hand.StaysInPlace) return;
+
+            TakeAlong(hand, seconds);
+            hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), hand.Rotation, seconds, CalmHand);
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.

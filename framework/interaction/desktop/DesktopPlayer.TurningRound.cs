@@ -9,12 +9,21 @@ public partial class DesktopPlayer
     /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
     private const float Aside = 24f;
 
-    private float turnKeyDownAt, turnedByMouse;
+    /// <summary>Degrees a second; who turns slowly still looks at the same things, and the hand stays there.</summary>
+    private const float FastTurn = 120f;
+
+    private float turnKeyDownAt, turnedByMouse, lastTurn;
 
     /// <summary>A camera, with its lens towards the player.</summary>
     private static bool IsSelfie(DesktopHand hand) => IsCamera(hand.Held) && (hand.Turn * Vector3.Forward).z < 0f;
 
     private static bool IsCamera(GrabbableItem held) => held != null && held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Camera>(includeInactive: true) is not null;
+
+    /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
+    private void TakeAlong(DesktopHand hand, float seconds)
+    {
+        if (MathF.Abs(lastTurn) > FastTurn * seconds) hand.Orbit(Eyes, Quaternion.AngleAxis(lastTurn, Vector3.Up));
+    }
 
     private void NoteTap(float push)
     {
