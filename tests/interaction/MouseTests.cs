@@ -101,11 +101,11 @@ public sealed class MouseTests : IDisposable
         var before = Rig.HMDCamera.Transform.Forward;
         for (int i = 0; i < 20; i++)
         {
-            Input.Mouse.ReportMove(default, new Vector2(Rig.HMDCamera.PixelHeight * 0.13f, 0f));
+            Input.Mouse.ReportMove(default, new Vector2(Rig.HMDCamera.PixelHeight * 0.1f, 0f));
             world.Step();
         }
-        world.Step(9);
-        Assert.True(Vector3.Angle(before, Rig.HMDCamera.Transform.Forward) > 120f);
+        world.Step(70); // over what stands on the table
+        Assert.InRange(Vector3.Angle(before, Rig.HMDCamera.Transform.Forward), 90f, 180f);
         Assert.InRange(Vector3.Angle(Rig.HMDCamera.Transform.Forward, lemon.Transform.Position - Eyes), 0f, 50f);
     }
 

@@ -9,10 +9,9 @@ public partial class DesktopPlayer
     /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
     private const float Aside = 24f;
 
-    /// <summary>Degrees a second; who turns slowly still looks at the same things, and the hand stays there.</summary>
-    private const float FastTurn = 120f;
+    private const float OutOfView = 40f, BesideBody = 90f, SpinOfHand = 500f; // degrees, and degrees a second
 
-    private float turnKeyDownAt, turnedByMouse, lastTurn;
+    private float turnKeyDownAt, turnedByMouse;
 
     /// <summary>A camera, with its lens towards the player.</summary>
     private static bool IsSelfie(DesktopHand hand) => IsCamera(hand.Held) && (hand.Turn * Vector3.Forward).z < 0f;
@@ -22,7 +21,9 @@ public partial class DesktopPlayer
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
     private void TakeAlong(DesktopHand hand, float seconds)
     {
-        if (MathF.Abs(lastTurn) > FastTurn * seconds) hand.Orbit(Eyes, Quaternion.AngleAxis(lastTurn, Vector3.Up));
+        var seen = Heading.Inverse * (hand.Position - Eyes);
+        float aside = MathF.Atan2(seen.x, seen.z) * Maths.ToDegrees, behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
+        if (behind > 0f) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * MathF.Min(behind, SpinOfHand * seconds), Vector3.Up));
     }
 
     private void NoteTap(float push)

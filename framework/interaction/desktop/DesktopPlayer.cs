@@ -182,7 +182,7 @@ public partial class DesktopPlayer : Component
             turn += center * (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
         }
         turn.y += TurnToWatched(seconds);
-        yaw += lastTurn = turn.x;
+        yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
         TurnToShown(seconds);
     }
