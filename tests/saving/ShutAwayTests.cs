@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
@@ -67,6 +68,22 @@ public sealed class ShutAwayTests : IDisposable
         var cupboard = Find<LooseContentsSwitcher_HandDoor>();
         Move(world, cupboard.Transform.Find("Door").Get<GrabbableHinge>(), 1f);
         Assert.Contains(cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name.StartsWith("Duck"));
+    });
+
+    [Fact]
+    public void InTheFridge() => Play("Resort", "Kitchenette/InMyKitchen", static world =>
+    {
+        var fridge = Find<NanoBarController>();
+        Move(world, fridge.Transform.Find("Door").Get<GrabbableHinge>(), 0f);
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), fridge.Transform.Find("Inside").Position, parent: fridge.GetTransientSceneRoot());
+        world.Run(1f);
+        Move(world, fridge.Transform.Find("Door").Get<GrabbableHinge>(), 1f);
+    },
+    static world =>
+    {
+        var fridge = Find<NanoBarController>();
+        Move(world, fridge.Transform.Find("Door").Get<GrabbableHinge>(), 0f);
+        Assert.Single(fridge.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList, static i => i.WorldItem.Data.Name == "Duck");
     });
 
     [Fact]

@@ -68,7 +68,11 @@ public partial class NanoBarController : IContinuousItemSupplier
         foreach (var item in trackedVolume.CollectionList)
             if (!item.IsCurrInHand && !stashedItems.Contains(item)) stashedItems.Add(item);
         stashedItems.RemoveAll(static item => !item || AttachItem.IsItemAttachedToParent(item.WorldItem));
-        foreach (var item in stashedItems) item.SceneObject.SetActive(false);
+        foreach (var item in stashedItems)
+        {
+            if (Array.Exists(Spawners, s => s.Template.Name == item.Name)) item.SceneObject.SetActive(false); // there is more the next day
+            else item.WorldItem.PutAside();
+        }
         foreach (var point in trackedAttachPoints) point.SceneObject.SetActive(false);
     }
 
