@@ -19,10 +19,10 @@ public sealed class WindTests : IDisposable
         wind = WindManager.Instance;
         world.WriteContent("Air.template", """
             inside: {
+              Post: { at: [0 -3 0] WindSampler: {} }
               Yard: { WindArea: { isOutdoor: yes } }
               Field: { at: [10 0 0] WindArea: { isOutdoor: yes } }
               Room: { at: [10 0 0] WindArea: {} }
-              Post: { at: [0 -3 0] WindSampler: {} }
               Kite: { at: [2 1 0] WindSampler: { canMove: yes } }
               Fan: { at: [10 0 0] WindSampler: {} }
               Reed: { at: [1 0 0] WindSampler: {}

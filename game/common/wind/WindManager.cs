@@ -56,7 +56,10 @@ public class WindManager : SingletonPropertyItem<WindManager>
 
     public void _RegisterArea(WindArea area)
     {
-        if (!areas.Contains(area)) areas.Add(area);
+        if (areas.Contains(area)) return;
+
+        areas.Add(area);
+        foreach (var sampler in samplers) AssignSampler(sampler, sampler.Transform.Position); // some have woken before it
     }
 
     public void _UnregisterArea(WindArea area) => areas.Remove(area);
