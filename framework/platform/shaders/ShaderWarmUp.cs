@@ -45,12 +45,13 @@ public class QuillfenShaderWarmUp : Component
     {
         // Where nobody watches, a hitch is no harm.
         bool isNeeded = Settings.GetInt(CompleteKey) == 0 && Drawing.Current is { Device.IsHidden: false };
-        var screen = isNeeded && _uiObject != null ? SpawnUtils.SpawnFromTemplate(_uiObject) : null;
+        WarmUpScreen screen = null;
         try
         {
             if (!isNeeded) yield break;
 
             Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
+            if (_uiObject != null) screen = SpawnUtils.SpawnFromTemplate(_uiObject);
             for (int i = 0; i < variants.Length; i++)
             {
                 if (i % _prewarmPerFrame == 0) yield return screen == null ? null : screen.Show((float)i / variants.Length);

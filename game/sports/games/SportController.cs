@@ -78,8 +78,8 @@ public abstract partial class SportController : Component
 
     public void DoSceneLoadChecks()
     {
-        bool isReplaced = BallToHold != null && QuillfenVRStorage.Instance.MasterHMDAndInputController is { IsUsingHandTracking: true };
-        if (isReplaced)
+        bool isReplaced = BallToHold is not null && QuillfenVRStorage.Instance.MasterHMDAndInputController is { IsUsingHandTracking: true }; // also on later visits
+        if (isReplaced && BallToHold)
         {
             BallToHold.SetActive(false);
             Destroy(BallToHold);
