@@ -14,7 +14,7 @@ public class CappedContainer : Component
 
     protected override void OnEnabled()
     {
-        SetReachable(false);
+        SetReachable(isReachable);
         if (optionalBreakableItem != null) optionalBreakableItem.OnBreak += Broken;
         if (capAttachPoint != null) capAttachPoint.OnChildDetached += Opened;
         else Log.Error("Cap AttachPoint required", this);
@@ -31,7 +31,12 @@ public class CappedContainer : Component
         if (isReachable) return;
 
         foreach (var item in items)
-            if (item != null && item.TryGet(out ContainedItem contained)) contained.KeepIn(Transform);
+        {
+            if (item == null) continue;
+
+            item.Enabled = false; // a loaded game lets everybody take what has moved
+            if (item.TryGet(out ContainedItem contained)) contained.KeepIn(Transform);
+        }
     }
 
     private void Opened(AttachPoint point, Attachment cap)

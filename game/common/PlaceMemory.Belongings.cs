@@ -19,7 +19,7 @@ public partial class PlaceMemory
         && (IsOnOffer(item) || !(NeverRunsOut(point) || IsChance(point) || IsOnOffer(point.AttachItem.WorldItem)));
 
     private static bool IsOnOffer(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
-        && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem)) && point.ChildPrefabs.Exists(p => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(p) is { } kind && kind.Data == item.Data);
+        && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem)) && point.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == item.Data);
 
     /// <summary>Where a dart happened to hit.</summary>
     private static bool IsChance(AttachPoint spot) => spot is { IsProcedural: true, SerializeChildAttachments: false };

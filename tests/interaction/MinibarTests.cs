@@ -72,6 +72,14 @@ public sealed class MinibarTests : IDisposable
             closure.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Step(3);
         Assert.True(bottle.Get<GravityDispensingItem>().Enabled && lolly.Get<EdibleItem>().Enabled && sweets.All(static s => s.Enabled) && bent.Enabled);
+
+        // Nor does the jar take back on a later visit what was fetched out of it.
+        place = minibar.ToWorldPoint(new(0f, 1.2f, 0f));
+        sweets[0].Transform.Position = place;
+        minibar.SceneObject.SetActive(false);
+        minibar.SceneObject.SetActive(true);
+        world.Step(2);
+        Assert.True(sweets[0].Enabled && Vector3.Distance(place, sweets[0].Transform.Position) < 0.02f);
     }
 
     [Fact]

@@ -80,6 +80,19 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void IceOnOfferIsNobodysYet()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("VEROdirav", Slot, day, 2f);
+            if (day == 0) Set("Lever", 1f); // from pies to ice cream
+            world.Run(8f);
+            Assert.Single(World.Current.Scenes.FindAll<IceCreamScoopController>(), static s => s.Name == "ChocolateScoop");
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Let go, it would have sprung back: it doesn't take the guest along at once.</summary>
     [Fact]
     public void ALeverThatWasInTheHandStandsWhereItRests()
