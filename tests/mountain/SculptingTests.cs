@@ -103,14 +103,25 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
-    public void TheMouseTakesThePickAndBreaksACube()
+    public void TheMouseBreaksOneCubeWithEachStroke()
     {
         var pick = World.Current.Scenes.FindAll<IcePickController>().Single();
         world.Take(pick.Get<PickupableItem>());
-        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 2, 1)), 60);
-        _ = new InputScript("0: { keys: { E: down } } +25: { keys: { E: up } }", World.Current);
+        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 2, 1)), 80);
+        _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
         world.Run(seconds: 2f);
-        Assert.InRange(Ice.NumFilled(), 60, 63);
+        Assert.Equal(63, Ice.NumFilled());
+    }
+
+    [Fact]
+    public void AClickOnTheHandleBringsANewBlock()
+    {
+        Ice.SetCellFilled(2, 3, 2, false);
+        world.PointAt(Find<GrabbableHinge>("Handle").Get<Collider>().Bounds.center, 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(seconds: 2f);
+        Assert.Equal(64, Ice.NumFilled());
     }
 
     [Fact]

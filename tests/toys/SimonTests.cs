@@ -87,7 +87,8 @@ public sealed class SimonTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, 2, 1)]
+    [InlineData(true, 2, 3, 0, 0, 1)]
+    [InlineData(true, 2, 1, 3, 1, 0, 2)]
     [InlineData(false, 2, 3, 0, 0, 1)]
     public void AMouseTapsStones(bool withStick, params int[] stones)
     {

@@ -58,6 +58,14 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>Comes along with who turns.</summary>
     public void Orbit(Vector3 middle, Quaternion turn) => (Position, Rotation, drift) = (middle + (turn * (Position - middle)), turn * Rotation, turn * drift);
 
+    /// <summary>Brings a point of the hand somewhere, as a stick's end: however the hand turns meanwhile, the point goes straight there.</summary>
+    public void Lead(Vector3 pointInHand, Vector3 place, Quaternion rotation, float seconds, float mostSpeed)
+    {
+        var point = Vector3.SmoothDamp(Position + (Rotation * pointInHand), place, ref drift, TimeToFollow, mostSpeed, seconds);
+        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
+        Position = point - (Rotation * pointInHand);
+    }
+
     /// <summary>Goes no farther than before, but up at such a speed.</summary>
     public void Climb(Vector3 before, float speed, float seconds) => (Position, drift) = (before + (Vector3.Up * (speed * seconds)), Vector3.Up * speed);
 

@@ -15,8 +15,8 @@ public partial class DesktopPlayer
     private readonly RayHit[] under = new RayHit[48];
 
     /// <summary>Over what lies between, not through it.</summary>
-    private static Vector3 PastThings(DesktopHand hand, Vector3 position) =>
-        position.y > hand.Position.y ? UpThenAcross(hand, position) : AcrossThenDown(hand, position);
+    private static Vector3 PastThings(DesktopHand hand, Vector3 position) => PastThings(hand.Position, position);
+    private static Vector3 PastThings(Vector3 from, Vector3 to) => to.y > from.y ? UpThenAcross(from, to) : AcrossThenDown(from, to);
 
     /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
     private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);

@@ -79,13 +79,14 @@ public partial class DesktopPlayer
     }
 
     // What stands in the way should go on standing.
-    private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) =>
-        MathUtils.SetY(Vector3.Lerp(hand.Position, position, 1.5f - ((position.y - hand.Position.y) / 0.02f)), position.y);
+    private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) => UpThenAcross(hand.Position, position);
+    private static Vector3 UpThenAcross(Vector3 from, Vector3 to) => MathUtils.SetY(Vector3.Lerp(from, to, 1.5f - ((to.y - from.y) / 0.02f)), to.y);
 
-    private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position)
+    private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position) => AcrossThenDown(hand.Position, position);
+    private static Vector3 AcrossThenDown(Vector3 from, Vector3 to)
     {
-        float still = Vector3.Distance(MathUtils.SetY(hand.Position, position.y), position);
-        return position.y < hand.Position.y ? MathUtils.SetY(position, Maths.Lerp(hand.Position.y, position.y, 1.4f - (still / 0.05f))) : position;
+        float still = Vector3.Distance(MathUtils.SetY(from, to.y), to);
+        return to.y < from.y ? MathUtils.SetY(to, Maths.Lerp(from.y, to.y, 1.4f - (still / 0.05f))) : to;
     }
 
     /// <summary>Towards the face, or to the other hand's side; a spout goes first, wherever it points.</summary>

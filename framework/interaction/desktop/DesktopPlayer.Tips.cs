@@ -3,7 +3,8 @@ namespace QuillfenVR;
 // A brush touches what the pointer is on. Before a canvas the hand that leads it stays below and beside; to small things it comes from beside and above, or it would sweep away what lies around them.
 public partial class DesktopPlayer
 {
-    private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f); // for a right hand
+    // For a right hand.
+    private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f), FromBelow = new(-1f, 1f, 0.6f), FromTheSide = new(-1f, -0.25f, 0.3f);
 
     private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, StrikeFrom = 0.1f, LiftPerDegree = 0.002f, AsGoodAsTurned = 25f, OffCanvas = 0.06f;
     private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
@@ -11,8 +12,14 @@ public partial class DesktopPlayer
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     private bool LeadTip(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
     {
+        if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches) return false;
+
+        var palm = hand.Interaction.Transform;
+        var tip = tool.Tip;
+        var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
-        if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches || !CanReach(Shoulder(hand), hit.Point)) return false;
+        bool waits = tool.Strikes && !Strike(ref hit, hand.Position + (hand.Rotation * tipInHand));
+        if (!CanReach(Shoulder(hand), hit.Point)) return false;
 
         LeanTowards(Shoulder(hand), hit.Point);
         if (Vector3.Distance(Shoulder(hand), hit.Point) > Reach + 0.25f)
@@ -20,21 +27,29 @@ public partial class DesktopPlayer
             hand.Follow(AcrossThenDown(hand, pointing.origin + (pointing.direction * holdDistance)), carried, seconds, CalmHand); // while still bending towards it
             return true;
         }
-        var palm = hand.Interaction.Transform;
-        var tip = tool.Tip;
-        var aside = Vector3.ProjectOnPlane(Heading * new Vector3(-hand.SideSign, 1f, 0.6f), hit.Normal).Normalized;
+        var aside = Vector3.ProjectOnPlane(Heading * Vector3.Scale(tool.Strikes ? FromTheSide : FromBelow, new(hand.SideSign, 1f, 1f)), hit.Normal).Normalized;
         bool isLoose = !tool.Catches && IsLoose(hit.Body);
         // A long stick is held flat, or its other end would be before the eyes.
-        float slant = tool.Catches ? StickSlant : TipSlant;
-        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized : ((aside * slant) - hit.Normal).Normalized;
+        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized
+            : tool.Strikes ? FindWayToStrike(hit, aside, Vector3.Distance(palm.Position, tip.origin))
+            : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
-        if (!tool.Strikes) rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point); // a stick would touch other notes on the way
-        float over = tool.Strikes && !controls.use.IsDown ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
+        rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
+        float over = waits ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
         if (controls.use.IsDown) over -= tool.Give;
         if (controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
         if (!tool.Draws || hit.Normal.y > MostlyUp) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
-        var position = hit.Point + (hit.Normal * over) - (rotation * palm.ToLocalPoint(tip.origin));
-        hand.Follow(tool.Draws || tool.Strikes || tool.Catches ? position : PastThings(hand, position + (Vector3.Up * LiftOnTheWay)), rotation, seconds, isLoose ? CalmHand : float.PositiveInfinity);
+        var place = hit.Point + (hit.Normal * over);
+        if (tool.Strikes)
+        {
+            isHandAtPointer = false; // a dot shows what would be struck
+            // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
+            if (waits) place = PastThings(hand.Position + (hand.Rotation * tipInHand), place);
+            heldRotation = hand.Turn.Inverse * Heading.Inverse * rotation;
+        }
+        float mostSpeed = isLoose ? CalmHand : float.PositiveInfinity;
+        if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed);
+        else hand.Follow(PastThings(hand, place - (rotation * tipInHand) + (Vector3.Up * LiftOnTheWay)), rotation, seconds, mostSpeed);
         return true;
     }
 

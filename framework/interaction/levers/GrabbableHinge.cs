@@ -15,6 +15,9 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     public event Action<GrabbableHinge> OnHingeActivated;
     public event Action<GrabbableHinge> OnHingeDeactivated;
 
+    /// <summary>Unless it is told otherwise it turns after the hand, as a door: a hand's way alone would never move it.</summary>
+    public GrabbableHinge() => EditorSetHandInputType(GrabbableInputTypes.ConvertPositionToRotation);
+
     protected override void DoActivatedEvent() => OnHingeActivated?.Invoke(this);
     protected override void DoDeactivatedEvent() => OnHingeDeactivated?.Invoke(this);
 

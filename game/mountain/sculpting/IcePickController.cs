@@ -3,12 +3,13 @@ using QuillfenVR;
 /// <summary>Breaks ice with its tip: a cube of a sculpture, or at once whatever else is made of it.</summary>
 public class IcePickController : Component, IWorksAtTip
 {
-    private const float TipContactOffset = 0.001f;
+    private const float TipContactOffset = 0.001f, SecondsBetweenBlows = 0.12f;
 
     [Authored] private Collider tipCollider;
     [Authored] private OneShotEffect breakFx, breakFx_LowPerf;
 
     private IceSculptingStationController lastIceSculptureController;
+    private float lastBlow = float.NegativeInfinity;
 
     public Ray Tip => new(tipCollider.Transform.Position, Transform.Up);
     public bool Strikes => true;
@@ -21,7 +22,12 @@ public class IcePickController : Component, IWorksAtTip
 
         if (lastIceSculptureController == null || lastIceSculptureController.Rigidbody != struck)
             lastIceSculptureController = struck.GetAbove<IceSculptingStationController>();
-        if (lastIceSculptureController != null) lastIceSculptureController.BreakBlock(contact.Other);
+        // On an edge it meets two cubes at once.
+        if (lastIceSculptureController != null && Time.Now > lastBlow + SecondsBetweenBlows)
+        {
+            lastBlow = Time.Now;
+            lastIceSculptureController.BreakBlock(contact.Other);
+        }
 
         if (struck.TryGet(out IceBlockWithItem block) && block.TryGet(out MeltableItem ice)) ice.Melt(immediate: true);
         else if (struck.TryGet(out MeltByHotLiquid frozen)) frozen.FinishMeltIfNeeded();
