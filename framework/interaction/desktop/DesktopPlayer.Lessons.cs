@@ -21,7 +21,10 @@ public partial class DesktopPlayer
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
         if (IsPosing) return Lesson.Pose;
         if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
-        if (pair[0] is not null) return Hand.Held != null && OtherHand.Held != null && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
+        if (pair[0] is not null)
+            return Hand.Held == null || OtherHand.Held == null ? Lesson.None
+                : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both
+                : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return Steered is not null ? Lesson.Lean : Lesson.None;
         if (Steered is not null) return Lesson.Fly;
@@ -32,7 +35,7 @@ public partial class DesktopPlayer
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
-        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } ? Lesson.Use : AfterUse(held);
+        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
     }
 
     /// <summary>A brush paints wherever it is led, until it is lifted.</summary>

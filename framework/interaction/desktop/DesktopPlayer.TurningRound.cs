@@ -21,8 +21,9 @@ public partial class DesktopPlayer
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
     private void TakeAlong(DesktopHand hand, float seconds)
     {
-        var seen = Heading.Inverse * (hand.Position - Eyes);
-        float aside = MathF.Atan2(seen.x, seen.z) * Maths.ToDegrees, behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
+        // The busy hand may go as far to the side as the pointer.
+        var middle = hand == Hand ? MathUtils.SetY(pointing.direction, 0f) : Heading * Vector3.Forward;
+        float aside = Vector3.SignedAngle(middle, MathUtils.SetY(hand.Position - Eyes, 0f), Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
         if (behind > 0f) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * MathF.Min(behind, SpinOfHand * seconds), Vector3.Up));
     }
 
