@@ -233,6 +233,11 @@ internal sealed class RoutineList
     /// <summary>Where all ends there is nothing to put right.</summary>
     public void Forget() => routines.Clear();
 
+    public void StopAll()
+    {
+        for (int i = 0, count = routines.Count; i < count; i++) routines[i].Stop();
+    }
+
     public void StopAllOf(Component owner)
     {
         if (!owner.HasRoutines) return;

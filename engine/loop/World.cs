@@ -82,6 +82,7 @@ public sealed class World : IDisposable
         if (IsQuitting) return;
 
         IsQuitting = true;
+        Routines.StopAll(); // a game is saved with what they give back
         Calls.Tell(static c => c.OnQuitting());
         Settings.Flush();
     }

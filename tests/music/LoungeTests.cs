@@ -143,6 +143,17 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesAtOnceFindsTheRecordBurned()
+    {
+        var station = The<DJStationController>();
+        Push(station.Transform.Find("Record/Button").Get<PushableButton>());
+        world.Run(seconds: 6); // of which it counts in for three
+        Push(station.Transform.Find("Stop/Button").Get<PushableButton>());
+        station.SceneObject.SetActive(false);
+        Assert.IsType<DJStationCDData>(station.GetBelow<DJRecordBurner>(includeInactive: true).GetBelow<AttachPoint>(includeInactive: true).FirstAttachedItem.Get<AudioCD>().CDData);
+    }
+
+    [Fact]
     public void ARecordKeepsEachMoveOfAKnobOnce()
     {
         var record = new DJRecordData();

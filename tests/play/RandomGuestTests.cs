@@ -188,7 +188,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         string place = Place;
         var zone = TeleportManager.Instance.CurrentZoneData;
         ContinueSavedGame.Choose(3); // the guest may have taken another pass at the museum
-        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        world.Quit();
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         // They may be gone by the time we look: melted, or flown past.

@@ -157,9 +157,9 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.NotNull(cube.Get<AttachItem>().ForceAttachTo(loader, playEffects: false, mute: true));
         lid.LockLower();
         world.Run(1f);
-        Assert.False(loader.HasChildren || spout.Enabled || lid.Grabbable.Enabled);
+        Assert.False(spout.Enabled || lid.Grabbable.Enabled);
         world.Run(1f);
-        Assert.True(spout.Enabled);
+        Assert.True(spout.Enabled && !loader.HasChildren);
         Assert.Equal("Latte", spout.FluidToDispense.Name);
 
         // The next one waits its turn.

@@ -14,11 +14,11 @@ internal static class SavedGame
         return world;
     }
 
-    /// <summary>Writes the game into a slot, as if the player left now, and plays on without one.</summary>
+    /// <summary>Ends the game and keeps it in a slot.</summary>
     public static void Save(int slot)
     {
         SaveStateManager.Instance.SetSaveStateIndex(slot);
-        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        World.Current.Quit();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
     }
 }

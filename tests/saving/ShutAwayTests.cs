@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
@@ -90,9 +91,7 @@ public sealed class ShutAwayTests : IDisposable
     public void InTheWaffleIron() => Play("Galley", "Galley/AtTheGrill", static world =>
     {
         var iron = Find<WaffleMaker>();
-        var plate = iron.Transform.Find("Plate").Get<AttachPoint>();
-        var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), plate.Transform.Position);
-        AttachItemAssimilator.Assimilate(duck.WorldItem, [Assets.Load<AttachRelationData>("Galley/OnWafflePlate")], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(plate, playEffects: false, mute: true);
+        PutOn(iron.Transform.Find("Plate").Get<AttachPoint>(), "Items/Duck", "Galley/OnWafflePlate");
         Move(world, iron.GetBelow<GrabbableHinge>(), 1f);
     },
     static world =>
@@ -103,6 +102,85 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal("Duck Waffle", waffle.WorldItem.ItemName);
         Assert.False(waffle.Get<CookableItem>().IsCooked);
     });
+
+    /// <summary>Whoever quits while a machine is at work finds what went in, or what comes out.</summary>
+    [Fact]
+    public void InAMachineAtWork()
+    {
+        int things = 0;
+        Play("Galley", "Galley/AtTheGrill", world =>
+        {
+            things = Around<WaffleMaker>();
+            var iron = Find<WaffleMaker>();
+            PutOn(iron.Transform.Find("Plate").Get<AttachPoint>(), "Items/Duck", "Galley/OnWafflePlate");
+            world.Step();
+            iron.GetBelow<GrabbableHinge>().LockUpper();
+        },
+        _ => Assert.Equal(things + 1, Around<WaffleMaker>()));
+
+        Play("DiveSite", "Boatyard/AtTheWoodchipper", world =>
+        {
+            things = Around<Woodchipper>();
+            SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/WoodLog"), Find<Woodchipper>().Transform.Find("Intake").Position);
+            world.Run(1.3f);
+            Assert.Equal(things, Around<Woodchipper>());
+        },
+        _ => Assert.Equal(things + 1, Around<Woodchipper>()));
+
+        Play("Resort", "Kitchenette/InMyKitchen", static world =>
+        {
+            var maker = Find<CoffeeMakerController>().Transform;
+            maker.Find("Lid").Get<GrabbableHinge>().SetNormalizedAxisValue(0.9f);
+            Find<CoffeeCubeController>().Get<AttachItem>().ForceAttachTo(maker.Find("Loader").Get<AttachPoint>(), playEffects: false, mute: true);
+            maker.Find("Lid").Get<GrabbableHinge>().LockLower();
+            world.Run(1f);
+        },
+        static _ => Assert.True(Find<CoffeeMakerController>().Transform.Find("Loader").Get<AttachPoint>().HasChildren));
+    }
+
+    /// <summary>Struck once, or lit.</summary>
+    [Fact]
+    public void HalfDone()
+    {
+        Play("DiveSite", "Boatyard/AtTheGeodes", static world =>
+        {
+            var (geode, rock) = (Find<BreakableGeode>(), Find<BreakableRock>());
+            geode.Get<HammerHittable>().OnHammerHit(null, geode.Transform.Position, Vector3.Up);
+            rock.Get<HammerHittable>().OnHammerHit(rock.GetBelow<SphereCollider>(), rock.Transform.Position, Vector3.Up);
+        },
+        static _ =>
+        {
+            Assert.Contains(World.Current.Scenes.FindAll<BreakableGeode>(), static g => g.Health == 2);
+            Assert.Equal(3, Find<BreakableRock>().PartsLeft.Length);
+        });
+
+        Play("Resort", "Square/BehindTheFountain", static world =>
+        {
+            var candle = Assets.Load<RomanCandleController>("Square/RomanCandle").Copy(Find<TeleportZone>().Position + Vector3.Up, Quaternion.Identity);
+            candle.ForceExplodeImmediately();
+            world.Run(3f);
+            Assert.InRange(candle.Fired, 1, 7);
+        },
+        static world =>
+        {
+            world.Run(12f);
+            Assert.Contains(World.Current.Scenes.FindAll<RomanCandleController>(), static c => c.Fired == 8);
+        });
+    }
+
+    private static int Around<T>() where T : Component
+    {
+        var place = Find<T>().Transform.Position;
+        return World.Current.Scenes.FindAll<PickupableItem>().Count(i => Vector3.Distance(i.Transform.Position, place) < 1.5f);
+    }
+
+    private static int Count(string kind) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data?.Name == kind);
+
+    private static void PutOn(AttachPoint point, string template, string relation)
+    {
+        var thing = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(template), point.Transform.Position);
+        AttachItemAssimilator.Assimilate(thing.WorldItem, [Assets.Load<AttachRelationData>(relation)], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(point, playEffects: false, mute: true);
+    }
 
     [Fact]
     public void InTheVendingMachine() => Play("Resort", "Square/AtTheSnacks", static world =>
@@ -121,7 +199,7 @@ public sealed class ShutAwayTests : IDisposable
         int before = 0;
         Play("DiveSite", "Boatyard/AtTheCannon", world =>
         {
-            before = CannonBalls;
+            before = Count("CannonBall");
             var trigger = Find<BallCannon>().AllBelow<GrabbableHinge>().Single(static h => h.Name == "Trigger");
             var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
             for (int i = 0; i < 9; i++)
@@ -132,14 +210,12 @@ public sealed class ShutAwayTests : IDisposable
                 trigger.SetNormalizedAxisValue(0f);
                 world.Run(0.5f);
             }
-            Assert.Equal(before + 7, CannonBalls);
+            Assert.Equal(before + 7, Count("CannonBall"));
             hand.TryRelease(applyReleaseForces: false, forced: true);
             world.Run(1f);
         },
-        _ => Assert.Equal(before + 1, CannonBalls));
+        _ => Assert.Equal(before + 1, Count("CannonBall")));
     }
-
-    private static int CannonBalls => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name == "CannonBall");
 
     [Fact]
     public void OnTheRodWhoseHookIsOut() => Play("Resort", "Square/AtTheQuay", static world =>

@@ -1,9 +1,10 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Once power reaches it, it counts down and explodes, even under water.</summary>
-public class ExplosiveObject_Legacy : Component, IWorksAtTip
+public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
 {
     [Authored] private GrabbableItem grabbableItem;
     [Authored] private ConductiveObject conductiveObject;
@@ -24,16 +25,19 @@ public class ExplosiveObject_Legacy : Component, IWorksAtTip
     private HoldHaptic trembling;
     private Vector3 startPosition;
     private float countDown;
-    private bool isLit;
 
     public event Action<ExplosiveObject_Legacy> OnExplosion;
 
     public Ray Tip => conductiveObject.End;
     protected bool HasExploded { get; set; }
 
+    /// <summary>It goes on, out of the backpack and the next day.</summary>
+    [SaveAndLoad] public bool IsLit { get; set; }
+
     // ---- life ----
-    protected override void OnCreated()
+    protected override void FlexibleAwake()
     {
+        base.FlexibleAwake();
         activateWhenCountingDown.SetActive(false);
         trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
         if (moveWithDetonationCountdown != null) startPosition = moveWithDetonationCountdown.LocalPosition;
@@ -41,13 +45,26 @@ public class ExplosiveObject_Legacy : Component, IWorksAtTip
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         conductiveObject.OnPoweredStateChanged += PowerStateChanged;
         grabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
-        if (isLit && !HasExploded) Start(CountDown()); // out of the backpack, it goes on
+        GoOn();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (IsActive) GoOn();
+    }
+
+    private void GoOn()
+    {
+        if (IsLit && !HasExploded) Start(CountDown());
     }
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         conductiveObject.OnPoweredStateChanged -= PowerStateChanged;
         grabbableItem.OnGrabbed -= GrabbableItem_OnGrabbed;
         trembling.End();
@@ -55,16 +72,17 @@ public class ExplosiveObject_Legacy : Component, IWorksAtTip
 
     private void PowerStateChanged(ConductiveObject conductive, bool isPowered)
     {
-        if (!isPowered || isLit) return;
+        if (!isPowered || IsLit) return;
 
-        isLit = true;
+        IsLit = true;
+        StateChanged();
         BeginCountdown();
         Start(CountDown());
     }
 
     private void GrabbableItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (isLit && !HasExploded) trembling.Begin();
+        if (IsLit && !HasExploded) trembling.Begin();
     }
 
     // ---- counting down ----

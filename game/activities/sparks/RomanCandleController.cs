@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Fires one coloured ball after the other out of its end, and then is only a tube.</summary>
 public class RomanCandleController : ExplosiveObject_Legacy
@@ -15,8 +16,10 @@ public class RomanCandleController : ExplosiveObject_Legacy
     [Authored] private SoundClip launchSfx;
 
     private CandleBursts bursts;
-    private int fired;
     private bool isFiring;
+
+    /// <summary>How many balls have left it.</summary>
+    [SaveAndLoad] public int Fired { get; set; }
 
     protected override void OnStarted()
     {
@@ -30,7 +33,19 @@ public class RomanCandleController : ExplosiveObject_Legacy
         if (isFiring) Start(Fire());
     }
 
-    protected override void OnDestroyed() => bursts?.Destroy();
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        bursts?.Destroy();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        HasExploded = Fired > 0;
+        base.DeserializationCompleted();
+        isFiring = HasExploded && Fired < numberOfBursts;
+        if (isFiring && IsActive) Start(Fire());
+    }
 
     protected override void Explode()
     {
@@ -43,9 +58,10 @@ public class RomanCandleController : ExplosiveObject_Legacy
         fuseEffect.Play();
         yield return Wait.Seconds(timeBetweenBursts);
 
-        while (fired < numberOfBursts)
+        while (Fired < numberOfBursts)
         {
-            fired++;
+            Fired++;
+            StateChanged();
             fireEffect.Play();
             audioSourceHelper.Play(launchSfx);
             bursts.Shoot(this, burstLaunchPoint);

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
@@ -69,12 +70,21 @@ public class PuzzleCubeStasisChecker : Component
     private void Cradle_OnChildDetached(AttachPoint point, Attachment attachment)
     {
         ResetLights();
-        if (attachment.ChildItem.TryGet(out CompletedPuzzleCubeItem _)) TimeManager.Invoke(BringNextCube, SecondsToNextCube);
+        if (attachment.ChildItem.TryGet(out CompletedPuzzleCubeItem _)) Start(BringNextCube());
     }
 
-    private void BringNextCube()
+    private IEnumerator BringNextCube()
     {
-        if (!cradle.HasChildren) cradle.ForceRefill(immediate: false, playAudio: true);
+        bool isInTime = false;
+        try
+        {
+            yield return Wait.Seconds(SecondsToNextCube);
+            isInTime = true;
+        }
+        finally
+        {
+            if (cradle && !cradle.HasChildren) cradle.ForceRefill(immediate: !isInTime, playAudio: isInTime);
+        }
     }
 
     private void Check(PushableButton pushed)

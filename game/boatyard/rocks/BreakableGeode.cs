@@ -9,6 +9,6 @@ public class BreakableGeode : CrackingRock
     protected override void Free()
     {
         if (geodeLootPrefab == null) Destroy(SceneObject);
-        else Escape.Replace(Get<WorldItem>(), SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot()));
+        else Escape.Replace(WorldItem, SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot()));
     }
 }

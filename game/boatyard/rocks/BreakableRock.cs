@@ -1,9 +1,10 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Loses one part with each blow. What sticks in it comes free with the last.</summary>
 [Needs(typeof(HammerHittable))]
-public class BreakableRock : Component
+public class BreakableRock : PropertyItem
 {
     [Authored] private SceneObject itemInsidePrefab;
     [Authored] private List<Collider> rockParts = [];
@@ -14,9 +15,34 @@ public class BreakableRock : Component
     private FixedJoint objectInsideJoint;
     private LaidOutAnew comesWithRock;
 
-    protected override void OnCreated() => hittable = Get<HammerHittable>();
-    protected override void OnEnabled() => hittable.onHitByHammer += RockHit;
-    protected override void OnDisabled() => hittable.onHitByHammer -= RockHit;
+    /// <summary>The names of those that it has yet to lose.</summary>
+    [SaveAndLoad]
+    public string[] PartsLeft
+    {
+        get => [.. rockParts.Select(static p => p.Name)];
+        set
+        {
+            foreach (var lost in rockParts.FindAll(p => !value.Contains(p.Name))) Lose(lost);
+        }
+    }
+
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        hittable = Get<HammerHittable>();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        hittable.onHitByHammer += RockHit;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        hittable.onHitByHammer -= RockHit;
+    }
 
     protected override void OnStarted()
     {
@@ -30,14 +56,16 @@ public class BreakableRock : Component
     /// <summary>Whoever takes the rock away takes all of it.</summary>
     protected override void OnDestroyed()
     {
+        base.OnDestroyed();
         if (objectInsideJoint != null) Destroy(objectInside.SceneObject);
     }
 
     private void RockHit(Collider struck, Vector3 point, Vector3 normal)
     {
-        if (rockParts.Remove(struck))
+        if (rockParts.Contains(struck))
         {
-            struck.SceneObject.SetActive(false);
+            Lose(struck);
+            StateChanged();
             if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, struck.Transform.Position, Quaternion.LookRotation(normal, Vector3.Up));
         }
         if (rockParts.Count > 0 || objectInsideJoint == null) return;
@@ -46,6 +74,12 @@ public class BreakableRock : Component
         Destroy(comesWithRock);
         objectInsideJoint = null;
         objectInside.PutIntoWorld();
-        Escape.Replace(Get<WorldItem>(), objectInside);
+        Escape.Replace(WorldItem, objectInside);
+    }
+
+    private void Lose(Collider part)
+    {
+        rockParts.Remove(part);
+        part.SceneObject.SetActive(false);
     }
 }

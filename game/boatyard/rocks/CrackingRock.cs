@@ -1,9 +1,10 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Cracks under a hammer, a little more with each blow, and falls apart under the last.</summary>
 [Needs(typeof(HammerHittable))]
-public abstract class CrackingRock : Component
+public abstract class CrackingRock : PropertyItem
 {
     [Authored] private int numberOfHits = 3;
 
@@ -20,17 +21,33 @@ public abstract class CrackingRock : Component
 
     private HammerHittable hittable;
 
-    public int Health { get; private set; }
+    [SaveAndLoad] public int Health { get; set; }
 
-    protected override void OnCreated()
+    protected override void FlexibleAwake()
     {
+        base.FlexibleAwake();
         hittable = Get<HammerHittable>();
         Health = numberOfHits;
         ShowCracks();
     }
 
-    protected override void OnEnabled() => hittable.onHitByHammer += HammerHit;
-    protected override void OnDisabled() => hittable.onHitByHammer -= HammerHit;
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        hittable.onHitByHammer += HammerHit;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        hittable.onHitByHammer -= HammerHit;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ShowCracks();
+    }
 
     private void HammerHit(Collider struck, Vector3 point, Vector3 normal)
     {
@@ -41,6 +58,7 @@ public abstract class CrackingRock : Component
         }
         Health--;
         ShowCracks();
+        StateChanged();
     }
 
     private void ShowCracks()

@@ -68,6 +68,8 @@ public partial class BotInventoryController
 
     private void Drop(WorldItem item)
     {
+        if (World.Current.IsQuitting) return; // it is still held out the next day
+
         if (itemsBeingHeldOut.Remove(item))
         {
             ParkHandOverEffect();

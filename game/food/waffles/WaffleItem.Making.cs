@@ -42,41 +42,54 @@ public partial class WaffleItem
     /// <summary>A step in each frame, so that none is felt.</summary>
     private IEnumerator RenderItemToWaffle_Async(WorldItem source, bool instant)
     {
-        Remember(source);
-        var picture = GetWaffleTexture(source);
-        source.SceneObject.SetActive(false);
-        if (instant)
+        RenderTarget picture = null;
+        bool isDone = false;
+        try
         {
-            picture.Read();
-            TakePicture(picture.Width, picture.Height, picture.Bytes.ToArray());
-        }
-        else
-        {
-            var request = AsyncGPUReadback.Request(picture);
-            while (!request.IsDone) yield return null;
-            if (IsGone(source))
+            Remember(source);
+            picture = GetWaffleTexture(source);
+            source.SceneObject.SetActive(false);
+            if (instant)
             {
-                RenderTarget.GiveBack(picture);
-                yield break;
+                picture.Read();
+                TakePicture(picture.Width, picture.Height, picture.Bytes.ToArray());
             }
-            TakePicture(picture.Width, picture.Height, request.GetData());
+            else
+            {
+                var request = AsyncGPUReadback.Request(picture);
+                while (!request.IsDone) yield return null;
+                if (IsGone(source)) yield break;
+
+                TakePicture(picture.Width, picture.Height, request.GetData());
+            }
+            yield return null;
+            if (IsGone(source)) yield break;
+
+            if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
+            KeepHabits(source);
+            foreach (var shape in (VoxelWaffler[])[wholeWaffle, biteWaffle])
+            {
+                if (isPhotoOnWeakCard) shape.SetMaterialOverride(photoWaffleMaterial);
+                shape.SetTexture(waffleTexture);
+                yield return shape.Voxelize(makeBiteMesh: shape == biteWaffle, instant);
+                if (IsGone(source)) yield break;
+            }
+            KeepOrDestroy(source);
+            isDone = true;
         }
-        RenderTarget.GiveBack(picture);
-        yield return null;
-        if (IsGone(source)) yield break;
-
-        if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
-        KeepHabits(source);
-        KeepOrDestroy(source);
-
-        foreach (var shape in (VoxelWaffler[])[wholeWaffle, biteWaffle])
+        finally
         {
-            if (isPhotoOnWeakCard) shape.SetMaterialOverride(photoWaffleMaterial);
-            shape.SetTexture(waffleTexture);
-            yield return shape.Voxelize(makeBiteMesh: shape == biteWaffle, instant);
-            if (this == null) yield break;
+            if (picture is not null) RenderTarget.GiveBack(picture);
+            if (!isDone) GiveBack(source);
         }
         Finish();
+    }
+
+    /// <summary>What has not become a waffle is what it was.</summary>
+    private void GiveBack(WorldItem source)
+    {
+        if (this != null) Destroy(SceneObject);
+        source.PutIntoWorld();
     }
 
     /// <summary>A game may be loaded meanwhile.</summary>

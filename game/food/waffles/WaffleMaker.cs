@@ -22,8 +22,6 @@ public class WaffleMaker : CookingStation
 
     private WaffleItem spawnedWaffle;
 
-    /// <summary>What is being waffled, and how long that goes on.</summary>
-    private WorldItem source;
     private Routine waffling;
 
     public event Action<WaffleMaker, WaffleItem> OnCreatedWaffle;
@@ -80,7 +78,7 @@ public class WaffleMaker : CookingStation
         spawnedWaffle = SpawnUtils.SpawnFromTemplate(voxelWafflePrefab, item.Transform.Position, item.Transform.Rotation, item.GetTransientSceneRoot());
         spawnedWaffle.SceneObject.SetActive(false);
         spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
-        (source, waffling) = (item, spawnedWaffle.RenderItemToWaffle(item, instant: false));
+        waffling = spawnedWaffle.RenderItemToWaffle(item, instant: false);
         Start(WatchOver());
         AnalyticsManager.CustomEvent("Waffle_Item", "Item_Name", item.ItemName);
         itemAttach.Enabled = true;
@@ -96,9 +94,7 @@ public class WaffleMaker : CookingStation
 
         topHinge.Get<GrabbableItem>().Enabled = true;
         cookPFX.Stop();
-        if (spawnedWaffle != null) Destroy(spawnedWaffle.SceneObject);
         spawnedWaffle = null;
-        if (source != null) source.PutIntoWorld();
     }
 
     private void Waffle_OnFinished(WaffleItem waffle)

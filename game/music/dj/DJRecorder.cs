@@ -107,11 +107,25 @@ public class DJRecorder : Component
     private void End(DJStationController desk)
     {
         activeWhileRecording.SetActive(false);
-        if (desk.IsRecording && desk.SongTime > ShortestRecord && IsActive) Start(Burn(desk.Song, MathF.Min(desk.SongTime, desk.Song.Length)));
+        if (desk.IsRecording && desk.SongTime > ShortestRecord && IsActive) Start(Burn(Mix(desk.Song, MathF.Min(desk.SongTime, desk.Song.Length))));
     }
 
-    /// <summary>Each round of the song becomes a section; a layer a frame, so that nobody notices.</summary>
-    private IEnumerator Burn(DJSongData song, float length)
+    /// <summary>A step in each frame, so that nobody notices; for who leaves at once, all that is left of it.</summary>
+    private IEnumerator Burn(IEnumerator steps)
+    {
+        try
+        {
+            while (steps.MoveNext()) yield return null;
+        }
+        finally
+        {
+            while (steps.MoveNext()) { }
+            burner.BurnDisc(new DJRecordData(record));
+        }
+    }
+
+    /// <summary>Each round of the song becomes a section, layer by layer.</summary>
+    private IEnumerator Mix(DJSongData song, float length)
     {
         for (float start = 0f; start < length; start += song.LoopLength)
         {
@@ -124,7 +138,6 @@ public class DJRecorder : Component
             foreach (var (clip, time) in hits) AddHit(clip, mix, time - start);
             record.trackSections.Add(new DJTrackData { musicClip = SoundClip.FromSamples($"{song.SongName} at {start:0}", mix), cassetteColor = song.Layers[0].color });
         }
-        burner.BurnDisc(new DJRecordData(record));
     }
 
     /// <summary>Adds a layer as loud as its slider stood at each moment.</summary>

@@ -71,10 +71,10 @@ public class CoffeeMakerController : Component
         {
             fluidDispenser.SetFluidColorOverride(color);
             if (fluid != null) fluidDispenser.SetFluidToDispense(fluid);
-            coffeeCubeAttachPoint.DestroyChildren(playEffects: false);
             cubeLoaderHinge.Grabbable.Enabled = false;
             yield return Wait.Seconds(delayBeforeDispense);
 
+            coffeeCubeAttachPoint.DestroyChildren(playEffects: false); // whoever leaves before that finds it again
             fluidDispenser.Enabled = true;
             yield return Wait.Seconds(dispenseDuration);
         }
