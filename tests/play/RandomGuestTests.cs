@@ -151,7 +151,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         // What has a home sits there, flies about, or has fled; and some things hang wherever they are let go.
         bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || item.TryGet<HoverOnRelease>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
+            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || item.TryGet<HoverOnRelease>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<SpectatorMonitorController>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
@@ -248,9 +248,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             && !ComesAnew(i) && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
-    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own; rows, crates and the sea's buckets are filled again, shards are soon gone, an act of the stage ends, and a new net stands where one was taken.</summary>
+    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own; what belongs to a post hangs there; rows, crates and the sea's buckets are filled again, shards are soon gone, an act of the stage ends, and a new net stands where one was taken.</summary>
     private static bool ComesAnew(PickupableItem item) =>
-        item.Transform.Parent?.GetAbove<BugNetController>() is not null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _) || item.Get<ILaidOutAnew>() is not null
+        item.Transform.Parent?.GetAbove<BugNetController>() is not null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _) || item.Get<ILaidOutAnew>() is not null || item.TryGet<PersistentItem>(out _)
         || item.GetAbove<AutoStockingItemRespawner>() != null || item.GetAbove<FruitStandBoxController>() != null || item.GetAbove<LiftBucket>() != null || item.GetAbove<DestroyAfterTime>() != null || item.GetAbove<TheaterTrackPayload>() != null;
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>

@@ -193,8 +193,6 @@ public sealed class PoolTests : IDisposable
         Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
         RunUntil(() => Balls(ball).Length < count); // he has put it away
         SavedGame.Save(Slot);
-        RunUntil(static () => Sport is { GameRunning: true });
-        world.Run(1f);
         world.Dispose();
 
         Open(Slot);

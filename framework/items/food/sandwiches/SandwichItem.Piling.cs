@@ -156,6 +156,7 @@ public partial class SandwichItem
         slice.EndSandwichIntegration();
         if (slices.Count > 2) face._ForceSetLastAttachedParentStillInRange(outerFace);
         slice.AttachItem.RemovePhysicsOperationsSuppressor(this);
+        if (!slice.AttachItem.HasParent) slice.WorldItem.PutIntoWorld(); // or it would lie there without a body
         stack.Enabled = wasEnabled;
     }
 
