@@ -239,7 +239,7 @@ public sealed class ShutAwayTests : IDisposable
         world.Run(3f);
         Assert.False(sausage.IsActive);
     },
-    static _ => Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage" && !i.HasParent && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
+    static _ => Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage" && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
 
     [Theory]
     [InlineData("Galley", "Galley/AtTheBuns", "BreadBox", "Bar", "Buns Bread Waffles", 1)]

@@ -22,29 +22,41 @@ public abstract class SetsBehindDoor : Component
     protected override void OnEnabled()
     {
         Selector.OnReleasedAtSnapIndex += Selector_OnReleasedAtSnapIndex;
-        if (swap is not null) AnimateToTargetCollection(); // its place may have gone to sleep in the middle of it
+        if (swap is not null) Show(targetIndex); // its place may have gone to sleep in the middle of it
     }
 
     protected override void OnDisabled() => Selector.OnReleasedAtSnapIndex -= Selector_OnReleasedAtSnapIndex;
 
-    protected override void OnStarted()
+    protected override void OnStarted() => Show(Math.Max(0, Selector.InitialSnapIndex));
+
+    private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController selector, int index)
     {
-        foreach (var set in Sets) set.SetActive(false);
-        SetTargetIndex(Math.Max(0, Selector.InitialSnapIndex));
+        if (selector.IsBeingRestored) Show(index);
+        else SetTargetIndex(index);
     }
 
-    private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController selector, int index) => SetTargetIndex(index);
+    /// <summary>As if it had been there for long.</summary>
+    private void Show(int index)
+    {
+        targetIndex = index;
+        PutOut();
+        if (doorAnimation == null) return;
+
+        doorAnimation.Stop();
+        doorAnimation.SetToNormalizedTimeAndSample(openAnimClip, 1f);
+    }
+
+    private void PutOut()
+    {
+        currentIndex = targetIndex;
+        for (int i = 0; i < Sets.Length; i++) Sets[i].SetActive(i == currentIndex);
+    }
 
     /// <summary>While the door moves, the last wish counts.</summary>
     public void SetTargetIndex(int index)
     {
         targetIndex = index;
-        if (swap is not { IsRunning: true }) AnimateToTargetCollection();
-    }
-
-    private void AnimateToTargetCollection()
-    {
-        if (targetIndex != currentIndex) swap = Start(Swap());
+        if (targetIndex != currentIndex && swap is not { IsRunning: true }) swap = Start(Swap());
     }
 
     private IEnumerator Swap()
@@ -61,8 +73,7 @@ public abstract class SetsBehindDoor : Component
             if (lockAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(lockAudioClip, barLoopingSound.Transform.Position, 1f, 1f);
             yield return Wait.Seconds(2f * third / 3f);
 
-            currentIndex = targetIndex;
-            for (int i = 0; i < Sets.Length; i++) Sets[i].SetActive(i == currentIndex);
+            PutOut();
             third = openAnimClip.Length / 3f;
             Move(openAnimClip, third);
             yield return Wait.Seconds(2f * third);
