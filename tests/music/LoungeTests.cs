@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Music;
@@ -275,5 +276,15 @@ public sealed class LoungeTests : IDisposable
         radio.NextStation();
         world.Run(seconds: 0.8f);
         Assert.False(on.ActiveSelf || radio.AllBelow<AudioSourceHelper>().Any(static s => s.IsPlaying));
+    }
+
+    [Fact]
+    public void TheRadiosDialGlowsInTheHandWhereverThatGoes()
+    {
+        world.HoldButton(true);
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(The<Radio>().Get<PickupableItem>());
+        MultiSceneController.Instance.DoSceneGroupTransition("Void", fadeOutDuration: 0.05f, fadeInDuration: 0.05f);
+        world.Run(seconds: 1.5f);
+        Assert.True(The<Radio>().Transform.Find("Dial").SceneObject.ActiveSelf);
     }
 }

@@ -7,18 +7,15 @@ public class ToggleActiveBasedOnGrabState : Component
     [Authored] private GrabbableItem grabbableItem;
     [Authored] private bool activeWhileGrabbed;
 
-    protected override void OnEnabled() => Switch(!activeWhileGrabbed);
-
-    protected override void OnStarted()
+    protected override void OnEnabled()
     {
         grabbableItem.OnGrabbed += Grabbed;
         grabbableItem.OnReleased += Released;
+        Switch(grabbableItem.IsCurrInHand == activeWhileGrabbed);
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDisabled()
     {
-        if (grabbableItem == null) return;
-
         grabbableItem.OnGrabbed -= Grabbed;
         grabbableItem.OnReleased -= Released;
     }
