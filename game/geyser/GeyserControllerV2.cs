@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Controls that puff into being one after the other, each when all before it are done.</summary>
@@ -13,6 +14,9 @@ public class GeyserControllerV2 : Component
 
     [Authored] private SoundClip poofSFX;
     [Authored] private controlSection[] controlSections = [];
+
+    /// <summary>What the last control sets off, far from the hand.</summary>
+    [Authored] private Transform finale;
 
     protected override void OnCreated()
     {
@@ -35,7 +39,9 @@ public class GeyserControllerV2 : Component
 
     private void sectionActivated(int index)
     {
-        if (Array.Find(controlSections, static s => !s.control.Active) is { objectToEnable.ActiveSelf: false } next) ActivateSection(next);
+        var next = Array.Find(controlSections, static s => !s.control.Active);
+        if (next is { objectToEnable.ActiveSelf: false }) ActivateSection(next);
+        else if (next is null && finale) DesktopPlayer.Show(finale.Position);
     }
 
     protected virtual void ActivateSection(controlSection section)
@@ -43,5 +49,6 @@ public class GeyserControllerV2 : Component
         section.particleEffectOnEnable.Play();
         AudioManager.Instance.Play(poofSFX, section.particleEffectOnEnable.Transform.Position, 1f, section.poofPitch);
         section.objectToEnable.SetActive(true);
+        DesktopPlayer.Show(section.particleEffectOnEnable.Transform.Position);
     }
 }

@@ -23,8 +23,8 @@ public partial class DesktopPlayer
         if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pair[0] is not null)
             return Hand.Held == null || OtherHand.Held == null ? Lesson.None
-                : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both
-                : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use : Lesson.None;
+                : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use // their tips meet
+                : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
         if (held is not PickupableItem) return Steered is not null ? Lesson.Lean : Lesson.None;
         if (Steered is not null) return Lesson.Fly;
