@@ -27,8 +27,10 @@ public sealed class WreckTests : IDisposable
     private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static bool IsCabinOpen => TeleportManager.Instance.GetReachableZones().Any(static z => z.Name == "InTheCabin");
 
-    [Fact]
-    public void AHandleAndThreeTurnsRaiseTheSail()
+    [Theory] // where the pointer takes the wheel, and goes round it
+    [InlineData(0.13f, -0.1f, 0.13f)]
+    [InlineData(0f, 0f, 0.1f)]
+    public void AHandleAndThreeTurnsRaiseTheSail(float fromHub, float ahead, float radius)
     {
         var lift = Find<ShipCrankLiftController>();
         var crank = Find<GrabbableHinge>("Crank");
@@ -38,19 +40,32 @@ public sealed class WreckTests : IDisposable
         world.PutOn(crank.Transform.Find("Socket").Position);
         Assert.True(crank.Grabbable.Enabled);
 
-        var grip = new Vector3(0f, 0.13f, -0.1f);
         var stand = crank.Transform.Parent;
-        world.PointAt(crank.Transform.ToWorldPoint(grip), 60);
+        world.PointAt(crank.Transform.ToWorldPoint(new(0f, fromHub, ahead)), 60);
         world.HoldButton(true);
         Assert.True(crank.Grabbable.IsCurrInHand);
         for (int i = 1; i <= 40 && lift.State != ShipCrankLiftController.CrankLiftState.Raised; i++)
-            world.PointAt(crank.Transform.Position + (stand.Rotation * Quaternion.Euler(0f, 0f, -30f * i) * grip), 8);
+            world.PointAt(crank.Transform.Position + (stand.Rotation * Quaternion.Euler(0f, 0f, -30f * i) * new Vector3(0f, radius, ahead)), 8);
         world.HoldButton(false);
         Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, lift.State);
         world.Run(3f);
         Assert.True(Find<ShipSolarSailController>().IsOpen);
         Assert.True(Find<ShipWaterGunController>().HasWater);
         Assert.False(IsCabinOpen);
+    }
+
+    [Fact]
+    public void AClickBesideAButtonPressesIt()
+    {
+        world.GoTo("SunkenShip/InTheCabin");
+        int pushes = 0;
+        var button = Find<ShipwreckCabinTerminalController>().GetBelow<PushableButton>();
+        button.OnButtonPushed += _ => pushes++;
+        world.PointAt(button.Transform.Position + (button.Transform.Right * -0.06f), 120);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Step(30);
+        Assert.Equal(1, pushes);
     }
 
     [Fact]

@@ -94,7 +94,7 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
-        guide.Presses = touches && guide.Wanted == null && hit.Body is { } body && body.TryGet<PushableButton>(out _);
+        guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = controls.grab.IsDown || Time.Now - clickTime < ShortestPress;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
@@ -115,7 +115,8 @@ public partial class DesktopPlayer
         return item ? item : null;
     }
 
-    private static bool IsLoose(Body body) => body is { IsKinematic: false } && !body.TryGet<PushableButton>(out _);
+    private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
+    private static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through.</summary>
     private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0)

@@ -10,7 +10,7 @@ public partial class DesktopPlayer
     private const float LeastPush = 0.3f; // of a full step
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
     private const float ShortestPress = 0.17f; // seconds
-    private const float FarthestWheel = 4f;
+    private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
     private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
 
     /// <summary>Of a left hand that points.</summary>
@@ -25,6 +25,7 @@ public partial class DesktopPlayer
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
+    private float? aheadOfPointer; // degrees, for what goes round, once the pointer was off its hub
     private float pressed, clickTime;
     private PushableButton clicked;
     private bool isPointing; // with one finger
@@ -50,7 +51,7 @@ public partial class DesktopPlayer
         besidePointer = HeadRotation.Inverse * (hold.Normalized - way);
         if (lever == null) return;
 
-        leverValue = leverValueAtGrab = lever.CurrentAxisValue;
+        (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
         isDial = lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.GoesRound && IsSeenFromItsEdge());
     }
 
@@ -89,6 +90,7 @@ public partial class DesktopPlayer
         var rotation = rotationAtGrab;
         if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
+        else if (lever.GoesRound) leverValue = WheelValueAt(eye, way);
         else if (!takesOver && !isPushed) leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
@@ -128,6 +130,21 @@ public partial class DesktopPlayer
         return Math.Clamp(best, lever.LowerLimit, lever.UpperLimit);
 
         float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
+    }
+
+    /// <summary>A wheel goes round as the pointer does, wherever it was taken.</summary>
+    private float WheelValueAt(Vector3 eye, Vector3 way)
+    {
+        var axis = rig.Origin.ToLocalDirection(lever.GetAxisVector());
+        var center = rig.Origin.ToLocalPoint(lever.Transform.Position);
+        center += Vector3.Project(SpotOfLever(lever.CurrentAxisValue) - center, axis) * 0.5f; // some go round with the rim, some with a handle that stands out from it
+        float distance = Vector3.Dot(center - eye, axis) / Vector3.Dot(way, axis);
+        var arm = eye + (way * distance) - center;
+        if (distance is not (> 0f and < FarthestWheel) || arm.Length < HubOfWheel) return leverValue;
+
+        float angle = Vector3.SignedAngle(Vector3.ProjectOnPlane(MathF.Abs(axis.y) > MostlyUp ? Vector3.Forward : Vector3.Up, axis), arm, axis);
+        aheadOfPointer ??= leverValue - angle;
+        return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
     }
 
     /// <summary>As the player sees it: x right, y up, z away.</summary>

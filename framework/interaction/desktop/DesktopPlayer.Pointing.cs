@@ -12,7 +12,7 @@ public partial class DesktopPlayer
         public void Deconstruct(out Vector3 eye, out Vector3 way) => (eye, way) = (Eye, Way);
     }
 
-    /// <summary>Whoever points a thumb's width beside something small, or through a banana's bend, means it.</summary>
+    /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it.</summary>
     private Aim Mean(in Aim aim)
     {
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
@@ -24,7 +24,7 @@ public partial class DesktopPlayer
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body)) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
