@@ -54,6 +54,8 @@ public sealed class DeskTests : IDisposable
         world.Step(2);
     }
 
+    private static bool CanMend => System.GetProgram("diskdoctor").Transform.Find("Main/Mend").SceneObject.ActiveInHierarchy;
+
     [Fact]
     public void PrintsASouvenirAndMendsADisk()
     {
@@ -75,9 +77,13 @@ public sealed class DeskTests : IDisposable
         world.PutOn(drive.Transform.ToWorldPoint(new Vector3(0f, 0.07f, 0.03f)));
         world.Run(2f);
         Assert.Equal(disk, drive.CurrentDisk);
+        System.RunProgram("diskdoctor");
+        Assert.True(CanMend);
         Click(drive.Transform.Find("Eject/Button").Position);
         world.Run(2f);
         Assert.Null(drive.CurrentDisk);
+        System.RunProgram("diskdoctor");
+        Assert.False(CanMend);
         // It sticks out, and there the hand finds it.
         world.Take(disk);
         world.PointAt(drive.Transform.Position + (Vector3.Up * 0.3f), 60);
@@ -85,7 +91,7 @@ public sealed class DeskTests : IDisposable
         world.PutOn(drive.Transform.ToWorldPoint(new Vector3(0f, 0.07f, 0.03f)));
         world.Run(2f);
         Assert.Equal(disk, drive.CurrentDisk);
-        System.RunProgram("diskdoctor");
+        Assert.True(CanMend);
         var doctor = System.GetProgram("diskdoctor");
         Press(doctor, "Main/Mend");
         Press(doctor, "Proof/Faces/Gull");
@@ -133,7 +139,12 @@ public sealed class DeskTests : IDisposable
         Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
         Assert.False(System.IsProgramRunning("quiz"));
 
-        // It is let go when the player turns to something else.
+        // It is let go when the player turns to something else, such as a key.
+        typed.Clear();
+        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
+        Assert.Equal(['1'], typed);
+        Click(Above(turtle));
+        Assert.True(turtle.IsCurrInHand);
         world.PointAt(Find<Transform>("Bed").Position, 90);
         Assert.False(turtle.IsCurrInHand);
     }

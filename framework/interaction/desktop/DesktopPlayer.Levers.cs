@@ -61,7 +61,9 @@ public partial class DesktopPlayer
         var (eye, way) = aim;
         way = (way + (HeadRotation * besidePointer)).Normalized;
         var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
-        if (hand.Held.Get<ILeadsPointer>() is { } leader)
+        // Without the button, a computer's mouse stays in the hand until the player means something else.
+        bool meansOther = !controls.grab.IsDown && (hand.Guide.Presses || hand.Guide.Wanted != null);
+        if (!meansOther && hand.Held.Get<ILeadsPointer>() is { } leader)
         {
             var sight = new Ray(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
             if (leader.TryFindWay(sight, out var there)) hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
@@ -199,7 +201,7 @@ public partial class DesktopPlayer
         pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
         var into = rig.Origin.ToLocalDirection(button.PushDirection);
         // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
-        float slant = into.y < -MostlyUp ? 0.9f : 0.3f;
+        float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
         var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * slant), Vector3.Up);
         var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
         hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * tip), rotation, seconds);

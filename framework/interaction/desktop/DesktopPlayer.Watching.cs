@@ -63,14 +63,16 @@ public partial class DesktopPlayer
         ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(pointer.x)), MathF.Max(EdgeY, MathF.Abs(pointer.y)))
         : new Vector2(aspect, 1f);
 
-    /// <summary>The view's turn upwards, in degrees. The pointer stays on what it points at, as long as that is in view.</summary>
-    private float TurnToWatched(float seconds)
+    /// <summary>The view's turn to the right and upwards, in degrees. The pointer stays on what it points at, as long as that is in view.</summary>
+    private Vector2 TurnToWatched(float seconds)
     {
-        if (watched is not { } place) return 0f;
+        if (watched is not { } place) return Vector2.Zero;
 
-        float angle = (MathF.Asin((place - Eyes).Normalized.y) * Maths.ToDegrees) - SightBelow;
-        float turn = (angle + pitch) * (1f - MathF.Exp(-CenteringSpeed * seconds));
-        pointer.y = Math.Clamp(pointer.y - (turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees)), -1f, 1f);
+        var way = Heading.Inverse * (place - Eyes).Normalized;
+        var angle = new Vector2(MathF.Atan2(way.x, way.z), MathF.Asin(way.y)) * Maths.ToDegrees;
+        var turn = (angle + new Vector2(0f, pitch - SightBelow)) * (1f - MathF.Exp(-CenteringSpeed * seconds));
+        pointer -= turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
+        pointer = new Vector2(Math.Clamp(pointer.x, -rig.HMDCamera.Aspect, rig.HMDCamera.Aspect), Math.Clamp(pointer.y, -1f, 1f));
         return turn;
     }
 }

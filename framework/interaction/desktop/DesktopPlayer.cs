@@ -181,7 +181,7 @@ public partial class DesktopPlayer : Component
             pointer -= center;
             turn += center * (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
         }
-        turn.y += TurnToWatched(seconds);
+        turn += TurnToWatched(seconds);
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
         TurnToShown(seconds);

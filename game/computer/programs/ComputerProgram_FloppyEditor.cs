@@ -53,6 +53,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
         if (floppyDriveDevice != null)
         {
             ShowDisk(floppyDriveDevice);
+            floppyDriveDevice.OnDiskInserted += DiskInserted;
             floppyDriveDevice.OnDiskEjected += DiskEjected;
         }
         clicks.Add(repairButton, GoToCaptchaOfDisk);
@@ -65,6 +66,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
         ForgetCaptcha();
         if (floppyDriveDevice != null)
         {
+            floppyDriveDevice.OnDiskInserted -= DiskInserted;
             floppyDriveDevice.OnDiskEjected -= DiskEjected;
             floppyDriveDevice.EjectDisk();
         }
@@ -73,7 +75,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
 
     private void ShowDisk(ComputerFloppyDriveDevice drive)
     {
-        string label = drive.CurrentDiskData == null ? "Blank Disk" : drive.CurrentDiskData.LabelText;
+        string label = !drive.HasDisk ? "A disk, please" : drive.CurrentDiskData == null ? "Blank Disk" : drive.CurrentDiskData.LabelText;
         diskLabelText.Value = label;
         if (TitleBar != null) TitleBar.SetTitle($"{DefaultTitle} - {label}");
         brokenLabel.SceneObject.SetActive(drive.IsCurrentDiskBroken);
@@ -138,6 +140,12 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
         var bar = repairProgressFill.Transform;
         repairProgressFill.Size = new Vector2(repairProgressFillFullWidth * progress, repairProgressFill.Size.y);
         bar.LocalPosition = fillPlace + (Vector3.Right * (((progress * 0.5f) - 0.5f) * repairProgressFillFullWidth * bar.LocalScale.x));
+        OS.SetContextDirty();
+    }
+
+    private void DiskInserted(FloppyDiskData disk)
+    {
+        ShowDisk(floppyDriveDevice);
         OS.SetContextDirty();
     }
 
