@@ -97,7 +97,7 @@ public partial class DesktopPlayer
         var step = Heading.Inverse * (hand.Position - before);
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
-        var round = (Heading.Inverse * behind).z >= -Caught ? MathUtils.SetY(Eyes - hand.Position, 0f).Normalized
+        var round = (Heading.Inverse * behind).z >= -Caught ? (isLeftBehind ? MathUtils.SetY(Eyes - hand.Position, 0f).Normalized : Heading * Vector3.Back)
             : !IsUnderRoof(item) ? Vector3.Up
             : behind.y > 0f ? Vector3.Down : default; // it has to come straight out first
         hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);

@@ -10,8 +10,10 @@ public partial class DesktopPlayer
     private const float Aside = 24f;
 
     private const float OutOfView = 40f, BesideBody = 90f, SpinOfHand = 500f; // degrees, and degrees a second
+    private const float BelowEyes = 0.3f; // metres: there no side is out of view
 
     private float turnKeyDownAt, turnedByMouse;
+    private bool isLeftBehind; // the active hand, by who has turned
 
     /// <summary>A camera, with its lens towards the player.</summary>
     private static bool IsSelfie(DesktopHand hand) => IsCamera(hand.Held) && (hand.Turn * Vector3.Forward).z < 0f;
@@ -23,8 +25,11 @@ public partial class DesktopPlayer
     {
         // The busy hand may go as far to the side as the pointer.
         var middle = hand == Hand ? MathUtils.SetY(pointing.direction, 0f) : Heading * Vector3.Forward;
-        float aside = Vector3.SignedAngle(middle, MathUtils.SetY(hand.Position - Eyes, 0f), Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
-        if (behind > 0f) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * MathF.Min(behind, SpinOfHand * seconds), Vector3.Up));
+        var away = MathUtils.SetY(hand.Position - Eyes, 0f);
+        float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
+        bool isLeft = behind > 0f && away.Length > BelowEyes;
+        if (hand == Hand) isLeftBehind = isLeft;
+        if (isLeft) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * MathF.Min(behind, SpinOfHand * seconds), Vector3.Up));
     }
 
     private void NoteTap(float push)
