@@ -151,7 +151,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         // What has a home sits there, flies about, or has fled; and some things hang wherever they are let go.
         bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || item.TryGet<HoverOnRelease>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.Get<CritterController>() is { HasHome: true } || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<SpectatorMonitorController>(out _) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null || AttachItem.IsItemAttachedToParent(item.WorldItem)) return false;
+            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || AttachItem.IsItemAttachedToParent(item.WorldItem) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null) return false;
+            if (item.TryGet<HoverOnRelease>(out _) || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<SpectatorMonitorController>(out _)) return false;
+            if (item.Get<CritterController>() is { HasHome: true } || item.Get<KiteController>() is { IsFlying: true }) return false;
 
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
@@ -188,7 +190,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         string place = Place;
         var zone = TeleportManager.Instance.CurrentZoneData;
         ContinueSavedGame.Choose(3); // the guest may have taken another pass at the museum
-        world.Quit();
+        if (world.IsQuitting) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // the guest has found the button for that
+        else world.Quit();
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         // They may be gone by the time we look: melted, or flown past.
