@@ -82,7 +82,9 @@ public sealed class World : IDisposable
         if (IsQuitting) return;
 
         IsQuitting = true;
-        Routines.StopAll(); // a game is saved with what they give back
+        // A game is saved with what they give back, and without what they have used up.
+        Routines.StopAll();
+        DestroyDoomed();
         Calls.Tell(static c => c.OnQuitting());
         Settings.Flush();
     }

@@ -130,6 +130,37 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void WhoQuitsKeepsWhatIsGivenBackAndNotWhatIsUsedUp()
+    {
+        var (money, ware) = (new SceneObject("Money"), new SceneObject("Ware"));
+        ware.SetActive(false);
+        world.Make<Witness>().Look = () => done.Add($"{(bool)money} {ware.ActiveSelf}");
+        host.Start(Sell());
+        World.Current.Quit();
+        Assert.Equal(["False True"], done);
+
+        IEnumerator Sell()
+        {
+            try
+            {
+                yield return Wait.Seconds(1f);
+            }
+            finally
+            {
+                EngineObject.Destroy(money);
+                ware.SetActive(true);
+            }
+        }
+    }
+
+    private sealed class Witness : Component
+    {
+        public Action Look { get; set; }
+
+        protected internal override void OnQuitting() => Look();
+    }
+
+    [Fact]
     public void NestedRoutinesCostNoFrames()
     {
         int start = Time.FrameCount;

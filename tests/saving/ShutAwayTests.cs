@@ -138,6 +138,41 @@ public sealed class ShutAwayTests : IDisposable
         static _ => Assert.True(Find<CoffeeMakerController>().Transform.Find("Loader").Get<AttachPoint>().HasChildren));
     }
 
+    [Fact]
+    public void AMemoryThatNobodyHasTakenCounts()
+    {
+        var walked = Assets.Load<GoalData>("Goals/TrailWalked");
+        Play("Resort", "Kitchenette/InMyKitchen", world =>
+        {
+            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
+            world.Step(5);
+            TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity).SetGoalData(walked);
+            world.Step(5);
+            Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted);
+        },
+        _ =>
+        {
+            Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
+            Assert.True(GoalManager.Instance.IsGoalCompleted(walked));
+        });
+    }
+
+    [Fact]
+    public void InTheHandOnTheWayToAnotherPlace()
+    {
+        int before = 0;
+        Play("Resort", "Kitchenette/InMyKitchen", world =>
+        {
+            before = Count("Duck");
+            var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), Vector3.Up);
+            QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(duck);
+            MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+            while (duck) world.Step();
+            world.Step(5);
+        },
+        _ => Assert.Equal(before + 1, Count("Duck")));
+    }
+
     /// <summary>Struck once, or lit.</summary>
     [Fact]
     public void HalfDone()

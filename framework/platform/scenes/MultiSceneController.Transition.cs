@@ -98,13 +98,13 @@ public partial class MultiSceneController
             + $"cleanUpExistingScenes: {cleanUpExistingScenes}, allowHeldItemsToBeKept: {allowHeldItemsToBeKept})");
         var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
         var ahead = sceneGroupStatusLookup.ContainsKey(target.Name) ? [] : target.Scenes.Select(static s => new ReadAhead(s.SceneNameWithLayout)).ToArray();
+        var luggage = new List<HandLuggage>();
         try
         {
             var reading = ahead.Select(scene => Start(scene.Run())).ToArray();
             yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
             foreach (var scene in reading) yield return scene;
 
-            var luggage = new List<HandLuggage>();
             foreach (var hand in Rig.Hands) Guard.Run(() => luggage.Add(new HandLuggage(hand, allowHeldItemsToBeKept)));
             if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);
             yield return Wait.EndOfFrame;
@@ -162,6 +162,8 @@ public partial class MultiSceneController
         }
         finally
         {
+            if (IsChangingScene)
+                foreach (var piece in luggage) Guard.Run(piece.PickUp); // who quits on the way has it the next day
             timeScale.RemoveRequest(pauseRequest);
             IsChangingScene = false;
             if (fadeInDuration != -1f) Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);

@@ -60,6 +60,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         GoalManager.Instance.OnGoalCompleted += GoalCompleted;
         MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += ArrivedElsewhere;
         TeleportManager.Instance.OnTeleport += CarryWatch;
+        SaveStateManager.Instance.OnPreprocessSave += CountWhatNobodyTook;
     }
 
     protected override void OnStarted() => GiveWatchWhereNobodyElseDoes();
@@ -70,6 +71,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= ArrivedElsewhere;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CarryWatch;
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= CountWhatNobodyTook;
         base.OnDisabled();
     }
 
@@ -119,6 +121,14 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>How many that came earlier are as near as this.</summary>
     public int CountTrophiesBefore(MemoryTrophy trophy, float distance) =>
         allMemoryTrophies.TakeWhile(t => t != trophy).Count(t => Vector3.Distance(t.Transform.Position, trophy.Transform.Position) < distance);
+
+    /// <summary>A memory on offer isn't there the next day.</summary>
+    private void CountWhatNobodyTook(ProposedSave save)
+    {
+        if (!World.Current.IsQuitting) return;
+
+        foreach (var trophy in allMemoryTrophies.ToArray()) trophy.ForceCompletionIfNeeded();
+    }
 
     /// <summary>No memory is left lying about.</summary>
     public void ForceGrabAllUngrabbedMemories()
