@@ -20,6 +20,18 @@ public class CappedContainer : Component
         else Log.Error("Cap AttachPoint required", this);
     }
 
+    protected override void OnStarted()
+    {
+        if (items.Length == 0) items = FindInside(); // out of a saved game it comes alone
+        if (capAttachPoint != null) SetReachable(!capAttachPoint.HasChildren);
+    }
+
+    private GrabbableItem[] FindInside()
+    {
+        var inside = Get<PhysicsItem>().LocalBounds;
+        return [.. World.Current.Scenes.FindAll<ContainedItem>().Where(i => inside.Contains(Transform.ToLocalPoint(i.Transform.Position))).Select(static i => i.PickupableItem)];
+    }
+
     protected override void OnDisabled()
     {
         if (optionalBreakableItem is not null) optionalBreakableItem.OnBreak -= Broken;

@@ -88,6 +88,16 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     [Fact]
+    public void InTheSweetJar() => Play("Resort", "GuestRoom/InMyRoom", static _ => { }, static world =>
+    {
+        var jar = Find<CappedContainer>();
+        var sweets = World.Current.Scenes.FindAll<ContainedItem>();
+        Assert.Equal([false, false, false, false], sweets.Select(static s => s.PickupableItem.Enabled));
+        jar.GetBelow<AttachPoint>().ForceDetachChildren(playEffects: false);
+        Assert.All(sweets, static s => Assert.True(s.PickupableItem.Enabled));
+    });
+
+    [Fact]
     public void InTheWaffleIron() => Play("Galley", "Galley/AtTheGrill", static world =>
     {
         var iron = Find<WaffleMaker>();
