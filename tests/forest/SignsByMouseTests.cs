@@ -30,6 +30,8 @@ public sealed class SignsByMouseTests : IDisposable
         Assert.True(IsDone("SlipSigned"));
         Hang("ToadstoolSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Toadstools").Get<AttachItem>().AttachPoints[0]);
         Assert.True(IsDone("ToadstoolSigned"));
+        Hang("BearSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Tracks").Get<AttachItem>().AttachPoints[0]); // off its wrong post, and round the player
+        Assert.True(IsDone("BearSigned"));
     }
 
     [Fact]

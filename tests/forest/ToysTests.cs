@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -48,5 +49,21 @@ public sealed class ToysTests : IDisposable
         world.Run(seconds: 0.6f);
         Assert.Equal("F", heard);
         Assert.True(ball.Get<Body>().Velocity.y > 0.5f);
+    }
+
+    [Fact]
+    public void AClickMakesAMushroomSing()
+    {
+        string heard = "";
+        foreach (string name in (string[])["5", "6"])
+        {
+            var mushroom = World.Current.Scenes.FindAll<MushroomBounce>().First(m => m.Name == name);
+            mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard += note;
+            world.PointAt(mushroom.Transform.Position + (Vector3.Up * 0.54f), 120);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(0.5f);
+        }
+        Assert.Equal("GA", heard);
     }
 }

@@ -71,7 +71,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
-            TakeAlong(Hand, seconds);
+            if (offHolder is null) TakeAlong(Hand, seconds); // it has to come off its stand first
             Read(Hand.Held);
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Throws back what lands on it, and sings its note.</summary>
 public class MushroomBounce : Component
 {
@@ -13,13 +15,24 @@ public class MushroomBounce : Component
 
     protected override void OnContactBegan(Contact contact)
     {
-        if (Time.Now <= lastBounceSFX + bounceSFXCooldown || !bounceColliders.Contains(contact.Own)) return;
+        if (bounceColliders.Contains(contact.Own) && Sing(contact.Points.Length > 0 ? contact.Points[0].Position : Transform.Position)) MushroomAchievementTracker.MushroomBounced();
+    }
+
+    /// <summary>Hands tap it.</summary>
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (other.GetAbove<HandFollower>() is not null) Sing(other.Transform.Position);
+    }
+
+    private bool Sing(Vector3 place)
+    {
+        if (Time.Now <= lastBounceSFX + bounceSFXCooldown) return false;
 
         lastBounceSFX = Time.Now;
         bounceTweenRoot.StopTweens();
         bounceTweenRoot.LocalScale = Vector3.One;
         bounceTweenRoot.ScaleTo(bounceMaxScale, bounceTweenTime * 0.5f).Ease(Easing.CubicOut).Repeat(2, pingPong: true);
-        notePlayer.PlayNote(noteNumber, contact.Points.Length > 0 ? contact.Points[0].Position : Transform.Position, bounceSFXVolume);
-        MushroomAchievementTracker.MushroomBounced();
+        notePlayer.PlayNote(noteNumber, place, bounceSFXVolume);
+        return true;
     }
 }
