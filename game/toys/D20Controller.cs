@@ -29,7 +29,7 @@ public class D20Controller : Component
 
     private void Thrown(GrabbableItem die, InteractionHandController hand)
     {
-        if (rolling is not { IsRunning: true }) rolling = Start(Rolling());
+        if (IsActive && rolling is not { IsRunning: true }) rolling = Start(Rolling());
     }
 
     private IEnumerator Rolling()

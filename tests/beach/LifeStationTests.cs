@@ -1,3 +1,4 @@
+using QuillfenVR;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
@@ -31,7 +32,9 @@ public class LifeStationTests
         using var world = new TestWorld();
         Resort.Open("Beach/AtTheHut");
         world.Run(seconds: 1);
-        var knob = world.Scenes.FindAll<BoatBell>().Single().Transform.Parent.Find("Knob").Position;
+        var cord = world.Scenes.FindAll<BoatBell>().Single().Transform.Parent.Find("Knob");
+        Assert.True(cord.Get<WorldItem>().StaysInPlace); // nobody takes it along to another place
+        var knob = cord.Position;
         world.PointAt(knob, 60);
         world.HoldButton(true);
         Assert.False(Rings());

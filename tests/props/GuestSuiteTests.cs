@@ -280,6 +280,9 @@ public sealed class GuestSuiteTests : IDisposable
 
         var die = One<D20Controller>();
         Assert.InRange(die.Get<PickupableItem>().Rigidbody.Velocity.Length, 0f, 0.01f); // it has found a side to lie on
+        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(die.Get<PickupableItem>());
+        die.SceneObject.SetActive(false); // as on the way to another place: it doesn't roll then
+        die.SceneObject.SetActive(true);
 
         var bot = One<ToyBotController>();
         bot.PlayRandomVoiceClip();
