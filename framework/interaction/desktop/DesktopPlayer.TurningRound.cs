@@ -9,7 +9,7 @@ public partial class DesktopPlayer
     /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
     private const float Aside = 24f;
 
-    private const float OutOfView = 40f, BesideBody = 90f, SpinOfHand = 500f; // degrees, and degrees a second
+    private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 500f; // degrees, and degrees a second
     private const float BelowEyes = 0.3f; // metres: there no side is out of view
 
     private float turnKeyDownAt, turnedByMouse;
@@ -26,10 +26,12 @@ public partial class DesktopPlayer
         // The busy hand may go as far to the side as the pointer.
         var middle = hand == Hand ? MathUtils.SetY(pointing.direction, 0f) : Heading * Vector3.Forward;
         var away = MathUtils.SetY(hand.Position - Eyes, 0f);
-        float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? OutOfView : BesideBody);
-        bool isLeft = behind > 0f && away.Length > BelowEyes;
-        if (hand == Hand) isLeftBehind = isLeft;
-        if (isLeft) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * MathF.Min(behind, SpinOfHand * seconds), Vector3.Up));
+        float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? InView : BesideBody);
+        float step = MathF.Min(behind, SpinOfHand * seconds);
+        // What is aimed from beside, as a rod, waits far from where it points.
+        bool isLeft = behind > 0f && away.Length > BelowEyes && (hand != Hand || isLeftBehind || MathF.Abs(aside) > OutOfView);
+        if (hand == Hand) isLeftBehind = isLeft && step < behind;
+        if (isLeft) hand.Orbit(Eyes, Quaternion.AngleAxis(-MathF.Sign(aside) * step, Vector3.Up));
     }
 
     private void NoteTap(float push)
