@@ -188,6 +188,7 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
         if (isOneHanded)
             foreach (var point in controlPoints) LetGo(point);
         else LetGo(GrabbableItem);
+        GrabbableItem.SetRedirectGrabbable(isOneHanded ? null : controlPoints[1]); // wherever a hand closes on the shaft
         centerGrip.SetActive(isOneHanded);
         foreach (var grip in grips) grip.SceneObject.SetActive(!isOneHanded);
     }
