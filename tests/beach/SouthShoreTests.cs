@@ -107,5 +107,13 @@ public sealed class SouthShoreTests : IDisposable
         world.Run(3f);
         Assert.True(snake.Enabled);
         Assert.False(snake.Rigidbody.IsKinematic);
+
+        var end = flute.Transform.Find("End");
+        foreach (var flower in flowers)
+        {
+            world.PointAt(flower.Position, 60);
+            world.Run(0.5f);
+            Assert.True(flower.Get<Collider>().Raycast(end.Position, end.Forward, out _, 5f), $"The flute misses {flower.Name}");
+        }
     }
 }
