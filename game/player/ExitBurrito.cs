@@ -71,6 +71,7 @@ public class ExitBurrito : Component
             yield return cover;
 
             OnExitBurritoFullyConsumedPostFadeOut.Raise();
+            if (teleports.CurrentZone) teleports.CurrentZone.GetSceneController().CutShort();
             SaveStateManager.Instance.SaveFullSaveState();
             AudioManager.Instance.Play(soundOnTheWay, MiscAudioDataManager.Instance.Get2DAudioPreset, fader.Transform, 1f, 1f);
             yield return MultiSceneController.Instance.DoSceneGroupTransition(Scenes.TRAVEL_MUSEUM, allowCombinedLoads: false, allowHeldItemsToBeKept: false, needToFadeOut: false);

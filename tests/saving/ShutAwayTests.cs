@@ -152,15 +152,7 @@ public sealed class ShutAwayTests : IDisposable
     public void AMemoryThatNobodyHasTakenCounts()
     {
         var walked = Assets.Load<GoalData>("Goals/TrailWalked");
-        Play("Resort", "Kitchenette/InMyKitchen", world =>
-        {
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
-            world.Step(5);
-            TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity).SetGoalData(walked);
-            world.Step(5);
-            Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted);
-        },
-        _ =>
+        Play("Resort", "Kitchenette/InMyKitchen", world => Offer(world, walked), _ =>
         {
             Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
             Assert.True(GoalManager.Instance.IsGoalCompleted(walked));
@@ -181,6 +173,40 @@ public sealed class ShutAwayTests : IDisposable
             world.Step(5);
         },
         _ => Assert.Equal(before + 1, Count("Duck")));
+    }
+
+    /// <summary>It is saved before the guest is on the way home.</summary>
+    [Fact]
+    public void WhoEatsTheBurritoKeepsAllThat()
+    {
+        int things = 0;
+        var walked = Assets.Load<GoalData>("Goals/TrailWalked");
+        Play("DiveSite", "Boatyard/AtTheWoodchipper", world =>
+        {
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            things = Around<Woodchipper>();
+            Offer(world, walked);
+            SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/WoodLog"), Find<Woodchipper>().Transform.Find("Intake").Position);
+            world.Run(0.3f);
+            var burrito = Assets.Load<EdibleItem>("Player/ExitBurrito").Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity);
+            while (!burrito.IsFullyConsumed) burrito.TakeBite(Find<MouthController>());
+            world.Run(5f);
+            Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);
+        },
+        _ =>
+        {
+            Assert.Contains(walked, TidewickWatchManager.Instance.GoalsCompleted);
+            Assert.Equal(things + 1, Around<Woodchipper>());
+        });
+    }
+
+    private static void Offer(TestWorld world, GoalData memory)
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
+        world.Step(5);
+        TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity).SetGoalData(memory);
+        world.Step(5);
+        Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted);
     }
 
     /// <summary>Struck once, or lit.</summary>

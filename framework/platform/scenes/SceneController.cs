@@ -89,6 +89,12 @@ public class SceneController : Component
         if (MultiSceneController.Instance) MultiSceneController.Instance.SceneDestroyed(SceneName, SceneObject.Scene.BuildIndex);
     }
 
+    /// <summary>All that is under way here puts things right, as when the guest leaves.</summary>
+    public void CutShort()
+    {
+        foreach (var part in AllBelow<Component>()) part.StopRoutines();
+    }
+
     private void LayOutRoom()
     {
         if (roomObject == null) roomObject = Array.Find(World.Current.Scenes.FindAll<Room>(includeInactive: true), r => r.ID == sceneTitle);

@@ -60,7 +60,8 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         GoalManager.Instance.OnGoalCompleted += GoalCompleted;
         MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += ArrivedElsewhere;
         TeleportManager.Instance.OnTeleport += CarryWatch;
-        SaveStateManager.Instance.OnPreprocessSave += CountWhatNobodyTook;
+        SaveStateManager.Instance.OnPreprocessSave += AboutToSave;
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut += CountWhatNobodyTook;
     }
 
     protected override void OnStarted() => GiveWatchWhereNobodyElseDoes();
@@ -71,7 +72,8 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
         if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= ArrivedElsewhere;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CarryWatch;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= CountWhatNobodyTook;
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= AboutToSave;
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut -= CountWhatNobodyTook;
         base.OnDisabled();
     }
 
@@ -122,11 +124,14 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     public int CountTrophiesBefore(MemoryTrophy trophy, float distance) =>
         allMemoryTrophies.TakeWhile(t => t != trophy).Count(t => Vector3.Distance(t.Transform.Position, trophy.Transform.Position) < distance);
 
-    /// <summary>A memory on offer isn't there the next day.</summary>
-    private void CountWhatNobodyTook(ProposedSave save)
+    private void AboutToSave(ProposedSave save)
     {
-        if (!World.Current.IsQuitting) return;
+        if (World.Current.IsQuitting) CountWhatNobodyTook();
+    }
 
+    /// <summary>A memory on offer isn't there the next day.</summary>
+    private void CountWhatNobodyTook()
+    {
         foreach (var trophy in allMemoryTrophies.ToArray()) trophy.ForceCompletionIfNeeded();
     }
 
