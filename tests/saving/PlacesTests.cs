@@ -257,7 +257,7 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>Trays that never run out come back as they came, but not without what the guest put there.</summary>
+    /// <summary>Trays that never run out come back as they came, but not without what the guest put there: it may hang where it was put, too.</summary>
     [Fact]
     public void WhatGuestsPutOntoThingsOnOfferStaysTheirs()
     {
@@ -274,7 +274,7 @@ public sealed class PlacesTests : IDisposable
             ContinueSavedGame.Slot = Slot;
             Resort.Open("Resort/AtTheBuns");
             world.Run(1f);
-            Assert.Equal(["ChocolateSlab", "Sausage"], World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Sausage" or "ChocolateSlab" && !AttachItem.IsItemAttachedToParent(i.WorldItem)).Select(static i => i.Name).Order());
+            Assert.Equal(["ChocolateSlab", "Sausage"], World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Sausage" or "ChocolateSlab" && i.Get<AttachItem>().ParentPoint is not { SerializeChildAttachments: false }).Select(static i => i.Name).Order());
         }
 
         static void Put(string kind, Transform into) => Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
