@@ -64,6 +64,13 @@ public sealed class TheaterTests : IDisposable
         }
         Assert.True(Until(() => told.Contains("CLOSED"), 15f), string.Join(' ', told));
         Assert.Equal(["OPENED", "DELIVERED", "DELIVERED", "DEACTIVATED", "CLOSED"], told);
+
+        // Each has its own place, also where both are free.
+        var other = stand.Transform.Find("Right").Get<AttachPoint>().FirstAttachedItem;
+        foreach (var taken in (AttachItem[])[quiz, other]) taken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        other.ForceAttachTo(stand.CartridgeAttachPoint, playEffects: false, mute: true);
+        stand.PutCartridgeBack();
+        Assert.Equal("Right", other.ParentPoint.Name);
     }
 
     [Fact]

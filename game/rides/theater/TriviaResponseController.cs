@@ -51,11 +51,15 @@ public class TriviaResponseController : Component
     /// <summary>The next guest chooses anew.</summary>
     public void PutCartridgeBack()
     {
-        if (!cartridgeAttachPoint.HasChildren || Array.Find(shelf, static p => !p.HasChildren) is not { } place) return;
+        if (cartridgeAttachPoint.FirstAttachedItem is not { } cartridge) return;
 
-        var cartridge = cartridgeAttachPoint.FirstAttachedItem;
+        var free = Array.FindAll(shelf, static p => !p.HasChildren);
+        if ((Array.Find(free, IsItsOwn) ?? free.FirstOrDefault()) is not { } place) return;
+
         cartridge.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         cartridge.ForceAttachTo(place, playEffects: true, mute: false);
+
+        bool IsItsOwn(AttachPoint place) => place.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == cartridge.WorldItem.Data);
     }
 
     public void LockAllButtons() => ToggleButtons(true);
