@@ -57,6 +57,18 @@ public sealed class RaftingTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnTheMiddleOfThePaddleTakesItInBothHands()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        world.PointAt(ThePaddle.Transform.Position, 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.True(ThePaddle.IsHeldWithBothHands);
+    }
+
+    [Fact]
     public void WhoMissesTooMuchKeepsTheBestAndFindsThePaddleAgain()
     {
         Resort.Open("Forest/InTheCanoe");
