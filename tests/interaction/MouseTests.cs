@@ -230,6 +230,15 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
     }
 
+    [Fact] // though it waited over it, to pour
+    public void TheOtherHandTakesWhatTheGlassWasOver()
+    {
+        var juice = Take("Resort", "Juice");
+        Play("0: { mouse: { aim: Sandwich in: 30 } } 80: { mouse: { right: tap } } 90: { mouse: { left: up } } 140: { mouse: { left: down } }", 170);
+        Assert.Equal(juice, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.Equal("Sandwich", Rig.Hands[0].InteractionHandController.CurrGrabbedItem.Name);
+    }
+
     [Theory]
     [InlineData("Juice")] // before the host, who would like some
     [InlineData("Mug")]

@@ -133,7 +133,7 @@ public partial class DesktopPlayer : Component
     private void SwitchHands()
     {
         Hand.KeepsHold = Hand.Held != null && !isLanding;
-        Hand.StaysInPlace = isOverMouth || leaning > 0f;
+        Hand.StaysInPlace = leaning > 0f || (isOverMouth && glass == null); // under a tap, say; a loose thing below may be what the other hand is to take
         Hand.Guide = new HandGuide();
         (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
         active = 1 - active;
