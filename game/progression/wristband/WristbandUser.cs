@@ -90,7 +90,7 @@ public class WristbandUser : Component
     }
 }
 
-/// <summary>Gives a wristband to the first hand that reaches in.</summary>
+/// <summary>Gives a wristband to the first hand that reaches in; one that holds something only passes by.</summary>
 public class WristbandAcceptTrigger : Component
 {
     private const float FlightsPerSecond = 2f;
@@ -111,6 +111,7 @@ public class WristbandAcceptTrigger : Component
     private void HandEntered(BodyPartItem part)
     {
         if (gaveOutWristband || part.HandController == null || !part.HandController.TryGet(out WristbandUser user)) return;
+        if (part.HandController.InteractionHandController.IsGrabbableCurrInHand) return;
 
         gaveOutWristband = true;
         Start(GiveTo(user));
