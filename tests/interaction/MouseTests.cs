@@ -84,6 +84,19 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnItsDialStartsTheOven()
+    {
+        Resort.Open("VEROdirav");
+        world.Step(60);
+        world.GoTo("VEROdirav/AtTheStations");
+        var dial = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Dial").MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
+        bool hasBegun = false;
+        dial.OnUpperLocked += (_, _) => hasBegun = true;
+        Play("0: { mouse: { aim: Dial in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 210);
+        Assert.True(hasBegun);
+    }
+
+    [Fact]
     public void WhatTheArmIsTooShortForIsTossedThere()
     {
         Resort.Open("InMyBathroom");

@@ -4,7 +4,8 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float LongestClick = 0.25f, SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
-    private const float AtGoal = 0.02f, MovedByHand = 0.1f; // of its way
+    private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
+    private const float AtGoal = 0.005f; // near enough to lock there
 
     private bool takesOver, hadLever;
     private float closedAt, takenOverAt, goalOfLever;
@@ -45,8 +46,8 @@ public partial class DesktopPlayer
     /// <summary>Null for what stands somewhere between its ends.</summary>
     private static float? FindOtherEnd(LimitedIndirectGrabbableController thing) => thing.NormalizedAxisValue switch
     {
-        < AtGoal => thing.UpperLimit,
-        > 1f - AtGoal => thing.LowerLimit,
+        < AtEnd => thing.UpperLimit,
+        > 1f - AtEnd => thing.LowerLimit,
         _ => null,
     };
 
