@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
 
@@ -103,6 +104,21 @@ public sealed class SandTableControlsTests : IDisposable
         SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandRoof")).ForceAttachTo(Table.GetSandCubeCell(4, 3, 1).AttachPoint, playEffects: false, mute: true);
         Assert.False(cube.Transform.Find("SandFace_Top").SceneObject.ActiveSelf);
         Assert.False(cube.Get<AttachItem>().HasChildren);
+    }
+
+    [Fact]
+    public void ARoofGoesOntoTheTowerUnderThePointer()
+    {
+        Table.GetBelow<SandBoxClearBarController>().FullClear();
+        world.Run(seconds: 3);
+        string[] tower = ["SandBlock", "SandTurret"];
+        for (int i = 0; i < tower.Length; i++)
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>($"Beach/{tower[i]}")).ForceAttachTo(Table.GetSandCubeCell(3, 4, i).AttachPoint, playEffects: false, mute: true);
+
+        var roof = Table.Transform.Find("Rack/Roofs").Get<AttachPoint>().FirstAttachedItem;
+        world.Take(roof);
+        world.PutOn(Table.GetSandCubeCell(3, 4, 1).Transform.Position + new Vector3(0f, 0.035f, -0.01f));
+        Assert.Equal(roof.Get<SandCubeController>(), Table.GetSandCubeCell(3, 4, 2).AttachedSandCube);
     }
 
     [Fact]

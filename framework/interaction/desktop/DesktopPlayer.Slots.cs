@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f, Hidden = 0.05f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -24,7 +24,7 @@ public partial class DesktopPlayer
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
         Vector3? found = null;
-        float nearest = 1f;
+        float nearest = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
             if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
@@ -35,6 +35,10 @@ public partial class DesktopPlayer
             float aside = foot.Length;
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
             aside /= slot.AttachItem == owner || IsIn(slot, owner) ? NearOnSameThing : NearPointer;
+            if (aside >= 1f) continue;
+
+            // Whoever points at the top of a tower doesn't mean the place behind it.
+            if (Vector3.Dot(toSlot, along) > distance + Hidden) aside += 1f;
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             (nearest, receiver) = (aside, slot);
