@@ -124,6 +124,25 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void ClicksBake()
+    {
+        world.GoTo("Galley/AtTheOven");
+        var oven = Find<RecipeOven>("Oven").Transform;
+        Click(oven.Find("Door/Handle"));
+        Click(oven.Find("Dial").Get<GrabbableHinge>());
+        world.Run(6f);
+        Assert.Equal("DONE", oven.Find("Status").Get<Engine.Text>().Value);
+
+        void Click(Component thing)
+        {
+            world.PointAt(thing.Transform.Position, 110);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(1.3f);
+        }
+    }
+
+    [Fact]
     public void TheMouseMakesASmoothie()
     {
         world.GoTo("Galley/AtTheBlender");

@@ -61,6 +61,6 @@ public partial class DesktopPlayer
     private bool IsOver(float seconds)
     {
         leverValue = Maths.MoveTowards(leverValue, goalOfLever, lever.Range / SecondsAcross * seconds);
-        return MathF.Abs(lever.CurrentAxisValue - goalOfLever) < lever.Range * AtGoal;
+        return lever.HasArrivedAt(goalOfLever, lever.Range * AtGoal);
     }
 }

@@ -104,6 +104,13 @@ public abstract partial class LimitedIndirectGrabbableController
     /// <summary>Nobody pulls it just now: who does something at each pull has done it already.</summary>
     public bool IsBeingRestored { get; private set; }
 
+    /// <summary>True once it is near a value; at an end that stops it, only once it has clicked in there.</summary>
+    public bool HasArrivedAt(float value, float tolerance)
+    {
+        var end = value == upperLimit ? upper : value == lowerLimit ? lower : null;
+        return end is { Stops: true } ? end.IsSoftLocked : MathF.Abs(currentAxisValue - value) < tolerance;
+    }
+
     /// <summary>Lets go of the end that holds it, if one does.</summary>
     public void Unlock(bool applyForce, bool suppressEvents = false, bool suppressSounds = false)
     {
