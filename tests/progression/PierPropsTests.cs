@@ -148,6 +148,21 @@ public sealed class PierPropsTests : IDisposable
     }
 
     [Fact]
+    public void WhoSpinsTheRackSeesAllItsGlasses()
+    {
+        world.GoTo("VEROdirav/AtTheRack"); // from afar, half of them were hidden
+        var tower = Find<InfiniteGlassesRack>().Transform.Find("Tower");
+        world.PointAt(tower.ToWorldPoint(new(0f, 1.55f, 0f)), 110);
+        var before = tower.Rotation;
+        world.HoldButton(true);
+        world.PointAt(tower.ToWorldPoint(new(0f, 1.55f, 0f)) + new Vector3(0.3f, 0f, 0f), 60);
+        Assert.Equal("Tower", QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.True(Quaternion.Angle(before, tower.Rotation) > 10f);
+        world.HoldButton(false);
+        Assert.Equal(8, tower.AllBelow<OverrideLODOnAttach>().Count(static g => g.Get<MeshRenderer>().Enabled));
+    }
+
+    [Fact]
     public void AThumbOnTheThirdStarLightsTheFirstTwo()
     {
         world.GoTo("VEROdirav/AtTheRack");

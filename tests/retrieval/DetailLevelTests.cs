@@ -25,6 +25,9 @@ public class DetailLevelTests
         thing.OverrideLOD(useHigh: false);
         world.Step(600);
         Assert.False(Near(thing));
+        thing.SetHidden(true);
+        thing.SetHidden(false);
+        Assert.False(Near(thing));
         thing.ClearLODOverride();
         thing.SetHidden(true);
         manager.ForceAllLowLOD();

@@ -84,8 +84,13 @@ public class LODController : Component
         if (LevelOverridden) return;
 
         isLowDetailEnabled = isLow;
-        Show(lowDetailRenderers, isLow && !isHidden);
-        Show(highDetailRenderers, !isLow && !isHidden);
+        ShowLevel();
+    }
+
+    private void ShowLevel()
+    {
+        Show(lowDetailRenderers, isLowDetailEnabled && !isHidden);
+        Show(highDetailRenderers, !isLowDetailEnabled && !isHidden);
         // What belongs to both levels was just switched off by one of them.
         if (isHidden) return;
 
@@ -104,12 +109,7 @@ public class LODController : Component
         if (hide == isHidden) return;
 
         isHidden = hide;
-        if (!hide) SetLODLevelForce(isLowDetailEnabled);
-        else
-        {
-            Show(highDetailRenderers, false);
-            Show(lowDetailRenderers, false);
-        }
+        ShowLevel();
     }
 
     public void SetShouldUpdateContinuously(bool value)

@@ -12,6 +12,9 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
     /// <summary>Metres a second that the spin gains on the hand, and the steps a second in which it is told.</summary>
     private const float Grip = 50f, DegreesPerSpeed = 90f;
 
+    /// <summary>Metres from the axis to a hand.</summary>
+    private const float AboutToTake = 0.35f;
+
     [Authored] private Body rigidbodyToSpin;
     [Authored] private GrabbableItem grabbableItem;
 
@@ -126,7 +129,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
             : Maths.MoveTowards(spinSpeed, frameAngleChange, Grip * Time.Delta);
         Turn(frameAngleChange);
         currentCooldown = cooldownIntervalUntilAutomaticSpin;
-        if (Vector3.Distance(place, axis) > releaseDist) hand.TryRelease(applyReleaseForces: false, forced: true);
+        if (Vector3.ProjectOnPlane(place - axis, up).Length > releaseDist) hand.TryRelease(applyReleaseForces: false, forced: true);
     }
 
     private void BuzzBetweenNotches(Vector3 up, Vector3 right)
@@ -151,7 +154,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
     private void RunOn()
     {
         if (IsAutomaticSpinnerOn && currentCooldown > 0f) currentCooldown -= Time.Delta;
-        else if (IsAutomaticSpinnerOn) spinSpeed = automaticSpinSpeed;
+        else if (IsAutomaticSpinnerOn) spinSpeed = IsReachedFor(Transform.Up) ? 0f : automaticSpinSpeed;
 
         if (spinSpeed != 0f)
         {
@@ -162,6 +165,14 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
 
         sleeping = true;
         if (!IsAutomaticSpinnerOn) Register(false);
+    }
+
+    /// <summary>What hangs on it mustn't turn away from the hand that is about to take it.</summary>
+    private bool IsReachedFor(Vector3 up)
+    {
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            if (Vector3.ProjectOnPlane(hand.InteractionHandController.Transform.Position - rigidbodyToSpin.Position, up).Length < AboutToTake) return true;
+        return false;
     }
 
     /// <summary>Creeps to the nearest notch. False once it lies there.</summary>
