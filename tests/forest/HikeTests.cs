@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -53,6 +54,18 @@ public sealed class HikeTests : IDisposable
         Go("AtTheGate");
         Go("OnTheTrail");
         Assert.True(berry.SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void TheGuideTakesABerryThatIsHeldTowardsHim()
+    {
+        Resort.Open("Hiking/OnTheTrail");
+        world.Run(seconds: 3);
+        var berry = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Berry1");
+        world.Take(berry);
+        world.PointAt(world.Scenes.FindAll<Bot>().Single(static b => b.Name == "TheHeath").Transform.Position, 150);
+        world.Run(seconds: 2);
+        Assert.False(berry.IsCurrInHand);
     }
 
     [Fact]
