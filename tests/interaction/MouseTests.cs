@@ -341,6 +341,22 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(eyes, Eyes); // until the next step
     }
 
+    [Fact]
+    public void ACameraComesToTheEyesWithoutSweepingATable()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Square/AtTheFountain");
+        var camera = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "CameraTool").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        world.Take(camera);
+        world.GoTo("Resort/AtThePostcards");
+        var fruit = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Postcard", StringComparison.Ordinal)).ToArray();
+        world.PutOn(fruit.Single(static f => f.Name == "PostcardLemon").Transform.Position + new Vector3(-0.1f, 0f, 0f));
+        world.Take(camera);
+        Play("30: { keys: { Space: down } }", 130);
+        Assert.True(camera.IsCurrInHand);
+        Assert.All(fruit, static f => Assert.InRange(f.Transform.Position.y, 0.9f, 1.2f));
+    }
+
     [Theory] // while the key is down; where the player is then
     [InlineData("", "AtTheTable")]
     [InlineData("20: { mouse: { push: [0 100] in: 20 } }", "ToTheBeach")]

@@ -64,10 +64,10 @@ public partial class DesktopPlayer
         FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted
             ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
 
-    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, nor a tool that is made to touch them.</summary>
+    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if (controls.use.IsDown || controls.toFace.IsDown || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
+        if (controls.use.IsDown || (controls.toFace.IsDown && !looksAtPicture) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;
