@@ -58,14 +58,15 @@ public sealed class CheckInTests : IDisposable
     private static AttachPoint Slot => Terminal.Transform.Find("Reader/Slot").Get<AttachPoint>();
     private static GrabbableHinge StartLever => Terminal.Transform.Find("Start/Lever").Get<GrabbableHinge>();
 
-    /// <summary>Metres over the slot, and behind it.</summary>
+    /// <summary>Metres beside the slot, over it, and behind it.</summary>
     [Theory]
-    [InlineData(0.1f, 0f)] // where the pass is going to stand
-    [InlineData(-0.07f, -0.1f)]
-    public void WhoPointsAtTheReaderMeansItsSlot(float up, float behind)
+    [InlineData(0f, 0.1f, 0f)] // where the pass is going to stand
+    [InlineData(0f, -0.07f, -0.1f)]
+    [InlineData(-0.09f, 0.08f, 0f)] // past it, over the sea
+    public void WhoPointsAtTheReaderMeansItsSlot(float aside, float up, float behind)
     {
         world.Take(Find<AttachItem>("GuestPass2"));
-        world.PutOn(Slot.Transform.Position + Terminal.Transform.ToWorldDirection(new(0f, up, behind)));
+        world.PutOn(Slot.Transform.Position + Terminal.Transform.ToWorldDirection(new(aside, up, behind)));
         Assert.Equal("GuestPass2", Slot.FirstAttachedItem?.Name);
     }
 

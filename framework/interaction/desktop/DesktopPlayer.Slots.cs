@@ -10,7 +10,7 @@ public partial class DesktopPlayer
     private AttachPoint receiver; // the place to which the held thing is on its way
     private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
-    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot.</summary>
+    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot, also past its edge into the distance.</summary>
     private Vector3? IntoSlot(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
         var (eye, way, touches, hit) = aim;
@@ -19,6 +19,7 @@ public partial class DesktopPlayer
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
+        bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
         float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), NearOnSameThing, placesNear, AttachPoints, triggers: true);
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
@@ -34,7 +35,7 @@ public partial class DesktopPlayer
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = foot.Length;
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= slot.AttachItem == owner || IsIn(slot, owner) ? NearOnSameThing : NearPointer;
+            aside /= slot.AttachItem == owner || IsIn(slot, owner) || isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it.
