@@ -67,6 +67,19 @@ public sealed class LumberTests : IDisposable
         Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
     }
 
+    [Theory] // frames of the mouse's way onto the log
+    [InlineData(90, "Splinter WoodSpoon")]
+    [InlineData(6, "WoodBear WoodTrophy")]
+    public void TheFasterTheMouseTheBetterThePrize(int frames, string prizes)
+    {
+        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
+        block.FirstAttachedItem.Name = "Target"; // one of two logs
+        world.PointAt(block.Transform.Position + new Vector3(0f, 0.6f, 0.4f), 60);
+        _ = new InputScript($"0: {{ mouse: {{ aim: Target in: {frames} }} }}", World.Current);
+        world.Run(4f);
+        Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
+    }
+
     [Fact]
     public void ThereIsOnePrizeAlsoAfterAWalk()
     {

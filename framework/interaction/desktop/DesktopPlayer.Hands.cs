@@ -161,7 +161,7 @@ public partial class DesktopPlayer
             KeepLow(hand, aim, Heading, seconds);
             return;
         }
-        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds)) return;
+        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds) || Chop(hand, aim, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);

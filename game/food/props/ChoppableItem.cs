@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Notices the edge of a hand.</summary>
-public class ChoppableItem : PropertyItem
+public class ChoppableItem : PropertyItem, IIsChopped
 {
     [Authored] private BodyPartItemCollectionZone handChopCollectionZone;
 
