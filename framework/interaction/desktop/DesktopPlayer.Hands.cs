@@ -360,7 +360,8 @@ public partial class DesktopPlayer
         var (eye, way) = aim;
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
-        looksThrough = looksAtPicture = IsCamera(hand.Held);
+        looksThrough = IsCamera(hand.Held);
+        looksAtPicture = looksThrough || hand.Held.GetBelow<Picture>() is not null; // the hand would lie across it
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
     }
 
