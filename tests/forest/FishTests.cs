@@ -136,8 +136,8 @@ public sealed class FishTests : IDisposable
     {
         var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
         Assert.InRange(spawner.GetTotalFishInRiver(), 12, 17); // some on their way up, and some that began next to the river's end
-        world.Run(seconds: 12);
-        Assert.InRange(spawner.GetTotalFishInRiver(), 11, 18);
+        world.Run(seconds: 60); // all that were there at first are gone by then
+        Assert.InRange(spawner.GetTotalFishInRiver(), 10, 18);
         Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());

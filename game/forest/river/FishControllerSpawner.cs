@@ -48,7 +48,7 @@ public class FishControllerSpawner : Component
         RestockPools();
         TimeManager.Invoke(InstantlyFillRiver, SecondsUntilFilled);
         EnableSpawning(true);
-        endOfRiverZone.OnPropertyItemEntered += FishGotToEndOfRiver;
+        endOfRiverZone.OnPropertyItemEntered += FishEnteredEnd;
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
     }
 
@@ -56,7 +56,7 @@ public class FishControllerSpawner : Component
     {
         TimeManager.CancelInvoke(InstantlyFillRiver);
         EnableSpawning(false);
-        endOfRiverZone.OnPropertyItemEntered -= FishGotToEndOfRiver;
+        endOfRiverZone.OnPropertyItemEntered -= FishEnteredEnd;
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
     }
 
@@ -175,6 +175,12 @@ public class FishControllerSpawner : Component
     {
         var flow = flowSurface.GetFlowVectorAtWorldPoint(place, interpolate: false);
         (fish.Transform.Position, fish.Transform.Rotation) = (place, flow == Vector3.Zero ? Quaternion.Identity : Quaternion.LookRotation(flow));
+    }
+
+    /// <summary>Where salmon come home, the others begin.</summary>
+    private void FishEnteredEnd(FishController fish)
+    {
+        if (!followsPath || fishPools.ContainsKey(fish.Species)) FishGotToEndOfRiver(fish);
     }
 
     /// <summary>What nobody has fed comes again. The others go.</summary>
