@@ -12,14 +12,21 @@ public sealed class BugNetTests : IDisposable
     [Theory] // wherever it is taken
     [InlineData("NetHandle")]
     [InlineData("Hoop")]
-    public void CatchesAButterflyWithTheMouse(string grip)
+    public void CatchesAButterflyForTheRangerWithTheMouse(string grip)
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
         _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: 60 }} }}", World.Current);
         var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        string caughtBy = null;
+        critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
         world.Run(seconds: 3);
-        Assert.Equal(CritterState.Frozen, critter.CurrentState);
-        Assert.Equal("BugNet", critter.Get<AttachItem>().ParentItem.Name);
+        Assert.Equal("BugNet", caughtBy);
+
+        // The ranger keeps it, at the latest when she is shown the net.
+        _ = new InputScript("0: { mouse: { aim: TheFern in: 60 } }", World.Current);
+        world.Run(seconds: 3);
+        Assert.False(critter.Get<AttachItem>().HasParent);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
     }
 }

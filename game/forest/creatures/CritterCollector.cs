@@ -4,7 +4,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Keeps one critter of each wanted kind for a host. They fly round him, and are there again after a load.</summary>
 public class CritterCollector : Component
 {
-    private const float spawnGroundOffset = 1.7f; // metres
+    private const float spawnGroundOffset = 1.7f, ReachForNet = 2f; // metres
 
     /// <summary>A wanted kind.</summary>
     public class CritterInfo
@@ -22,11 +22,15 @@ public class CritterCollector : Component
     [Authored] private WorldItemData[] invalidCritters = [];
     [Authored] private LivingThingCollectionZone livingThingCollectionZone;
     [Authored] private CritterHome critterHome;
+
+    /// <summary>Wider than her own reach: whoever holds out a net stands farther away.</summary>
+    [Authored] private BaseCollectionZone netZone;
     [Authored] private ClipPlayer lowDetailAnimation;
     [Authored] private UniqueObjectData botData;
 
     private readonly List<CritterController> currentCritters = [];
     private TeleportZone nearestZone;
+    private AttachItem shown; // in a net
     private bool isUsingLowDetailArt = true;
 
     private WorldItemData Kind => GetAbove<WorldItem>().Data;
@@ -82,7 +86,28 @@ public class CritterCollector : Component
             WorldEventsManager.Instance.EventOccurredItemAppliedToItem(kind, Kind, WorldEvents.ADDED_TO);
             WorldEventsManager.Instance.EventOccurredSingleItem(Kind, WorldEvents.BOT_RECEIVED_UNDESIRED_ITEM);
         }
-        else if (!critter.PickupableItem.IsCurrInHand) critter.ForceIdleState();
+        else if (!critter.PickupableItem.IsCurrInHand)
+        {
+            LetOutOfNet(critter);
+            critter.ForceIdleState();
+        }
+    }
+
+    /// <summary>What a net has caught can't be felt itself.</summary>
+    protected override void OnFrame()
+    {
+        var held = FindInNet();
+        if (held == shown) return;
+
+        shown = held;
+        if (held != null && held.TryGet(out LivingThingController thing)) Zone_OnPropertyItemEntered(thing);
+    }
+
+    private AttachItem FindInNet()
+    {
+        foreach (var near in netZone.ActivePhysicsItemsTriggerInfo)
+            if (near.PhysicsItem.TryGet(out BugNetController net) && net.Caught is { } caught && Vector3.Distance(caught.Transform.Position, Transform.Position) < ReachForNet) return caught;
+        return null;
     }
 
     private void Take(CritterController critter)
@@ -90,11 +115,17 @@ public class CritterCollector : Component
         if (Array.Find(validCritters, c => c.WorldItemData == critter.WorldItem.Data) is not { } wanted) return;
 
         if (critter.PickupableItem.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
+        LetOutOfNet(critter);
         currentCritters.Add(critter);
         critter._AssignHome(critterHome);
         critter.SetCritterIdleMode(CritterIdleMode.Pathing);
         critter.ForceIdleState();
         GoalManager.Instance.CompleteGoal(wanted.GoalData);
+    }
+
+    private static void LetOutOfNet(CritterController critter)
+    {
+        if (critter.Get<AttachItem>() is { HasParent: true } caught) caught.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
     }
 
     // ---- looks ----
