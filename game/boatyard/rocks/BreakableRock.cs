@@ -3,14 +3,12 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Loses one part with each blow. What sticks in it comes free with the last.</summary>
-[Needs(typeof(HammerHittable))]
-public class BreakableRock : PropertyItem
+public class BreakableRock : HammeredRock
 {
     [Authored] private SceneObject itemInsidePrefab;
     [Authored] private List<Collider> rockParts = [];
     [Authored] private OneShotEffect particleEffect;
 
-    private HammerHittable hittable;
     private WorldItem objectInside;
     private FixedJoint objectInsideJoint;
     private LaidOutAnew comesWithRock;
@@ -24,24 +22,6 @@ public class BreakableRock : PropertyItem
         {
             foreach (var lost in rockParts.FindAll(p => !value.Contains(p.Name))) Lose(lost);
         }
-    }
-
-    protected override void FlexibleAwake()
-    {
-        base.FlexibleAwake();
-        hittable = Get<HammerHittable>();
-    }
-
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        hittable.onHitByHammer += RockHit;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        hittable.onHitByHammer -= RockHit;
     }
 
     protected override void OnStarted()
@@ -60,7 +40,7 @@ public class BreakableRock : PropertyItem
         if (objectInsideJoint != null) Destroy(objectInside.SceneObject);
     }
 
-    private void RockHit(Collider struck, Vector3 point, Vector3 normal)
+    protected override void Hit(Collider struck, Vector3 point, Vector3 normal)
     {
         if (rockParts.Contains(struck))
         {

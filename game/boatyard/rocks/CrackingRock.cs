@@ -3,8 +3,7 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Cracks under a hammer, a little more with each blow, and falls apart under the last.</summary>
-[Needs(typeof(HammerHittable))]
-public abstract class CrackingRock : PropertyItem
+public abstract class CrackingRock : HammeredRock
 {
     [Authored] private int numberOfHits = 3;
 
@@ -19,28 +18,13 @@ public abstract class CrackingRock : PropertyItem
 
     private static readonly PropertyName Cutoff = "_Cutoff";
 
-    private HammerHittable hittable;
-
     [SaveAndLoad] public int Health { get; set; }
 
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
-        hittable = Get<HammerHittable>();
         Health = numberOfHits;
         ShowCracks();
-    }
-
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        hittable.onHitByHammer += HammerHit;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        hittable.onHitByHammer -= HammerHit;
     }
 
     public override void DeserializationCompleted()
@@ -49,7 +33,7 @@ public abstract class CrackingRock : PropertyItem
         ShowCracks();
     }
 
-    private void HammerHit(Collider struck, Vector3 point, Vector3 normal)
+    protected override void Hit(Collider struck, Vector3 point, Vector3 normal)
     {
         if (Health < 2)
         {
