@@ -138,11 +138,16 @@ public sealed class FishTests : IDisposable
         Assert.InRange(spawner.GetTotalFishInRiver(), 12, 17); // some on their way up, and some that began next to the river's end
         world.Run(seconds: 60); // all that were there at first are gone by then
         Assert.InRange(spawner.GetTotalFishInRiver(), 10, 18);
+        // Pink salmon pass the place where red ones are at home.
+        for (int i = 0; i < 30 && !Fish.Any(IsBeyond); i++) world.Run(seconds: 3);
+        Assert.Contains(Fish, IsBeyond);
         Assert.InRange(Fish.Count(static f => f.State != FishState.SwimRiver), 0, 2); // in the middle of a leap
         spawner.EnableSpawning(false);
         Assert.Equal(0, spawner.GetTotalFishInRiver());
         world.Step(2);
         Assert.True(World.Current.Scenes.FindAll<ToggleObjectsBasedOnFishInZone>().Single().Transform.Find("Out").SceneObject.ActiveSelf);
+
+        static bool IsBeyond(FishController fish) => fish.Name == "Salmon" && fish.Transform.Position.z > 9f;
     }
 
     [Fact]

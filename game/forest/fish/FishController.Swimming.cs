@@ -42,6 +42,9 @@ public partial class FishController
     private SplinePath riverSpline;
     private float splineAlpha, splineOffset;
 
+    /// <summary>None for one that swims as it likes.</summary>
+    public SplinePath RiverSpline => riverSpline;
+
     /// <summary>Lets it follow a path instead of swimming; none sets it free.</summary>
     public void SetRiverSpline(SplinePath path)
     {

@@ -180,7 +180,7 @@ public class FishControllerSpawner : Component
     /// <summary>Where salmon come home, the others begin.</summary>
     private void FishEnteredEnd(FishController fish)
     {
-        if (!followsPath || fishPools.ContainsKey(fish.Species)) FishGotToEndOfRiver(fish);
+        if (!followsPath || fish.RiverSpline == splinePath) FishGotToEndOfRiver(fish);
     }
 
     /// <summary>What nobody has fed comes again. The others go.</summary>
