@@ -168,6 +168,20 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseLaysAllWeightsIntoTheMiddleOfThePan()
+    {
+        world.GoTo("Boatyard/AtTheScales");
+        world.Run(1f);
+        foreach (string name in (string[])["IronWeight-3", "IronWeight-2", "IronWeight"])
+        {
+            world.Take(Find<PickupableItem>(name));
+            world.PutOn(Find<Body>("Pan").Position);
+            world.Run(1f);
+        }
+        Assert.Equal(1f, World.Current.Scenes.FindAll<WeightPlatform>().Single().Load, 0.01f);
+    }
+
+    [Fact]
     public void AMarbleRunsDownBothLanesIntoTheTray()
     {
         var marble = Find<Body>("Marble-2");

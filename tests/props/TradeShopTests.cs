@@ -54,6 +54,26 @@ public sealed class TradeShopTests : IDisposable
         Assert.Empty(Find<ValueScalePlateController>("Offer").ItemsOnPlate);
     }
 
+    [Theory] // the pan, and what the mouse lays into its middle, one after the other
+    [InlineData("Goods", "KaleidoscopeForSale", "GlobeForSale")]
+    [InlineData("Goods", "CrabForSale", "ConchForSale")]
+    [InlineData("Goods", "GlobeForSale", "KaleidoscopeForSale")]
+    [InlineData("Offer", "Starfish", "Shell1", "Shell2")]
+    public void WhatIsLaidIntoAFullPanStaysThere(string pan, params string[] names)
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(1f);
+        var plate = Find<ValueScalePlateController>(pan);
+        foreach (string name in names)
+        {
+            world.Take(Find<PickupableItem>(name));
+            world.PutOn(plate.Transform.Position + new Vector3(0f, 0.02f, 0f));
+            world.Run(1f);
+        }
+        Assert.Equal(names.Order(), plate.ItemsOnPlate.Select(static i => i.Name).Order());
+    }
+
     [Fact]
     public void GoodsCarriedOffAreStolenUntilTheyAreBack()
     {

@@ -51,7 +51,7 @@ public partial class DesktopPlayer
     private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim) =>
         thing ? FindRoom(rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center)), HalfWidth(thing) + Clearance, aim) : null;
 
-    /// <summary>The nearest place where the held thing has room, first on the hand's own side; null where there is none.</summary>
+    /// <summary>The nearest place where the held thing has room, first on the hand's own side; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
     /// <param name="taken">So far around the middle.</param>
     private Aim? FindRoom(Vector3 middle, float taken, in Aim aim)
     {
@@ -61,7 +61,7 @@ public partial class DesktopPlayer
         for (int i = 0; i < Sides * Rings; i++)
         {
             var side = Heading * Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Right * Hand.SideSign;
-            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), width, out var ground)) return aim with { Touches = true, Hit = ground };
+            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), width, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
         }
         return null;
     }

@@ -5,6 +5,7 @@ using QuillfenVR;
 public class ValueScalePlateController : Component
 {
     private const float SecondsToReject = 1f, SecondsUntilFree = 1.1f;
+    private const float BetweenStrings = 0.09f, PushOfStrings = 0.15f; // metres from the middle, and a second
 
     [Authored] private ItemOwnerType itemProvider;
     [Authored] private WorldItem myWorldItem;
@@ -45,6 +46,20 @@ public class ValueScalePlateController : Component
     {
         var place = heightReference.Position + drop;
         if (place != body.Position) body.MoveTo(place);
+        foreach (var item in ItemsOnPlate) KeepBetweenStrings(item);
+    }
+
+    /// <summary>What rolls off another thing comes to lie beside it.</summary>
+    private void KeepBetweenStrings(PickupableItem item)
+    {
+        if (!item || item.Rigidbody is not { IsKinematic: false } thing) return;
+
+        var outwards = MathUtils.SetY(thing.WorldCenterOfMass - Transform.Position, 0f);
+        if (outwards.Length < BetweenStrings) return;
+
+        outwards = outwards.Normalized;
+        float speed = Vector3.Dot(thing.Velocity, outwards);
+        if (speed > -PushOfStrings) thing.Velocity -= outwards * (speed + PushOfStrings);
     }
 
     /// <summary>Nobody's thing is the player's as soon as the player puts it here. What there is only once can't be traded away.</summary>
