@@ -47,12 +47,36 @@ public sealed class SculptingTests : IDisposable
                     if (x is 1 or 4 || z is 1 or 4) Ice.SetCellFilled(x, y, z, false);
         Ice.SetCellFilled(2, 3, 2, false);
         Judge();
-        Assert.Equal((false, true), (Find<SpriteRenderer>("Front").Sprite.Name.EndsWith("stairs"), Find<SpriteRenderer>("FrontFrame").Enabled));
+        Assert.Equal((false, true, 2), (Find<SpriteRenderer>("Front").Sprite.Name.EndsWith("stairs"), Find<SpriteRenderer>("FrontFrame").Enabled, Marks));
 
         Ice.SetCellFilled(2, 3, 2, true);
+        Break(1, 0, 1);
+        Assert.Equal(2, Marks); // where another cube lacks now
+        Ice.SetCellFilled(1, 0, 1, true);
         Judge();
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/IceLighthouse")));
         Assert.Equal((64, "CHIPS\n2/2", "Stairs"), (Ice.NumFilled(), Find<Engine.Text>("Level").Value, Find<Engine.Text>("Name").Value));
+    }
+
+    /// <summary>On what is wrong in the pictures.</summary>
+    private int Marks => station.AllBelow<SpriteRenderer>().Count(static s => s.Enabled && s.Name.StartsWith("WrongIceCell"));
+
+    [Fact]
+    public void WhatIsCarvedFromAnotherSideOfTheTableIsRight()
+    {
+        Judge(); // marks, for a block
+        Assert.Equal(24, Marks);
+        for (int y = 1; y <= 3; y++)
+            for (int x = 1; x <= 4; x++)
+                for (int z = 1; z <= 4; z++)
+                    if (x is 1 or 4 || z is 1 or 4) Ice.SetCellFilled(x, y, z, false);
+        Judge();
+        Assert.Equal("Stairs", Find<Engine.Text>("Name").Value);
+        for (int y = 1; y <= 3; y++)
+            for (int x = 1; x <= 4; x++)
+                for (int z = 5 - y; z <= 4; z++) Ice.SetCellFilled(x, y, z, false); // they rise towards the front
+        Judge();
+        Assert.Equal("Throne", Find<Engine.Text>("Name").Value);
     }
 
     private void Judge()
@@ -103,14 +127,28 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
-    public void TheMouseBreaksOneCubeWithEachStroke()
+    public void TheMouseBreaksTheCubesItPointsAtAndNoOther()
     {
-        var pick = World.Current.Scenes.FindAll<IcePickController>().Single();
-        world.Take(pick.Get<PickupableItem>());
-        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 2, 1)), 80);
-        _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
-        world.Run(seconds: 2f);
-        Assert.Equal(63, Ice.NumFilled());
+        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        var wrong = new List<string>();
+        for (int y = 4; y >= 1; y--)
+            for (int x = 1; x <= 4; x++)
+                for (int z = 1; z <= (y == 4 ? 4 : 1); z++)
+                {
+                    var face = y == 4 ? Vector3.Up : Vector3.Back;
+                    int row = Math.Min(y, 3);
+                    world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, row, z) + (face * Ice.CellSize / 2f)), 40);
+                    world.Run(seconds: 0.3f);
+                    int before = Ice.NumFilled();
+                    _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
+                    world.Run(seconds: 1f);
+                    string broken = "";
+                    for (int i = 0; i < 6; i++) for (int j = 0; j < 6; j++) for (int k = 0; k < 6; k++)
+                        if (!IsFilled(i, j, k) && i is >= 1 and <= 4 && k is >= 1 and <= 4 && j < 4) { broken += $" {i},{j},{k}"; Ice.SetCellFilled(i, j, k, true); }
+                    Ice.Rebuild();
+                    if (before != 64 || broken != $" {x},{row},{z}") wrong.Add($"{(y == 4 ? "top" : "front")} {x},{row},{z}: {before},{broken}");
+                }
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
     }
 
     [Fact]

@@ -98,6 +98,7 @@ public partial class DesktopPlayer
         guide.IsPressing = controls.grab.IsDown || Time.Now - clickTime < ShortestPress;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
+        guide.IsStriking = false;
         guide.Throw = FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;

@@ -12,11 +12,8 @@ public partial class DesktopPlayer
     private float strokeEnds;
     private bool isStriking, comesDown;
 
-    /// <summary>
-    /// However short the key is pressed, the tip goes all the way down onto what was meant. It goes no deeper before the next stroke, whatever breaks;
-    /// but who moves the pointer meanwhile strikes what is there, too.
-    /// </summary>
-    private bool Strike(ref RayHit hit, Vector3 tip)
+    /// <summary>What is struck stays what was meant when the key went down; but who moves the pointer meanwhile strikes what is there, too.</summary>
+    private void Mark(ref RayHit hit)
     {
         hit = OntoTop(hit);
         if (controls.use.IsDown && (!isStriking || Vector2.Distance(pointer, struckAt) > StrikesOn))
@@ -25,12 +22,19 @@ public partial class DesktopPlayer
             (isStriking, struck, struckAt) = (true, hit, pointer);
         }
         isStriking &= controls.use.IsDown || Time.RealNow < strokeEnds;
-        if (!isStriking) return false;
-
-        hit = struck;
-        if (!comesDown && Vector3.ProjectOnPlane(tip - hit.Point, hit.Normal).Length < RightOver) (comesDown, strokeEnds) = (true, Time.RealNow + ShortestPress);
-        return comesDown;
+        if (isStriking) hit = struck;
     }
+
+    /// <summary>However short the key is pressed, the tip goes all the way down, once it is right over its mark. It goes no deeper before the next stroke, whatever breaks.</summary>
+    private bool ComesDown(in RayHit hit, Vector3 off, Vector3 tip)
+    {
+        if (isStriking && !comesDown && Vector3.ProjectOnPlane(tip - hit.Point, off).Length < RightOver) (comesDown, strokeEnds) = (true, Time.RealNow + ShortestPress);
+        return isStriking && comesDown;
+    }
+
+    /// <summary>Where the tip waits: straight off what it is to strike, or in a hole where the way out is free.</summary>
+    private Vector3 FindWayOff(in RayHit hit, Vector3 into) =>
+        FindSurface(hit.Point + (hit.Normal * OverStruck), hit.Normal, out _, StrikeFrom) ? -into : hit.Normal;
 
     /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever steeper, and from the other side.</summary>
     private Vector3 FindWayToStrike(in RayHit hit, Vector3 aside, float length)

@@ -18,7 +18,7 @@ public partial class DesktopPlayer
         var tip = tool.Tip;
         var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
-        bool waits = tool.Strikes && !Strike(ref hit, hand.Position + (hand.Rotation * tipInHand));
+        if (tool.Strikes) Mark(ref hit);
         if (!CanReach(Shoulder(hand), hit.Point)) return false;
 
         LeanTowards(Shoulder(hand), hit.Point);
@@ -35,11 +35,14 @@ public partial class DesktopPlayer
             : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         rotation = WithArmLow(rotation, into, Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
+        var off = tool.Strikes ? FindWayOff(hit, into) : hit.Normal;
+        bool waits = tool.Strikes && !ComesDown(hit, off, hand.Position + (hand.Rotation * tipInHand));
+        hand.Guide.IsStriking = !waits;
         float over = waits ? StrikeFrom : isLoose ? 0f : -TipDepth; // nothing is pushed along
         if (controls.use.IsDown) over -= tool.Give;
         if (controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
         if (!tool.Draws || hit.Normal.y > MostlyUp) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
-        var place = hit.Point + (hit.Normal * over);
+        var place = hit.Point + (off * over);
         if (tool.Strikes)
         {
             isHandAtPointer = false; // a dot shows what would be struck

@@ -15,6 +15,9 @@ public sealed class HandGuide
     /// <summary>Otherwise the hand only passes by, whatever it brushes.</summary>
     public bool IsPressing { get; set; }
 
+    /// <summary>The tool in the hand comes down now; otherwise it is only on its way.</summary>
+    public bool IsStriking { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 

@@ -8,16 +8,22 @@ public class IcePickController : Component, IWorksAtTip
     [Authored] private Collider tipCollider;
     [Authored] private OneShotEffect breakFx, breakFx_LowPerf;
 
+    private PickupableItem pickupable;
     private IceSculptingStationController lastIceSculptureController;
     private float lastBlow = float.NegativeInfinity;
 
     public Ray Tip => new(tipCollider.Transform.Position, Transform.Up);
     public bool Strikes => true;
 
-    protected override void OnCreated() => tipCollider.ContactOffset = TipContactOffset;
+    protected override void OnCreated()
+    {
+        pickupable = Get<PickupableItem>();
+        tipCollider.ContactOffset = TipContactOffset;
+    }
 
     protected override void OnContactBegan(Contact contact)
     {
+        if (pickupable.CurrInteractableHand is { Guide.IsStriking: false }) return;
         if (contact.Own != tipCollider || contact.OtherBody is not { } struck) return;
 
         if (lastIceSculptureController == null || lastIceSculptureController.Rigidbody != struck)

@@ -261,6 +261,7 @@ public partial class IceSculptingStationController
 
         lastModelRebuildTime = Time.Now;
         sculptureModel.Rebuild();
+        if (frontMarks is not null) Mark(Judge(CurrentPuzzleData));
     }
 
     private void TryQueuedRebuildModel() => TryRebuildModel();

@@ -32,6 +32,14 @@ public partial class IceSculptingStationController
     [Authored] private float timeToShowBorder = 4f;
     [Authored] private SoundClip failureSound;
 
+    /// <summary>Lies over what is still wrong in the pictures, from the first judgement on.</summary>
+    [Authored] private SpriteRenderer wrongCell;
+
+    /// <summary>From one cell of a picture to the next, in metres.</summary>
+    [Authored] private float pictureCell = 0.07875f;
+
+    private SpriteRenderer[] frontMarks, sideMarks;
+
     private int puzzleDataIndex, currentLevel;
     private Routine showCorrectnessRoutine;
 
@@ -130,6 +138,12 @@ public partial class IceSculptingStationController
             if (CurrentPuzzleData.CompletionGoal is { } goal) GoalManager.Instance.CompleteGoal(goal);
             NextPuzzle();
         }
+        else
+        {
+            frontMarks ??= CreateMarks(frontSpriteRenderer.Transform);
+            sideMarks ??= CreateMarks(rightSpriteRenderer.Transform);
+            Mark(judgement);
+        }
         string outcome = judgement switch
         {
             { IsCorrect: true } => "AllCorrect",
@@ -144,7 +158,16 @@ public partial class IceSculptingStationController
         Complete(effect, outcome);
     }
 
+    /// <summary>Whoever turned the table, and carved on from there, isn't asked which side was the front.</summary>
     private PicrossJudgementData Judge(PicrossSolutionData wanted)
+    {
+        var best = Judge(wanted, quarterTurns: 0);
+        for (int turns = 1; turns < 4; turns++)
+            if (Judge(wanted, turns) is var other && other.Wrongs < best.Wrongs) best = other;
+        return best;
+    }
+
+    private PicrossJudgementData Judge(PicrossSolutionData wanted, int quarterTurns)
     {
         int[] front = new int[Columns * Rows], side = new int[Depth * Rows];
         bool isOutside = false;
@@ -159,10 +182,39 @@ public partial class IceSculptingStationController
                         isOutside = true;
                         continue;
                     }
-                    front[(Columns * y) + x - edgeSize]++;
-                    side[(Depth * y) + z - edgeSize]++;
+                    var (column, row) = (x - edgeSize, z - edgeSize);
+                    for (int i = 0; i < quarterTurns; i++) (column, row) = (row, Columns - 1 - column);
+                    front[(Columns * y) + column]++;
+                    side[(Depth * y) + row]++;
                 }
-        return new(front.AsSpan().SequenceEqual(wanted.FrontSide), side.AsSpan().SequenceEqual(wanted.RightSide), isOutside, sculptureModel.NumFilled() - wanted.FrontSide.Sum());
+        return new([.. front.Zip(wanted.FrontSide, static (found, asked) => found != asked)], [.. side.Zip(wanted.RightSide, static (found, asked) => found != asked)],
+            isOutside, sculptureModel.NumFilled() - wanted.FrontSide.Sum());
+    }
+
+    private SpriteRenderer[] CreateMarks(Transform picture)
+    {
+        var marks = new SpriteRenderer[Columns * Rows];
+        for (int i = 0; i < marks.Length; i++)
+        {
+            marks[i] = wrongCell.Copy();
+            marks[i].Transform.SetParent(picture, keepWorldPose: false);
+            marks[i].Transform.LocalPosition = new(pictureCell * ((i % Columns) - ((Columns - 1) / 2f)), pictureCell * ((i / Columns) - ((Rows - 1) / 2f)), -0.002f);
+        }
+        return marks;
+    }
+
+    private void Mark(PicrossJudgementData judgement)
+    {
+        for (int i = 0; i < frontMarks.Length; i++) (frontMarks[i].Enabled, sideMarks[i].Enabled) = (judgement.wrongInFront[i], judgement.wrongAtSide[i]);
+    }
+
+    private void HideMarks()
+    {
+        if (frontMarks is null) return;
+
+        foreach (var mark in frontMarks) Destroy(mark.SceneObject);
+        foreach (var mark in sideMarks) Destroy(mark.SceneObject);
+        frontMarks = sideMarks = null;
     }
 
     private IEnumerator ShowCorrectness(PicrossJudgementData judgement)

@@ -123,6 +123,7 @@ public partial class IceSculptingStationController : BrainControlledModule
     {
         Stop(breakBlocksRoutine);
         Stop(growBlockRoutine);
+        HideMarks();
         OnReset();
         if (!playEffects) return;
 

@@ -20,8 +20,11 @@ public class PicrossSolutionData : Asset
     public BotActionData SuccessVO => successVO;
 }
 
-/// <summary>What is right and wrong about a sculpture.</summary>
-public readonly record struct PicrossJudgementData(bool frontCorrect, bool sideCorrect, bool cubesOutsideSolveRange, int numCubesRelativeToSolution)
+/// <summary>What is right and wrong about a sculpture: in both pictures for each cell, and beside them.</summary>
+public sealed record PicrossJudgementData(bool[] wrongInFront, bool[] wrongAtSide, bool cubesOutsideSolveRange, int numCubesRelativeToSolution)
 {
+    public bool frontCorrect => !wrongInFront.Contains(true);
+    public bool sideCorrect => !wrongAtSide.Contains(true);
     public bool IsCorrect => frontCorrect && sideCorrect && !cubesOutsideSolveRange;
+    public int Wrongs => wrongInFront.Count(static w => w) + wrongAtSide.Count(static w => w);
 }
