@@ -42,6 +42,19 @@ public sealed class WearingTests : IDisposable
         Assert.Equal("StrawHat", WornOn(Player.HatAttachPoint));
     }
 
+    [Theory]
+    [InlineData(0.3f)] // by its top
+    [InlineData(0.1f)]
+    public void AHatGoesBackOntoTheStandThatIsPointedAt(float height)
+    {
+        var (hat, stand) = (Find("StrawHat"), Find("HighStand"));
+        world.Take(hat);
+        world.PointAt(stand.Transform.Position + new Vector3(-0.3f, 0.4f, 0f), 80);
+        Assert.False(hat.HasParent);
+        world.PutOn(stand.Transform.ToWorldPoint(Vector3.Up * height));
+        Assert.Equal(stand, hat.ParentItem);
+    }
+
     [Fact]
     public void PipWearsWhatTheMouseHoldsToHisFace()
     {

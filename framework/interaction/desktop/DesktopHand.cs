@@ -45,6 +45,9 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
 
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
+
+    /// <summary>How the hand was turned when it took the held thing, as seen by who looks ahead.</summary>
+    public Quaternion Carried { get; set; } = Quaternion.Identity;
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
 

@@ -267,7 +267,6 @@ public partial class DesktopPlayer
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
     private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + MostLean + (wantedLean == default ? 0f : Stretch);
 
-    private Quaternion heldRotation = Quaternion.Identity;
     private GrabbableItem heldBefore;
     private bool isRelieved;
 
@@ -278,7 +277,7 @@ public partial class DesktopPlayer
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
-        heldRotation = Heading.Inverse * hand.Rotation;
+        hand.Carried = Heading.Inverse * hand.Rotation;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
@@ -296,7 +295,7 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         // What has its own place in the hand, as a camera, is aimed with the pointer, and put down upright; the rest stays as it was taken.
         var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
-        var rotation = hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * heldRotation;
+        var rotation = Carrying(hand, ahead);
         if (landing is null && Pour(hand, aim, rotation, seconds)) return;
         if (PutsOn(hand)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
@@ -322,6 +321,10 @@ public partial class DesktopPlayer
 
         Bring(hand, aim, rotation, seconds);
     }
+
+    /// <summary>Whoever turns round takes along how they hold a thing.</summary>
+    private Quaternion Carrying(DesktopHand hand, Vector3 ahead) =>
+        hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * hand.Carried;
 
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
     private static bool IsTooLongForFace(GrabbableItem held) => held.Get<IWorksAtTip>() is { Draws: true } || held.Get<ICastsFar>() is not null;
@@ -454,7 +457,7 @@ public partial class DesktopPlayer
             if (hand.StaysInPlace) return;
 
             TakeAlong(hand, seconds);
-            hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), hand.Rotation, seconds, CalmHand);
+            hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.
