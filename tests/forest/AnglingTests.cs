@@ -19,11 +19,12 @@ public sealed class AnglingTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void AHookLandsOnTheFishThatIsPointedAt()
+    public void TheFishThatIsPointedAtIsCaughtAndWeighed()
     {
         List<string> events = [];
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
-        world.Take(World.Current.Scenes.FindAll<GrabberTool>().First());
+        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        world.Take(rod);
         for (int i = 0; i < MostCasts && !events.Any(static e => e.StartsWith("FISHED:", StringComparison.Ordinal)); i++)
         {
             Transform fish;
@@ -39,6 +40,25 @@ public sealed class AnglingTests : IDisposable
             world.Step(5);
         }
         Assert.Contains(events, static e => e.StartsWith("FISHED:", StringComparison.Ordinal));
+        Assert.True(rod.IsCurrInHand && rod.Get<GrabberTool>().HasCatch, "The catch tears the rod away");
+
+        // The other hand takes it off and puts it on the scale.
+        var caught = rod.AllBelow<FishController>().Single();
+        world.PointAt(rod.Transform.Position + new Vector3(0f, -0.2f, 1.5f), 60);
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(3);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.HoldButton(false);
+        world.Run(1f);
+        for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.Position, 20);
+        world.HoldButton(true);
+        world.Run(0.5f);
+        Assert.True(caught.GrabbableItem.IsCurrInHand, "The other hand can't take the fish");
+        Assert.True(rod.IsCurrInHand, "The other hand took the rod");
+
+        var scale = world.FindAt<BrainControlledModule_RiverFishScale>("River").Single();
+        world.PutOn(scale.FishAttach.Transform.Position);
+        Assert.Equal(scale.FishAttach.AttachItem, caught.Get<AttachItem>().ParentAttachment?.ParentItem);
     }
 
     private void Follow(Transform fish, int frames)

@@ -107,6 +107,25 @@ public sealed class HoldingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsAddedToAHeldThingLeavesItInPlace()
+    {
+        Take(0.5f, new(0.04f, 0.04f, 1f), 0.3f); // a rod
+        var fish = new BoxCollider { Size = new(0.12f, 0.3f, 0.12f), Center = new(0f, -0.2f, 0.55f) };
+        item.SceneObject.Add(fish);
+        foreach (string when in new[] { "with a fish", "without" })
+        {
+            world.Run(0.7f);
+            Expect(Off < 0.002f, $"{when}, {Off} m off");
+            Move(new(0.3f, 0f, 0f), 2f);
+            Move(default, 2f);
+            world.Step(30);
+            Expect(Off < 0.002f, $"{when}, {Off} m off after a swing");
+            EngineObject.DestroyNow(fish);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    [Fact]
     public void AThrownThingFliesAsFastAsTheHand()
     {
         Take(0.2f, Vector3.One * 0.08f, 0.04f);

@@ -454,7 +454,7 @@ public partial class DesktopPlayer
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {
-            if (hand.StaysInPlace) return;
+            if (hand.StaysInPlace || HoldRod(hand, seconds)) return;
 
             TakeAlong(hand, seconds);
             hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);

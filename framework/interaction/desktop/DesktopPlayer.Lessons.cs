@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -35,6 +35,7 @@ public partial class DesktopPlayer
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
+        if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
     }
 
@@ -56,6 +57,9 @@ public partial class DesktopPlayer
         Lesson.Take => Hand.Held != null,
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
+        Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },
+        Lesson.Reel => Hand.Held != null && controls.use.IsDown && Hand.Held.Get<ICastsFar>() is { IsCast: true },
+        Lesson.Unhook => OtherHand.Held != null && OtherHand.Held.Get<ICastsFar>() is not null,
         Lesson.Selfie => IsSelfie(Hand),
         Lesson.Wave => greeted is not null,
         Lesson.Both => UsesOtherHand,

@@ -36,6 +36,7 @@ public partial class InteractionHandController
 
     private Joint cfj;
     private (Vector3 Place, Quaternion Turn) grip; // how the held item's middle lies in the hand
+    private Vector3 middleOfHeld; // where that is in the item
     private (Vector3 Place, Quaternion Turn) wanted; // where the hand had it go in the last physics step
     private Vector3 wantedSpeed, wantedSpin;
     private float secondsTooFar;
@@ -84,6 +85,7 @@ public partial class InteractionHandController
         cfj.ConnectedAnchor = snapsPosition ? snapInvPosOffset : holds ? item.Transform.ToLocalPoint(middle) : Vector3.Zero;
         cfj.XDrive = cfj.YDrive = cfj.ZDrive = snapsPosition ? SnapDrive : NoDrive;
         if (holds) TakeGrip(middle, item.Transform.Rotation);
+        if (body != null) middleOfHeld = body.CenterOfMass;
     }
 
     private void TakeGrip(Vector3 middle, Quaternion rotation)
@@ -94,13 +96,24 @@ public partial class InteractionHandController
         (wantedSpeed, wantedSpin, secondsTooFar) = (Vector3.Zero, Vector3.Zero, 0f);
     }
 
+    /// <summary>A fish on a rod, or a slice on a plate, moves the middle of what is held, and not its place in the hand.</summary>
+    private void KeepGrip(Body body)
+    {
+        var shift = body.CenterOfMass - middleOfHeld;
+        if (shift == Vector3.Zero) return;
+
+        middleOfHeld += shift;
+        grip.Place += grip.Turn * shift;
+        wanted.Place += wanted.Turn * shift;
+    }
+
     /// <summary>Where a spot of the held item belongs, seen from the hand, even while something keeps it from getting there.</summary>
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
-        if (isSnappingToPosition || isSnappingToRotation || cfj == null || cfj.ConnectedBody is not { } body) return Transform.ToLocalPoint(item.ToWorldPoint(spot));
+        if (isSnappingToPosition || isSnappingToRotation || cfj == null || cfj.ConnectedBody is null) return Transform.ToLocalPoint(item.ToWorldPoint(spot));
 
-        return grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - body.CenterOfMass));
+        return grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld));
     }
 
     private void SetBreakValues(float force, float torque) => (cfj.BreakForce, cfj.BreakTorque) = (force, torque);
@@ -180,7 +193,10 @@ public partial class InteractionHandController
     /// </summary>
     private void TakeAlong()
     {
-        if (cfj == null || cfj.ConnectedBody is not { } body || Slips(body)) return;
+        if (cfj == null || cfj.ConnectedBody is not { } body) return;
+
+        KeepGrip(body);
+        if (Slips(body)) return;
 
         float h = Time.Delta;
         var hand = followerAlignTransform;

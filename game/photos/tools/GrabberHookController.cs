@@ -39,7 +39,11 @@ public class GrabberHookController : Component
     public QuickReelResponse AttachedItemQuickReelResponse => AttachedItem is { } item && item.TryGet(out CustomQuickReelResponse own) ? own.Response : QuickReelResponse.Allow;
 
     /// <summary>It flies, or swims, on its own.</summary>
-    public void SetThrown(bool isThrown) => reach.Enabled = isThrown;
+    public void SetThrown(bool isThrown)
+    {
+        reach.Enabled = isThrown;
+        if (!isThrown) itemAttachPoint.RefreshChildrenGrabbabilities(); // no hand takes anything off a hook that flies past
+    }
 
     protected override void OnEnabled()
     {
@@ -78,9 +82,10 @@ public class GrabberHookController : Component
         OnUnlatched?.Invoke(this);
     }
 
+    // At the rod it keeps still, or nobody could take off what hangs there.
     private void Snatch(AttachPoint point, Attachment candidate)
     {
-        if (!point.IsAttached) candidate.ChildPoint.ForceAttachTo(point, playEffects: true, mute: false);
+        if (reach.Enabled && !point.IsAttached && !candidate.ChildItem.IsGrabbed) candidate.ChildPoint.ForceAttachTo(point, playEffects: true, mute: false);
     }
 
     // What hangs on the hook doesn't break when it knocks against something.
