@@ -162,6 +162,20 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal(8, tower.AllBelow<OverrideLODOnAttach>().Count(static g => g.Get<MeshRenderer>().Enabled));
     }
 
+    [Theory] // how the rack stands, and which arm of the glasses the mouse points at
+    [InlineData(70f, -0.205f)]
+    [InlineData(-70f, 0.205f)]
+    public void GlassesComeOffTheirRackByTheirArms(float turn, float arm)
+    {
+        world.GoTo("VEROdirav/AtTheRack");
+        Find<InfiniteGlassesRack>().Transform.Find("Tower").Rotation *= Quaternion.Euler(0f, turn, 0f);
+        world.Step(2);
+        var glasses = Find<PickupableItem>("LimeShades");
+        for (int i = 0; i < 22; i++) world.PointAt(glasses.Transform.ToWorldPoint(new(arm, 0f, -0.14f)), 5);
+        world.HoldButton(true);
+        Assert.Equal(glasses, QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     [Fact]
     public void AThumbOnTheThirdStarLightsTheFirstTwo()
     {
