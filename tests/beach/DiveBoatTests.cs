@@ -161,8 +161,11 @@ public sealed class DiveBoatTests : IDisposable
         var drive = engine.Find("Disk/Drive").Get<FloppyDriveController>();
         var broken = drive.GetBelow<AttachPoint>().FirstAttachedItem;
         Assert.Equal("SongDisk", broken?.Name);
-        broken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        drive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(Assets.Load<SceneObject>("Computer/TideDisk")), accept: true);
+        // The whole one pushes it out.
+        Take(World.Current.Scenes.FindAll<FloppyDiskController>().Single(static d => d.Name == "SpareDisk").Transform, Vector3.Zero);
+        world.PutOn(drive.GetBelow<AttachPoint>().Transform.Position);
+        world.Run(seconds: 1);
+        Assert.False(broken.HasParent);
         Assert.True(IsDone("EngineDisk"));
 
         // Anticlockwise to the yellow fin, back to the red one, on to the blue one.

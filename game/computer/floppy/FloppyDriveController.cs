@@ -78,6 +78,9 @@ public partial class FloppyDriveController : ComputerHardwareComponent
         isForceAttachingDisk = false;
     }
 
+    /// <summary>The next disk pushes out one that only sticks in the slot, and none that is inside.</summary>
+    private void MakeRoomForNext(bool hasRoom) => diskAttachPoint.MaxChildCount = hasRoom ? 2 : 1;
+
     private void SomethingAttached(AttachPoint slot, Attachment attachment)
     {
         if (isForceAttachingDisk && !shouldAcceptForceAttachedDisk) return;
@@ -100,6 +103,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
     private void Keep(FloppyDiskController disk)
     {
         ReleaseButton();
+        MakeRoomForNext(false);
         CurrentDisk = disk;
         OnDiskInserted?.Invoke(this, disk);
     }
@@ -110,6 +114,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
         try
         {
             isMoving = true;
+            MakeRoomForNext(false);
             HoldButton(pushed: false);
             disk.GrabbableItem.Enabled = false;
             PlaySound(acceptClip);
@@ -171,7 +176,11 @@ public partial class FloppyDriveController : ComputerHardwareComponent
     private void GiveBack(FloppyDiskController disk)
     {
         CurrentDisk = null;
-        if (diskAttachPoint) diskAttachPoint.Transform.LocalPosition = protrudingDiskAttachPointPos;
+        if (diskAttachPoint)
+        {
+            diskAttachPoint.Transform.LocalPosition = protrudingDiskAttachPointPos;
+            MakeRoomForNext(true);
+        }
         if (disk) disk.GrabbableItem.Enabled = true;
     }
 
