@@ -16,6 +16,6 @@ uniform float _Thin; // 0 all of it is there, 1 hardly anything
 void main()
 {
     wholeCloth();
-    result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.18, -0.34, uv.z);
+    result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.13, -0.27, uv.z);
 }
 #endif

@@ -47,6 +47,16 @@ public sealed class CaptionDisplayTests : IDisposable
     }
 
     [Fact]
+    public void NobodyWritesOverWhatAPlayerPaints()
+    {
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(Assets.Load<PickupableItem>("Studio/PaintBrush").Copy(hand.Transform.Position, Quaternion.Identity));
+        Speak(this, "Here!", 10);
+        var place = eye.Transform.ToLocalPoint(Cards.Single().Transform.Position);
+        Assert.InRange(MathF.Atan2(place.y, place.z) * Maths.ToDegrees, -27, -18);
+    }
+
+    [Fact]
     public void SpeakersShareTheCards()
     {
         Speak("a", "first", 0);

@@ -14,6 +14,8 @@ public enum CaptionBoxDepthMode
 // Where the cards are. The display follows the eyes, a little late, and the cards move within it.
 public partial class CaptionHUDController
 {
+    private const float AllTheWayDown = 90f; // degrees
+
     // How fast things catch up, in parts of the way a second.
     [Authored] private float eyeFollowSnappiness = 15f;
     [Authored] private float captionBoxDepthSnappiness = 15f;
@@ -63,7 +65,8 @@ public partial class CaptionHUDController
         Vector3 source = caption.GetSourcePosition(), anchor = caption.GetAnchorPosition(), toAnchor = anchor - eyeTransform.Position;
         float offAxis = Vector3.Angle(eyeTransform.Forward, toAnchor), seconds = CaptionBoxController.GetDeltaTime();
 
-        entry.IsAnchorInView = offAxis < (entry.IsAnchorInView ? outerViewConeAngle : innerViewConeAngle) / 2f;
+        bool isPainting = IsPainting;
+        entry.IsAnchorInView = !isPainting && offAxis < (entry.IsAnchorInView ? outerViewConeAngle : innerViewConeAngle) / 2f;
         float anchored = entry.IsAnchorInView ? 1f : 0f;
         entry.Anchoredness = instant ? anchored : Maths.MoveTowards(entry.Anchoredness, anchored, seconds / captionBoxAnchoringDuration);
 
@@ -71,7 +74,7 @@ public partial class CaptionHUDController
         var direction = DirectionInView(toAnchor);
         if (!entry.IsAnchorInView)
         {
-            direction.x = Within(direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
+            direction.x = Within(isPainting ? AllTheWayDown : direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
             direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), horizontalFieldOfView - entry.HorizontalOccupiedAngle);
         }
         var ray = Quaternion.Euler(GetShovedSpeechBoxEulers(entry, direction)) * Vector3.Forward;
@@ -95,6 +98,9 @@ public partial class CaptionHUDController
         if (stayLevelWithWorld && entry.IsAnchorInView) Level(box.Transform);
         box.SetLocalArrowTarget(ArrowTarget(box, eyeTransform.ToLocalDirection(source - eyeTransform.Position), toAnchor, floating.z));
     }
+
+    /// <summary>What a player paints is not to be written over.</summary>
+    private bool IsPainting => IWorksAtTip.IsBrush(rig.Hands[0].InteractionHandController.CurrGrabbedItem) || IWorksAtTip.IsBrush(rig.Hands[1].InteractionHandController.CurrGrabbedItem);
 
     /// <summary>Who looks down at things before a host still sees his face, at the upper edge of the view.</summary>
     private float BesideFace(SpeechBoxEntry entry, Vector2 card, Vector3 toFace)

@@ -327,7 +327,7 @@ public partial class DesktopPlayer
         hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * hand.Carried;
 
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
-    private static bool IsTooLongForFace(GrabbableItem held) => held.Get<IWorksAtTip>() is { Draws: true } || held.Get<ICastsFar>() is not null;
+    private static bool IsTooLongForFace(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
 
     /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
     private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)

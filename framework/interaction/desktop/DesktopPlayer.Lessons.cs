@@ -16,6 +16,9 @@ public partial class DesktopPlayer
         }
     }
 
+    /// <summary>Over the hand is what the player paints.</summary>
+    public bool Paints => IWorksAtTip.IsBrush(Hand.Held);
+
     public Lesson FindLesson()
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
@@ -40,7 +43,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>A brush paints wherever it is led, until it is lifted.</summary>
-    private static Lesson AfterUse(GrabbableItem held) => held.Get<IWorksAtTip>() is { Draws: true } ? Lesson.Lift : Lesson.None;
+    private static Lesson AfterUse(GrabbableItem held) => IWorksAtTip.IsBrush(held) ? Lesson.Lift : Lesson.None;
 
     /// <summary>What comes after something the player has learnt.</summary>
     public Lesson FindLessonAfter(Lesson learnt) =>

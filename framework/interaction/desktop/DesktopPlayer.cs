@@ -105,7 +105,7 @@ public partial class DesktopPlayer : Component
         headset.Head.Report(Eyes, HeadRotation);
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
-        foreach (var hand in hands) hand.Sleeve.IsThin = (hand.Held != null && IsTethered(hand.Held)) || StandsStill || hand.Sleeve.Covers(LineOfSight);
+        foreach (var hand in hands) hand.Sleeve.IsThin = (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || StandsStill || hand.Sleeve.Covers(LineOfSight);
 
         if (controls.grab.WentDown)
         {

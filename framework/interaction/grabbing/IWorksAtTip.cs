@@ -20,4 +20,7 @@ public interface IWorksAtTip
 
     /// <summary>So many metres deeper it is pressed while it is used: soft bristles.</summary>
     float Give => 0f;
+
+    /// <summary>Who holds it looks at what it draws on.</summary>
+    static bool IsBrush(GrabbableItem held) => held is not null && held && held.Get<IWorksAtTip>() is { Draws: true };
 }
