@@ -16,7 +16,7 @@ internal sealed class LiveGame : IDisposable
             pic FILE.png            stores what the player sees
             film N EVERY FILE       N frames, a picture of each EVERY-th: FILE-000.png and so on
             aim NAME                pushes the mouse towards the nearest thing of that name
-            point X Y Z             the same, towards a place: metres from the player's feet, to the right, up and ahead
+            point X Y Z             the same, towards a place: metres to the right, up and ahead of where the player arrived
             take NAME, carry NAME   aims at it and grabs it, and holds on; brings what is held there and lets go
             click, press, release   the mouse where it points, "right" for the other button
             wheel N                 notches, away from the player
