@@ -27,11 +27,27 @@ uniform sampler2D _DepthTexture;
 flat in vec4 foot;
 flat in vec4 footX, footY, footZ;
 
+vec3 solidAt(vec2 place)
+{
+    vec4 there = clipToWorld * vec4(vec3(place, texture(_DepthTexture, place).r) * 2.0 - 1.0, 1);
+    return there.xyz / there.w;
+}
+
+vec3 shorter(vec3 a, vec3 b) { return dot(a, a) < dot(b, b) ? a : b; }
+
+// 1 for the ground and 0 for a wall. Of two neighbours, the nearer one belongs to the same surface.
+float isGround(vec2 place, vec3 here)
+{
+    vec2 right = vec2(pixels.z, 0), up = vec2(0, pixels.w);
+    vec3 across = shorter(solidAt(place + right) - here, here - solidAt(place - right));
+    vec3 along = shorter(solidAt(place + up) - here, here - solidAt(place - up));
+    return smoothstep(0.1, 0.4, abs(normalize(cross(across, along)).y));
+}
+
 void main()
 {
     vec2 place = gl_FragCoord.xy * pixels.zw;
-    vec4 there = clipToWorld * vec4(vec3(place, texture(_DepthTexture, place).r) * 2.0 - 1.0, 1);
-    vec3 way = there.xyz / there.w - vec3(footX.w, footY.w, footZ.w);
+    vec3 here = solidAt(place), way = here - vec3(footX.w, footY.w, footZ.w);
     vec3 local = vec3(footX.x, footY.x, footZ.x) * way.x + vec3(footX.y, footY.y, footZ.y) * way.y + vec3(footX.z, footY.z, footZ.z) * way.z;
 
     // Distance to the rounded outline of the foot, and the gap below it.
@@ -40,7 +56,10 @@ void main()
     float outside = length(max(over, 0.0)) + min(max(over.x, over.y), 0.0) - corner;
     float dark = smoothstep(foot.z, -foot.z * 0.6, outside);
     float near = smoothstep(-foot.z, 0.0, local.y) * smoothstep(0.012, 0.002, local.y);
-    result = vec4(0.13, 0.08, 0.12, dark * dark * near * foot.w);
+    dark *= dark * near * foot.w;
+    // What sits on a board's edge leaves nothing on its front.
+    if (dark > 0.0) dark *= isGround(place, here);
+    result = vec4(0.13, 0.08, 0.12, dark);
 }
 
 #endif
