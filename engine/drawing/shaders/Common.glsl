@@ -155,6 +155,12 @@ uniform vec4 _EnvironmentFogParams;
 uniform vec4 _WaterTint;
 uniform float _WaterGlobalAlpha;
 
+// How much fog hides of what is so far away.
+float fogOver(float distance)
+{
+    return _EnvironmentFogParams.y > 1.0 ? _WaterGlobalAlpha * smoothstep(_EnvironmentFogParams.x, _EnvironmentFogParams.y, distance) : 0.0;
+}
+
 // What is left of a colour after its way through the air.
 vec3 throughAir(vec3 color)
 {
@@ -162,9 +168,7 @@ vec3 throughAir(vec3 color)
     float distance = length(way);
     vec3 air = mix(sky(normalize(vec3(way.x, max(way.y, 0.0) + 0.03 * distance, way.z))), horizon, 0.35);
     color = mix(color, air, 1.0 - exp(-distance * haze));
-    if (_EnvironmentFogParams.y <= 1.0) return color;
-
-    return mix(color, horizon * _WaterTint.rgb, _WaterGlobalAlpha * smoothstep(_EnvironmentFogParams.x, _EnvironmentFogParams.y, distance));
+    return mix(color, horizon * _WaterTint.rgb, fogOver(distance));
 }
 
 vec3 film(vec3 light)

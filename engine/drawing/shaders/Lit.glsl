@@ -97,5 +97,6 @@ void main()
     painted *= skyLight / vec3(0.57, 0.57, 0.79);
 #endif
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
-    result = vec4(film(mix(throughAir(light), light, 0.8 * glow)), 1);
+    // What glows is seen from afar, though not through thick fog.
+    result = vec4(film(mix(throughAir(light), light, 0.8 * glow * (1.0 - fogOver(distance(world, eye))))), 1);
 }
