@@ -110,12 +110,21 @@ public sealed class TelevisionTests : IDisposable
         int tiles = game.GetBelow<VozaRGrid>().ActiveTiles.Count;
         Push(0f, -120f);
         Assert.NotEqual(tiles, game.GetBelow<VozaRGrid>().ActiveTiles.Count);
+        for (int i = 0; i < 30; i++) Lean(i % 2 == 0 ? Key.A : Key.D);
+        Assert.InRange(ConsoleGame.Stick.x, 0.9f, 1f); // however long it was played with
 
         cartridge.GetBelow<AttachPoint>().ForceDetachFromParent(playEffects: false, mute: true);
         Assert.Equal(VirodidevContentID.Game0, rig.CurrentContentID);
         console.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
         world.Run(0.1f);
         Assert.Equal(VirodidevContentID.Channel1, rig.CurrentContentID);
+
+        void Lean(Key key)
+        {
+            Input.Keys.Report(key, true);
+            world.Run(0.3f);
+            Input.Keys.Report(key, false);
+        }
 
         void Push(float x, float y)
         {

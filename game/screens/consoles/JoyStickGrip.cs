@@ -11,6 +11,7 @@ public class JoyStickGrip : Component, ILeadsPointer, ISteers
     private GrabbableItem stick;
     private Quaternion rest;
     private Vector2 lean;
+    private float arm; // from the stick's foot to where it was taken
     private bool isLeantByKeys;
 
     public bool IsSteering => true;
@@ -19,7 +20,7 @@ public class JoyStickGrip : Component, ILeadsPointer, ISteers
     protected override void OnEnabled() => stick.OnGrabbed += Centre;
     protected override void OnDisabled() => stick.OnGrabbed -= Centre;
 
-    private void Centre(GrabbableItem item, InteractionHandController hand) => lean = Vector2.Zero;
+    private void Centre(GrabbableItem item, InteractionHandController hand) => (lean, arm) = (Vector2.Zero, Vector3.Distance(hand.GetGrabPointPos(), Transform.Position));
 
     public void Turn(Vector2 push) => lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
 
@@ -33,9 +34,8 @@ public class JoyStickGrip : Component, ILeadsPointer, ISteers
 
     public bool TryFindWay(Ray sight, out Vector3 way)
     {
-        var grip = stick.CurrInteractableHand.GetGrabPointPos();
-        var arm = Quaternion.Euler(lean.y * MostDegrees, 0f, -lean.x * MostDegrees) * (Vector3.Up * Vector3.Distance(grip, Transform.Position));
-        way = Transform.Position + Transform.Parent.ToWorldDirection(rest * arm) - grip;
+        var spot = rest * Quaternion.Euler(lean.y * MostDegrees, 0f, -lean.x * MostDegrees) * (Vector3.Up * arm);
+        way = Transform.Position + Transform.Parent.ToWorldDirection(spot) - stick.CurrInteractableHand.GetGrabPointPos();
         return true;
     }
 

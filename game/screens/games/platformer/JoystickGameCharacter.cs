@@ -12,6 +12,9 @@ public class JoystickGameCharacter : Component
 
     [Authored] private float horizontalSpeed = 10f, maxSpeed = 50f, jumpSpeed = 6f;
 
+    /// <summary>The share of its speed that it loses in a second, once nothing pushes it.</summary>
+    [Authored] private float braking = 1f;
+
     /// <summary>What is left of a push in the air.</summary>
     [Authored] private float airControlDampening = 0.5f;
 
@@ -110,7 +113,7 @@ public class JoystickGameCharacter : Component
     {
         bool isGrounded = GroundCheck();
         float speed = rb.Velocity.x;
-        if (MathF.Abs(input.x) < PushFrom) speed = Maths.Lerp(speed, 0f, Time.Delta);
+        if (MathF.Abs(input.x) < PushFrom) speed = Maths.Lerp(speed, 0f, Math.Min(Time.Delta * braking, 1f));
         rb.Velocity = new Vector2(Math.Clamp(speed, -maxSpeed, maxSpeed), rb.Velocity.y);
         rb.AddForce(new Vector2(input.x * horizontalSpeed * (isGrounded ? 1f : airControlDampening), 0f));
         if (input.x != 0f) sprite.IsFlippedX = input.x < 0f;
@@ -132,6 +135,7 @@ public class JoystickGameCharacter : Component
 
     private void Jump()
     {
+        rb.Velocity = new Vector2(rb.Velocity.x, 0f); // as high from a fall as from a stand
         rb.AddForce(new Vector2(0f, jumpSpeed), ForceKind.Impulse);
         if (Time.Now <= nextJumpSound) return;
 
