@@ -122,10 +122,12 @@ public sealed class SandTableControlsTests : IDisposable
     }
 
     [Fact]
-    public void ACubeThatIsPutOnPaintTakesItsColour()
+    public void ACubeTakesTheColourOfThePaintItIsHeldOver()
     {
-        Play("0: { mouse: { aim: Blocks in: 50 } } 100: { mouse: { left: down } } 120: { mouse: { aim: LagoonDip in: 50 } } 260: { mouse: { left: up } }", 300);
-        var cube = world.Scenes.FindAll<SandCubeController>().Single(static c => c.CellAttachPoint.ParentPoint is { Name: "LagoonDip" });
-        Assert.Equal(Assets.Load<ColorPalette>("Beach/SandPaints").Colors[4], cube.Colorable.CurrentColor);
+        Play("0: { mouse: { aim: Blocks in: 50 } } 100: { mouse: { left: down } } 120: { mouse: { aim: LagoonDip in: 50 } }", 260);
+        var lagoon = Assets.Load<ColorPalette>("Beach/SandPaints").Colors[4];
+        var cube = world.Scenes.FindAll<SandCubeController>().Single(c => c.Colorable.CurrentColor == lagoon);
+        Play("0: { mouse: { left: up } }", 40);
+        Assert.Equal("LagoonDip", cube.CellAttachPoint.ParentPoint.Name);
     }
 }

@@ -101,6 +101,18 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal(photo.WorldItem.ItemName, copy.WorldItem.ItemName);
     }
 
+    [Theory] // however it lies
+    [InlineData(0f)]
+    [InlineData(90f)]
+    [InlineData(180f)]
+    public void ABananaIsFoundWhereItIsLookedFor(float turn)
+    {
+        var banana = Place("Items/Banana", new(1.2f, 0.7f, 4f));
+        banana.Transform.Rotation = Quaternion.Euler(turn, 0f, 0f);
+        banana.SceneObject.Add<PriorityPhotoSubject>().SetAllowSubjectWithLowScore(true);
+        Assert.Single(Shoot().Subjects);
+    }
+
     [Fact]
     public void SomethingFarIsFoundWhereItIsLookedFor()
     {

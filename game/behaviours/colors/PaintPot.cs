@@ -1,15 +1,24 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Paints whatever is put down on it.</summary>
+/// <summary>Paints whatever is held over it, or put down on it.</summary>
 public class PaintPot : Component
 {
     [Authored] private AttachPoint attachPoint;
     [Authored] private ColorPickerItem paint;
     [Authored] private SoundClip dipSound;
 
-    protected override void OnEnabled() => attachPoint.OnChildAttached += Paint;
-    protected override void OnDisabled() => attachPoint.OnChildAttached -= Paint;
+    protected override void OnEnabled()
+    {
+        attachPoint.OnChildCandidateAdded += Paint;
+        attachPoint.OnChildAttached += Paint;
+    }
+
+    protected override void OnDisabled()
+    {
+        attachPoint.OnChildCandidateAdded -= Paint;
+        attachPoint.OnChildAttached -= Paint;
+    }
 
     private void Paint(AttachPoint point, Attachment attachment)
     {

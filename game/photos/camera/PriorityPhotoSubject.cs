@@ -18,13 +18,14 @@ public class PriorityPhotoSubject : Component
     /// <summary>What photos show instead of this item.</summary>
     [Authored] private UniqueObjectData optionalSubjectRedirect;
 
-    /// <summary>Points to look at; none means this object itself.</summary>
+    /// <summary>Points to look at; none means the middle of this object, where a banana is solid, too.</summary>
     [Authored] private Transform[] optionalRaycastTarget = [];
     [Authored] private Transform optionalCenterPointOverride;
     [Authored] private bool overrideBoundsMagnitude;
     [Authored] private float forcedBoundsMagnitude = 1f;
 
     private Vector3[] raycastTargetPositions = [];
+    private Collider solid;
 
     public WorldItem AssociatedWorldItem => associatedWorldItem;
     public float MaxVisibleDistance => maxVisibleDistance;
@@ -38,6 +39,7 @@ public class PriorityPhotoSubject : Component
     protected override void OnCreated()
     {
         if (associatedWorldItem == null) associatedWorldItem = Get<WorldItem>();
+        if (Get<Collider>() is { IsTrigger: false } shape) solid = shape;
     }
 
     protected override void OnEnabled()
@@ -76,7 +78,7 @@ public class PriorityPhotoSubject : Component
     /// <summary>Where the points are now. The array is written anew by the next call.</summary>
     public Vector3[] GetRaycastTargetPositions()
     {
-        if (optionalRaycastTarget.Length == 0) raycastTargetPositions[0] = Transform.Position;
+        if (optionalRaycastTarget.Length == 0) raycastTargetPositions[0] = solid ? solid.Bounds.center : Transform.Position;
         for (int i = 0; i < optionalRaycastTarget.Length; i++) raycastTargetPositions[i] = optionalRaycastTarget[i].Position;
         return raycastTargetPositions;
     }
