@@ -97,6 +97,8 @@ void main()
     painted *= skyLight / vec3(0.57, 0.57, 0.79);
 #endif
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
-    // What glows is seen from afar, though not through thick fog.
-    result = vec4(film(mix(throughAir(light), light, 0.8 * glow * (1.0 - fogOver(distance(world, eye))))), 1);
+    // What glows is seen from afar, also through the mist of an evening, but not through fog that hides the sky.
+    float thick = fogOver(distance(world, eye)) * (1.0 - _EnvironmentFogParams.z);
+    thick *= thick;
+    result = vec4(film(mix(throughAir(light), light, 0.8 * glow * (1.0 - thick * thick))), 1);
 }
