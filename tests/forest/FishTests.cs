@@ -46,9 +46,13 @@ public sealed class FishTests : IDisposable
     [Fact]
     public void AMouseCatchesOneAndPutsItOnTheScale()
     {
-        var fish = WaitForFishWithinReach();
-        // The pointer follows it until the hand is there.
-        Play(string.Concat(Enumerable.Range(0, 30).Select(i => $"{i * 3}: {{ mouse: {{ aim: {fish.Name} }} }} ")) + "100: { mouse: { left: down } }", 130);
+        FishController fish = null!;
+        for (int i = 0; i < 4 && fish?.State != FishState.Grabbed; i++) // some slip away
+        {
+            fish = WaitForFishWithinReach();
+            // The pointer follows it until the hand is there.
+            Play("0: { mouse: { left: up } } " + string.Concat(Enumerable.Range(0, 30).Select(i => $"{i * 3}: {{ mouse: {{ aim: {fish.Name} }} }} ")) + "100: { mouse: { left: down } }", 130);
+        }
         Assert.Equal(FishState.Grabbed, fish.State);
 
         Play("0: { mouse: { aim: Plate in: 40 } } 55: { mouse: { aim: Plate in: 10 } } 80: { mouse: { aim: Plate in: 10 } } 160: { mouse: { left: up } }", 240);

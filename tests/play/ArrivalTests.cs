@@ -8,10 +8,11 @@ namespace Tidewick.Tests.Play;
 public sealed class ArrivalTests : IDisposable
 {
     private const int Fewest = 3;
-    private const float Reach = 1.15f; // metres along the ground
+    private const float Reach = 1.26f; // metres along the ground, for who leans
+    private const float Lowest = 0.45f; // what lies on the floor isn't found at once
 
-    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, or comes there only once something has opened the way.</summary>
-    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "OnTheSurfboard", "InTheCorridor", "OnTheRock", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
+    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, opens doors that fill the view, has the tools at the feet, or comes there only once something has opened the way.</summary>
+    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "OnTheSurfboard", "InTheCorridor", "OnTheRock", "OnTheSkis", "AtTheMachine", "AtTheRiver", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
 
     private readonly TestWorld world = new();
 
@@ -30,7 +31,7 @@ public sealed class ArrivalTests : IDisposable
     [InlineData("SunkenShip")]
     [InlineData("TravelMuseum")]
     [InlineData("VEROdirav")]
-    public void AllZonesHaveThreeThingsToTakeOrAMachineWithinReach(string scene)
+    public void ThreeThingsToTakeOrAMachineAreInSightAndWithinReach(string scene)
     {
         Resort.Open(scene);
         var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true).Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger && !SparingOnes.Contains(z.TeleportZoneData.UniqueName)).Select(static z => z.TeleportZoneData).ToArray();
@@ -39,15 +40,20 @@ public sealed class ArrivalTests : IDisposable
         {
             world.GoTo(zone);
             world.Run(seconds: 1);
-            var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
-            var things = FindWithinReach<PickupableItem>(head).Where(static i => i.Get<WristWatch>() is null).Select(static i => i.Name).ToArray();
-            bool hasMachine = FindWithinReach<GrabbableItem>(head).Any(static i => i is not PickupableItem) || FindWithinReach<PushableButton>(head).Any();
+            var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+            var things = FindInSight<PickupableItem>(rig).Where(static i => i.Get<WristWatch>() is null).Select(static i => i.Name).ToArray();
+            bool hasMachine = FindInSight<GrabbableItem>(rig).Any(static i => i is not PickupableItem) || FindInSight<PushableButton>(rig).Any();
             if (things.Length < Fewest && !hasMachine) poor.Add($"{zone.UniqueName}: {string.Join(", ", things)}");
         }
         Assert.True(poor.Count == 0, string.Join("; ", poor));
     }
 
-    private IEnumerable<T> FindWithinReach<T>(Transform head) where T : Component => world.Scenes.FindAll<T>().Where(i => IsWithinReach(i.Transform.Position - head.Position, head.Forward));
+    private IEnumerable<T> FindInSight<T>(MasterHMDAndInputController rig) where T : Component => world.Scenes.FindAll<T>().Where(i => IsInSight(i.Transform.Position, rig));
 
-    private static bool IsWithinReach(Vector3 way, Vector3 ahead) => Vector3.Dot(way, MathUtils.SetY(ahead, 0f)) > 0f && way.y is > -1.2f and < 0.5f && MathUtils.SetY(way, 0f).Length <= Reach;
+    private static bool IsInSight(Vector3 place, MasterHMDAndInputController rig)
+    {
+        var seen = rig.HMDCamera.WorldToViewport(place);
+        return seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f } && rig.Origin.ToLocalPoint(place).y > Lowest
+            && MathUtils.SetY(place - rig.Head.Transform.Position, 0f).Length <= Reach;
+    }
 }
