@@ -42,7 +42,11 @@ public partial class BackpackController
         AllowOptionsLens.OnEvaluate += zipperTabSlider.SceneObject.SetActive;
         if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo }) AllowOptionsLens.AddRequest(new(this, false));
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
-        zipperTabSlider.OnLowerLocked += (_, isInitial) => { if (!isInitial) TurnTo(stuffMode: true); };
+        zipperTabSlider.OnLowerLocked += (_, isInitial) =>
+        {
+            if (!isInitial) TurnTo(stuffMode: true);
+            else if (!IsStuffMode) zipperTabSlider.LockUpper(suppressEvents: true, suppressSounds: true); // it was opened at the options right away
+        };
         zipperTabSlider.Grabbable.OnReleasedWasNotSwappedBetweenHands += (_, _) => SnapZipper();
     }
 

@@ -10,6 +10,7 @@ public class BackpackKey : Component
     private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
     private const float HandleOverMiddle = 0.165f;
     private const float InView = 0.5f;
+    private const float LowestButton = 0.03f; // metres by which the options reach farther down than up
 
     [Authored] private DesktopControls controls;
     [Authored] private BackpackShoulderZone shoulder;
@@ -22,7 +23,7 @@ public class BackpackKey : Component
     {
         // One that was left behind is fetched.
         bool isHere = Backpack != null && Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.StandsStill = isHere;
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.StandStill(isHere);
         bool wantsOptions = controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
         if (!controls.backpack.WentDown && !wantsOptions) return;
 
@@ -34,8 +35,9 @@ public class BackpackKey : Component
         Backpack.Stow(force: true);
         if (isHere || !BackpackShoulderZone.IsBackpackUsable) return;
 
+        if (player) player.StandStill(true);
         Bring();
-        if (player) player.LookAt(Backpack.Transform.Position - (Vector3.Up * HandleOverMiddle));
+        if (player) player.LookAt(Backpack.Transform.Position - (Vector3.Up * (HandleOverMiddle + LowestButton)));
         if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 
@@ -48,8 +50,10 @@ public class BackpackKey : Component
         way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
         float distance = DistanceAlong(way);
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
-        if (!FindsRoom(way, distance) && !FindsRoom(way, Nearest) && !Asides.Any(turn => FindsRoom(Quaternion.Euler(0f, turn, 0f) * way, Nearest))) MoveTo(PlaceAt(way, Nearest));
+        if (!FindsRoom(way, distance) && !FindsRoom(way, Nearest) && !Asides.Any(turn => FindsRoom(Aside(turn), distance) || FindsRoom(Aside(turn), Nearest))) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
+
+        Vector3 Aside(float turn) => Quaternion.Euler(0f, turn, 0f) * way;
     }
 
     private Vector3 PlaceAt(Vector3 way, float distance) => Eyes + (way * distance) + (Vector3.Up * HandleOverMiddle);

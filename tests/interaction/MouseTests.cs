@@ -291,6 +291,9 @@ public sealed class MouseTests : IDisposable
             world.HoldButton(false);
             Play("0: { mouse: { aim: Mug in: 30 } }", 110);
             Assert.Null(Shown()); // that mugs can be taken is known by now
+            world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
+            Play("0: { keys: { S: down } } 200: { keys: { S: up } }", 210);
+            Assert.Equal("Travel", Shown()); // where walking leads nowhere
         }
         finally
         {
@@ -383,6 +386,21 @@ public sealed class MouseTests : IDisposable
         Play("0: { keys: { Escape: tap } }", 100);
         Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.IsDeployed);
         Assert.InRange(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position), 0f, 0.03f);
+    }
+
+    [Theory] // where a screen stands in the way of the backpack
+    [InlineData(false)]
+    [InlineData(true)] // with its wheel in the hand
+    public void TheOptionsOpenAtTheWheelAndPressNothing(bool holdsWheel)
+    {
+        Resort.Open("Resort");
+        world.GoTo("Arcade/AtTheKart");
+        Play($"0: {{ mouse: {{ aim: Wheel in: 40 }} }} 100: {{ mouse: {{ left: {(holdsWheel ? "down" : "up")} }} }} 160: {{ keys: {{ W: down }} }} 250: {{ keys: {{ W: up }} }}", 260);
+        Assert.Equal(holdsWheel, Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null);
+        Play("0: { keys: { Escape: tap } }", 150);
+        Assert.False(World.Current.IsQuitting);
+        var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+        Assert.Equal((true, false, 1f), (backpack.IsDeployed, backpack.IsStuffMode, backpack.AllBelow<GrabbableSlider>().Single(static s => s.Name == "Tab").NormalizedAxisValue));
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public partial class DesktopPlayer
         holdDistance = Math.Clamp(holdDistance + (wheel * WheelStep), NearestHold, Reach);
 
         WaitForCalm();
+        if (controls.grab.WentDown) isRelieved = false;
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
@@ -95,7 +96,7 @@ public partial class DesktopPlayer
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
-        guide.IsPressing = controls.grab.IsDown || Time.Now - clickTime < ShortestPress;
+        guide.IsPressing = IsPressing || Time.Now - clickTime < ShortestPress;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         guide.IsStriking = false;
@@ -198,8 +199,7 @@ public partial class DesktopPlayer
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
         // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
-        if (controls.grab.WentDown) isRelieved = false;
-        if ((controls.grab.IsDown && !isRelieved) || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
+        if (IsPressing || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
         else KeepLow(hand, aim, relaxed, seconds);
     }
@@ -268,7 +268,9 @@ public partial class DesktopPlayer
     private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + MostLean + (wantedLean == default ? 0f : Stretch);
 
     private GrabbableItem heldBefore;
-    private bool isRelieved;
+    private bool isRelieved; // the button is still down for something that is over
+
+    private bool IsPressing => controls.grab.IsDown && !isRelieved;
 
     private void Take(DesktopHand hand, in Aim aim)
     {

@@ -184,7 +184,7 @@ public partial class DesktopPlayer
     private bool Presses(PushableButton button)
     {
         if (controls.grab.WentDown) (clicked, clickTime) = (button, Time.Now);
-        return button != null && (controls.grab.IsDown || (clicked == button && Time.Now - clickTime < ShortestPress));
+        return button != null && (IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
     }
 
     /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // On foot, in a place and on to the next one.
 public partial class DesktopPlayer
 {
-    private const float SecondsAtEdge = 0.5f;
+    private const float SecondsAtEdge = 0.5f, SecondsToLookForWay = 4f;
     private const float MostAside = 55f, MostAsideOfGate = 30f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
@@ -14,6 +14,10 @@ public partial class DesktopPlayer
 
     private float secondsAtEdge;
     private bool hasWalkedOn;
+    private float lastDeadEnd = float.NegativeInfinity;
+
+    /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
+    public bool IsAtDeadEnd => Time.RealNow < lastDeadEnd + SecondsToLookForWay;
 
     private void Walk(float seconds)
     {
@@ -67,6 +71,7 @@ public partial class DesktopPlayer
         if (secondsAtEdge < SecondsAtEdge) return;
 
         hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+        if (!hasWalkedOn) lastDeadEnd = Time.RealNow;
     }
 
     /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose: straight, and with open eyes.</summary>

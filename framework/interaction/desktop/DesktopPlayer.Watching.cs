@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float CloserLook = 0.33f; // of the way
-    private const float ShownWithin = 8f;   // degrees
+    private const float ShownWithin = 4f;   // degrees
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;
 

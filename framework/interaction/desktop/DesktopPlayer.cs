@@ -39,7 +39,7 @@ public partial class DesktopPlayer : Component
     private bool isMouseFree;
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
-    public bool StandsStill { get; set; }
+    public bool StandsStill { get; private set; }
 
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
@@ -185,6 +185,21 @@ public partial class DesktopPlayer : Component
         yaw += turn.x;
         pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
         TurnToShown(seconds);
+    }
+
+    /// <summary>Before what hangs there from now on. The hands leave a wheel behind it and come from below, or they would push its buttons on the way; and a mouse button that was down before presses none.</summary>
+    public void StandStill(bool isBeforeIt)
+    {
+        if (isBeforeIt && !StandsStill && IsPlaying)
+        {
+            isRelieved = controls.grab.IsDown;
+            foreach (var hand in hands)
+            {
+                if (hand.Held != null && IsTethered(hand.Held)) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+                if (hand.Held == null) hand.Jump(HeadPosition + (Heading * hand.Rest), hand.Rotation);
+            }
+        }
+        StandsStill = isBeforeIt;
     }
 
     private Vector2 PushTo(Vector3 place)

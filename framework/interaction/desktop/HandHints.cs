@@ -37,7 +37,7 @@ public class HandHints : Component
         secondsPlayed += Time.RealDelta;
         if (player.Does(lesson)) Learn(lesson);
         var now = player.FindLesson();
-        if (now == Lesson.Travel && secondsPlayed < SecondsUntilTravel) now = Lesson.None;
+        if (now == Lesson.Travel && secondsPlayed < SecondsUntilTravel && !player.IsAtDeadEnd) now = Lesson.None;
         if (isLearnt[(int)now]) now = player.FindLessonAfter(now);
         if (isLearnt[(int)now]) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
