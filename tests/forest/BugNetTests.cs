@@ -29,4 +29,14 @@ public sealed class BugNetTests : IDisposable
         Assert.False(critter.Get<AttachItem>().HasParent);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
     }
+
+    [Fact]
+    public void LetGoUprightItFalls()
+    {
+        Resort.Open("Forest/AtTheRiver");
+        world.Step(30);
+        var net = Assets.Load<PickupableItem>("Forest/BugNet").Copy(QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.Position + new Vector3(0f, 0.36f, -0.9f), Quaternion.Euler(1.5f, 0f, 0f));
+        world.Run(seconds: 3);
+        Assert.True(net.Transform.Up.y < 0.7f, $"It stands {net.Transform.Up}");
+    }
 }

@@ -62,7 +62,7 @@ public partial class DesktopPlayer
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
         isHandAtPointer = true;
-        isPointing = looksThrough = looksAtPicture = false;
+        isPointing = looksThrough = looksAtPicture = hidesPouring = false;
         watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
@@ -80,7 +80,7 @@ public partial class DesktopPlayer
         }
         WatchWall();
         SelectFarItem(aim);
-        Hand.IsHidden = looksAtPicture;
+        Hand.IsHidden = looksAtPicture || hidesPouring;
         OtherHand.IsHidden = false;
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
@@ -185,6 +185,7 @@ public partial class DesktopPlayer
             }
             // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
             if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
+            else fingers = ToPourFrom(hand, ItemAt(hit), fingers);
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
             var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + OverSoftSurface(hit, seconds) - (rotation * GrabPoint(hand))

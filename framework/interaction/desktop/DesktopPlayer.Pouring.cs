@@ -10,11 +10,14 @@ public partial class DesktopPlayer
     // Degrees a second: until it runs, while it runs, and back.
     private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
 
+    private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
+
     private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private float leaning;
     private bool isDrinking, isOverMouth, isInPlace;
+    private bool hidesPouring; // the hand would lie before what runs out
     private PhysicsItem glass; // loose, below the held vessel
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
@@ -31,10 +34,11 @@ public partial class DesktopPlayer
             return false;
         }
         bool isWanted = !isLanding && (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+        bool hasSpout = IsSpout(vessel != null ? vessel.Spout : opening, hand.Held);
         bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
         isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace ? 0f : runs ? PourSpeed : LeanSpeed));
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (runs && vessel == null && hasSpout) ? 0f : runs ? PourSpeed : LeanSpeed));
 
         var mouth = touches ? FindMouth(hit.Point, vessel) : null;
         isOverMouth = mouth != null && (isOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
@@ -45,7 +49,8 @@ public partial class DesktopPlayer
         }
 
         var palm = hand.Interaction.Transform;
-        var side = SideToPour(hand, vessel != null ? vessel.Spout : opening, upright);
+        var side = SideToPour(hand);
+        if (hasSpout) upright = WithSpoutTo(side, hand, vessel != null ? vessel.Spout : opening, upright);
         var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
@@ -60,9 +65,10 @@ public partial class DesktopPlayer
             target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
             target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
         }
+        hidesPouring = leaning > 0f && !isDrinking;
         LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
-        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f;
+        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
         glass = isOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
         hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;
@@ -89,14 +95,33 @@ public partial class DesktopPlayer
         return to.y < from.y ? MathUtils.SetY(to, Maths.Lerp(from.y, to.y, 1.4f - (still / 0.05f))) : to;
     }
 
-    /// <summary>Towards the face, or to the other hand's side; a spout goes first, wherever it points.</summary>
-    private Vector3 SideToPour(DesktopHand hand, Transform spout, Quaternion upright)
-    {
-        if (isDrinking) return Heading * Vector3.Back;
+    /// <summary>Towards the face, or to the other hand's side, where the arm hides nothing.</summary>
+    private Vector3 SideToPour(DesktopHand hand) => Heading * (isDrinking ? Vector3.Back : Vector3.Left * hand.SideSign);
 
-        var way = spout == null ? Vector3.Zero : Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
-        return way.Length > 0.03f ? way.Normalized : Heading * Vector3.Left * hand.SideSign;
+    /// <summary>What has a spout, as a watering can, is turned until that points to a side.</summary>
+    private static Quaternion WithSpoutTo(Vector3 side, DesktopHand hand, Transform spout, Quaternion upright)
+    {
+        var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
+        return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
     }
+
+    /// <summary>An open hand comes to a can from where its spout will be on the other hand's side.</summary>
+    private Vector3 ToPourFrom(DesktopHand hand, GrabbableItem item, Vector3 fingers)
+    {
+        if (SpoutOf(item) is not { } spout || !IsSpout(spout, item)) return fingers;
+
+        var way = Vector3.ProjectOnPlane(rig.Origin.ToLocalDirection(spout.Position - item.Transform.Position), Vector3.Up);
+        float turn = Vector3.SignedAngle(Heading * Vector3.Left * hand.SideSign, way, Vector3.Up) - (ArmFromBeside * hand.SideSign);
+        return Quaternion.AngleAxis(Math.Clamp(turn, -MostTurnToPour, MostTurnToPour), Vector3.Up) * fingers;
+    }
+
+    private static bool IsSpout(Transform opening, GrabbableItem item) =>
+        opening != null && MathUtils.SetY(item.Transform.ToLocalPoint(opening.Position), 0f).Length > LeastSpout;
+
+    private static Transform SpoutOf(GrabbableItem item) =>
+        item is not PickupableItem { WorldItem: { } thing } || !item ? null
+        : thing.GetPropertyItem<FluidContainerController>() is { } vessel ? vessel.Spout
+        : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
 
     /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
     private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring)
