@@ -47,7 +47,9 @@ public sealed class SandPuzzleTests : IDisposable
             Assert.Equal(i is 2 or 5, Table.JustFinishedSet);
         }
         Assert.Null(Table.JudgeSandcastle());
+        int cubes = Table.NumAttachedCubes;
         Table.SwitchToFinale();
+        Assert.Equal(cubes, Table.NumAttachedCubes); // the castle that was just built stays as it is
         Assert.True(Judge(Castle("OttosPalace")).AllCorrect);
         world.Run(seconds: 1);
     }

@@ -46,13 +46,16 @@ public partial class SandBoxController
 
     private SandCastlePuzzleData PuzzleAt(int index) => MathUtils.IsIndexInRange(puzzleDatas, index) ? puzzleDatas[index] : null;
 
-    protected override void OnStarted() => Reset();
+    protected override void OnStarted()
+    {
+        // What a guest has built stays: a saved game says what stands here.
+        if (loadCastleOnStart != null && !worldItem.Get<AttachItem>().IsRestored) LoadCastleFromSerializable(loadCastleOnStart.CastleSerializable);
+        Reset();
+    }
 
     /// <summary>Goes on after the last puzzle that was solved.</summary>
     public void Reset()
     {
-        // What a guest has built stays: a saved game says what stands here.
-        if (loadCastleOnStart != null && !worldItem.Get<AttachItem>().IsRestored) LoadCastleFromSerializable(loadCastleOnStart.CastleSerializable);
         if (puzzleDatas.Length == 0) return;
 
         currentPuzzleIndex = Array.FindLastIndex(puzzleDatas, static p => p.Subgoal.IsComplete) + 1;
