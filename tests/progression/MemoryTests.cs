@@ -72,6 +72,25 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void AMemoryMakesRoomForTheWatch()
+    {
+        PutOnWatch();
+        world.Run(seconds: 8); // which shows itself at first
+        var trophy = TakeBite();
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        trophy.Transform.Position = eyes.ToWorldPoint(new(0f, 0f, 0.5f));
+        world.Step(60);
+        float Height() => eyes.ToLocalPoint(trophy.GetBelow<Engine.Text>().Transform.Position).y;
+        float before = Height();
+        Input.Keys.Report(Key.Q, true);
+        world.Step(90);
+        Input.Keys.Report(Key.Q, false);
+        Assert.InRange(Height() - before, 0.1f, 0.2f);
+        world.Step(180);
+        Assert.Equal(before, Height(), 0.01f);
+    }
+
+    [Fact]
     public void AMemoryAppearsWhereThePlayerLooks()
     {
         PutOnWatch();

@@ -6,7 +6,7 @@ using QuillfenVR.Audio;
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f, OverWatch = 0.15f;
 
     private const float NearestInView = 0.3f;
 
@@ -44,7 +44,7 @@ public class MemoryTrophy : Component
     /// <summary>Behind the name, and as wide as it needs.</summary>
     [Authored] private SpriteRenderer nameTag;
 
-    private float besides;
+    private float besides, over;
     private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
@@ -106,6 +106,8 @@ public class MemoryTrophy : Component
         var camera = view.Transform;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position = view.KeepInView(rootTransform.Position + (camera.Right * besides), new(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight), NearestInView);
+        if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
+        lookAtCameraTransform.Position += camera.Up * over;
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
     }
