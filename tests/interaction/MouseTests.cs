@@ -243,6 +243,18 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
     }
 
+    [Theory] // what is done before, and while the other hand becomes the busy one and this one again
+    [InlineData("Lemon", "0: { keys: { R: down } } 10: { mouse: { push: [120 0] in: 20 } } 40: { keys: { R: up } }", "0: { mouse: { right: tap } } 90: { mouse: { right: tap } }")]
+    [InlineData("Juice", "", "0: { keys: { E: down } } 100: { mouse: { right: tap } } 110: { keys: { E: up } } 130: { mouse: { right: tap } }")] // while it pours
+    public void AThingIsHeldAsBeforeOnceTheOtherHandWasBusy(string name, string before, string meanwhile)
+    {
+        var thing = Take("Resort", name).Transform;
+        Play(before, 80);
+        var held = thing.Rotation;
+        Play(meanwhile, 220);
+        Assert.InRange(Quaternion.Angle(held, thing.Rotation), 0f, 10f);
+    }
+
     [Fact] // though it waited over it, to pour
     public void TheOtherHandTakesWhatTheGlassWasOver()
     {

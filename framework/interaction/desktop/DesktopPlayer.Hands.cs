@@ -280,7 +280,7 @@ public partial class DesktopPlayer
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
-        hand.Carried = Heading.Inverse * hand.Rotation;
+        if (!hand.KeepsHold) CarryAs(hand, hand.Rotation);
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
@@ -324,6 +324,9 @@ public partial class DesktopPlayer
 
         Bring(hand, aim, rotation, seconds);
     }
+
+    /// <summary>So the thing is held from now on, until the player turns it.</summary>
+    private void CarryAs(DesktopHand hand, Quaternion rotation) => hand.Carried = hand.Turn.Inverse * Heading.Inverse * rotation;
 
     /// <summary>Whoever turns round takes along how they hold a thing.</summary>
     private Quaternion Carrying(DesktopHand hand, Vector3 ahead) =>

@@ -48,7 +48,7 @@ public partial class DesktopPlayer
             isHandAtPointer = false; // a dot shows what would be struck
             // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
             if (waits) place = PastThings(hand.Position + (hand.Rotation * tipInHand), place);
-            hand.Carried = hand.Turn.Inverse * Heading.Inverse * rotation;
+            CarryAs(hand, rotation);
         }
         float mostSpeed = isLoose ? CalmHand : float.PositiveInfinity;
         if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed);
