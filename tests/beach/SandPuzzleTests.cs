@@ -93,4 +93,22 @@ public sealed class SandPuzzleTests : IDisposable
         Assert.Equal(1, Table.CurrentPuzzleIndex);
         Assert.True(Table.GetBelow<SandBoxInstructionController>().Transform.Find("Front").SceneObject.ActiveSelf);
     }
+
+    [Fact]
+    public void TheCordWorksAgainWhileDuneStillSpeaks()
+    {
+        Table.LoadCastleFromSerializable(Castle("CrabBridge"));
+        Pull();
+        Pull();
+        Clear();
+        Table.LoadCastleFromSerializable(Castle("Lookout"));
+        Pull();
+        Assert.Equal(1, Table.CurrentPuzzleIndex);
+
+        void Pull()
+        {
+            Table.Get<WorldItem>().Report(WorldEvents.BUTTON_PUSHED);
+            world.Run(seconds: 1);
+        }
+    }
 }
