@@ -79,6 +79,36 @@ public sealed class SculptingTests : IDisposable
         Assert.Equal("Throne", Find<Engine.Text>("Name").Value);
     }
 
+    [Fact]
+    public void AfterTheLastPuzzleOneCarvesForPleasure()
+    {
+        while (Find<Engine.Text>("Level").Value != "COMPLETE!")
+        {
+            Judge(); // marks, for a block
+            string puzzle = station.CurrentPuzzleData.PuzzleName;
+            Carve(station.CurrentPuzzleData);
+            Judge();
+            Assert.NotEqual(puzzle, Find<Engine.Text>("Name").Value);
+        }
+        Break(1, 0, 2);
+        Assert.Equal(0, Marks);
+    }
+
+    /// <summary>Fills each column's cells where the side still lacks most.</summary>
+    private void Carve(PicrossSolutionData wanted)
+    {
+        for (int y = 0; y < 4; y++)
+        {
+            int[] lacking = wanted.RightSide[(4 * y)..(4 * y + 4)];
+            for (int x = 0; x < 4; x++)
+            {
+                int[] filled = [.. Enumerable.Range(0, 4).OrderByDescending(z => lacking[z]).Take(wanted.FrontSide[(4 * y) + x])];
+                for (int z = 0; z < 4; z++) Ice.SetCellFilled(x + 1, y, z + 1, filled.Contains(z));
+                foreach (int z in filled) lacking[z]--;
+            }
+        }
+    }
+
     private void Judge()
     {
         Find<GrabbableSlider>("Rope").SetNormalizedAxisValue(0f);

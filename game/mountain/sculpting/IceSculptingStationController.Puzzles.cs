@@ -68,7 +68,8 @@ public partial class IceSculptingStationController
     private void NextPuzzle()
     {
         Advance();
-        if (!IsComplete) SetPuzzleData(playEffects: true);
+        if (IsComplete) HideMarks();
+        else SetPuzzleData(playEffects: true);
         ShowProgress();
     }
 
