@@ -332,12 +332,19 @@ public sealed class MouseTests : IDisposable
     [Fact]
     public void TheHandDoesNotCoverTheScreenOfACamera()
     {
-        Take("Square", "CameraTool");
+        var camera = Take("Square", "CameraTool");
         var hand = Rig.Hands[1].Get<AnimatedHandController>();
         Play("0: { keys: { Space: down } } 60: { keys: { Space: up } }", 50);
         Assert.True(hand.IsForcingHandToBeInvisible);
         world.Step(20);
         Assert.False(hand.IsForcingHandToBeInvisible);
+
+        // Nor is it gone where a dance begins meanwhile.
+        Play("0: { keys: { Space: down } } 60: { keys: { Space: up } }", 50);
+        DesktopPlayer.StrikePoses(camera.Transform);
+        world.Step(2);
+        Assert.False(hand.IsForcingHandToBeInvisible);
+        DesktopPlayer.StrikePoses(null);
     }
 
     [Theory]

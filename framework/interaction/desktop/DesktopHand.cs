@@ -7,6 +7,8 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     private const float HalfClosed = 0.45f; // grabs nothing yet
 
     private Vector3 drift;
+    private GrabbableItem heldBefore;
+    private Quaternion carried = Quaternion.Identity; // how the hand was turned when it took the thing, for who looks ahead
 
     public InteractionHandController Interaction { get; } = hand.InteractionHandController;
     public HandGuide Guide { get; set; } = new();
@@ -45,11 +47,26 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
 
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
-
-    /// <summary>How the hand was turned when it took the held thing, as seen by who looks ahead.</summary>
-    public Quaternion Carried { get; set; } = Quaternion.Identity;
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
+
+    /// <summary>The mirror image of what is said for a right hand.</summary>
+    public Vector3 OnItsSide(Vector3 ofRightHand) => ofRightHand with { x = ofRightHand.x * SideSign };
+
+    /// <summary>A thing stays turned as it was taken, whichever hand is busy meanwhile.</summary>
+    public void NoteHeld(Quaternion heading)
+    {
+        if (ReferenceEquals(heldBefore, Held)) return;
+
+        (heldBefore, Turn) = (Held, Quaternion.Identity);
+        CarryAs(Rotation, heading);
+    }
+
+    /// <summary>So the thing is held from now on, until the player turns it.</summary>
+    public void CarryAs(Quaternion rotation, Quaternion heading) => carried = Turn.Inverse * heading.Inverse * rotation;
+
+    /// <summary>Whoever turns round takes along how they hold a thing.</summary>
+    public Quaternion Carrying(Quaternion heading) => heading * Turn * carried;
 
     /// <param name="isGentle">So softly that nothing slides off a plate.</param>
     public void Follow(Vector3 position, Quaternion rotation, float seconds, float mostSpeed = float.PositiveInfinity, bool isGentle = false)

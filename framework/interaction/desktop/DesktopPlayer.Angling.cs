@@ -14,7 +14,7 @@ public partial class DesktopPlayer
         if (hand.Held.Get<ICastsFar>() is not { } rod) return false;
 
         var turn = rod.HasCatch ? Quaternion.Euler(-LeaningRod, AcrossTheView * hand.SideSign, 0f) : Quaternion.Euler(-UprightRod, 0f, 0f);
-        hand.Follow(HeadPosition + (Heading * Vector3.Scale(AtHip, new(hand.SideSign, 1f, 1f))), Heading * turn, seconds, CalmHand);
+        hand.Follow(HeadPosition + (Heading * hand.OnItsSide(AtHip)), Heading * turn, seconds, CalmHand);
         return true;
     }
 }

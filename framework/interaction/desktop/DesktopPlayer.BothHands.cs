@@ -16,7 +16,6 @@ public partial class DesktopPlayer
     private void BringHandsTogether()
     {
         (gapOfBoth, areBothClosed) = (Touching, false);
-        isPointing = looksThrough = looksAtPicture = false;
         wantedLean = Vector3.Zero;
     }
 

@@ -17,7 +17,7 @@ public partial class DesktopPlayer
         slingshot.Mark = FindMark(aim.Way);
         isHandAtPointer = false; // the fork stands beside the mark
         LeanTowards(Shoulder(hand), null);
-        hand.Follow(Eyes + (HeadRotation * new Vector3(HeldOut.x * hand.SideSign, HeldOut.y, HeldOut.z)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
+        hand.Follow(Eyes + (HeadRotation * hand.OnItsSide(HeldOut)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
         return true;
     }
 

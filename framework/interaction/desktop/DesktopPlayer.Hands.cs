@@ -13,13 +13,9 @@ public partial class DesktopPlayer
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
-    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f, ScreenBeforeEyes = 0.3f, WholeInView = 0.3f;
-    private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // metres, half pictures, degrees
-    private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
+    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f;
 
     private const float BroughtFrom = 5f; // degrees
-
-    private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
@@ -32,13 +28,13 @@ public partial class DesktopPlayer
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
 
     private readonly RayHit[] hits = new RayHit[64];
-    private float holdDistance = UsualHold, gapToLips;
+    private float holdDistance = UsualHold;
     private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
     private Vector3 lean, wantedLean, settledLean;
     private (Vector2, float, float, Vector2, GrabbableItem) postureBefore;
     private Vector3? offHolder;
     private bool looksThrough; // a camera, at its screen
-    private bool looksAtPicture; // in the hand
+    private bool hidesHand; // which would lie before what the player looks at
     private Body wanted; // by the empty hand
     private Vector3 wayWhenUsed;
     private bool isBrought; // from where it was taken or used
@@ -62,7 +58,6 @@ public partial class DesktopPlayer
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
         isHandAtPointer = true;
-        isPointing = looksThrough = looksAtPicture = hidesPouring = false;
         watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
@@ -80,8 +75,6 @@ public partial class DesktopPlayer
         }
         WatchWall();
         SelectFarItem(aim);
-        Hand.IsHidden = looksAtPicture || hidesPouring;
-        OtherHand.IsHidden = false;
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
     }
@@ -156,7 +149,6 @@ public partial class DesktopPlayer
     private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        hand.Turn = Quaternion.Identity;
         if (hasJustArrived)
         {
             LeanTowards(Shoulder(hand), null);
@@ -280,7 +272,6 @@ public partial class DesktopPlayer
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
-        if (!hand.KeepsHold) CarryAs(hand, hand.Rotation);
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
         lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
@@ -296,7 +287,7 @@ public partial class DesktopPlayer
     private void Carry(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        // What has its own place in the hand, as a camera, is aimed with the pointer, and put down upright; the rest stays as it was taken.
+        // With the pointer; but it is put down upright.
         var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
         var rotation = Carrying(hand, ahead);
         if (landing is null && Pour(hand, aim, rotation, seconds)) return;
@@ -325,12 +316,9 @@ public partial class DesktopPlayer
         Bring(hand, aim, rotation, seconds);
     }
 
-    /// <summary>So the thing is held from now on, until the player turns it.</summary>
-    private void CarryAs(DesktopHand hand, Quaternion rotation) => hand.Carried = hand.Turn.Inverse * Heading.Inverse * rotation;
-
-    /// <summary>Whoever turns round takes along how they hold a thing.</summary>
+    /// <summary>What has its own place in the hand, as a camera, is aimed; the rest stays as it was taken.</summary>
     private Quaternion Carrying(DesktopHand hand, Vector3 ahead) =>
-        hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : Heading * hand.Turn * hand.Carried;
+        hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
 
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
     private static bool IsTooLongForFace(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
@@ -362,71 +350,6 @@ public partial class DesktopPlayer
         }
         hand.Follow(goal, rotation, seconds, 2f * CalmHand);
         return true;
-    }
-
-    /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>
-    private Vector3? ScreenToEyes(DesktopHand hand, in Aim aim, Quaternion rotation)
-    {
-        var (eye, way) = aim;
-        if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
-
-        looksThrough = IsCamera(hand.Held);
-        looksAtPicture = looksThrough || hand.Held.GetBelow<Picture>() is not null; // the hand would lie across it
-        return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
-    }
-
-    /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
-    private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
-    {
-        if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null) return false;
-
-        bool isBook = hand.Held.TryGet(out BookController _);
-        if (!isBook && FindFace(hand.Held) is null) return false;
-
-        looksAtPicture = true;
-        var item = hand.Held.Transform;
-        var face = isBook ? PagesOf(item) : item.Rotation.Inverse * FindFace(hand.Held).Rotation;
-        var middle = hand.Interaction.FindInGrip(Vector3.Zero);
-        var inHand = Quaternion.LookRotation(hand.Interaction.FindInGrip(face * Vector3.Forward) - middle, hand.Interaction.FindInGrip(face * Vector3.Up) - middle);
-        var way = Sight(Vector2.ClampLength(pointer, isBook ? BookInView : WholeInView));
-        // What stands up between the pages is seen a little from above.
-        var rotation = Quaternion.LookRotation(way, Vector3.Up) * Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f) * hand.Turn * inHand.Inverse;
-        hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * (isBook ? middle : MiddleInHand(hand))), rotation, seconds);
-        return true;
-    }
-
-    /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>
-    private Quaternion PagesOf(Transform book) =>
-        Quaternion.LookRotation(Vector3.Dot(book.Right, LineOfSight.origin - book.Position) < 0f ? Vector3.Right : Vector3.Left, Vector3.Up);
-
-    private static Transform FindFace(GrabbableItem held) =>
-        held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
-
-    /// <summary>A book is open while it is before the eyes.</summary>
-    private void Read(GrabbableItem held)
-    {
-        if ((controls.toFace.WentDown || controls.toFace.WentUp) && held.TryGet(out BookController book)) book.OpenByItself(controls.toFace.IsDown);
-    }
-
-    // ---- food ----
-
-    /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
-    private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)
-    {
-        if (mouth.IsChewing && gapToLips == 0f) gapToLips = GapAfterBite;
-        gapToLips = Maths.MoveTowards(gapToLips, 0f, seconds * GapClosing);
-        var item = mouth.FindTaste(hand.Held.WorldItem).GetPropertyItem<PhysicsItem>();
-        var bounds = item.LocalBounds;
-        var ahead = HeadRotation * Vector3.Forward;
-        var halfSize = Vector3.Scale(item.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(ahead)), bounds.extents);
-        var lips = eye + (HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
-        // It turns on the way: beside the table there may be no room for it.
-        float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
-        var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
-        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand, item));
-        // From below, or the arm would sweep across the view.
-        place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
-        hand.Follow(UpThenAcross(hand, place), rotation, seconds, 2f * CalmHand);
     }
 
     private static Vector3 MiddleInHand(DesktopHand hand) => MiddleInHand(hand, hand.Held.PhysicsItem);

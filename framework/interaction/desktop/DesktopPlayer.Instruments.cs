@@ -31,7 +31,7 @@ public partial class DesktopPlayer
     {
         if (hand.Held.Get<IPlayedAtLips>() is not { } instrument || rig.Head.Mouth is not { } mouth) return false;
 
-        looksAtPicture = true; // the hand would be right before the eyes
+        hidesHand = true;
         var lips = mouth.Transform.ToLocalPoint(mouth.Position) + new Vector3(-played.x * instrument.MostShift, 0f, GapToInstrument);
         HoldAt(hand, instrument.Mouthpiece, eye + (HeadRotation * lips), Heading * Quaternion.Euler(-played.y * instrument.MostTilt, 180f, 0f), seconds);
         return true;
@@ -40,11 +40,9 @@ public partial class DesktopPlayer
     /// <summary>Brings a part of the held thing to a place, turned as wanted.</summary>
     private void HoldAt(DesktopHand hand, Transform part, Vector3 place, Quaternion turned, float seconds)
     {
-        var middle = FindInGrip(part.Position);
-        var rotation = turned * Quaternion.LookRotation(FindInGrip(part.Position + part.Forward) - middle, FindInGrip(part.Position + part.Up) - middle).Inverse;
-        hand.Follow(UpThenAcross(hand, place - (rotation * middle)), rotation, seconds);
-
-        Vector3 FindInGrip(Vector3 spot) => hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(spot));
+        var item = hand.Held.Transform;
+        var rotation = turned * (hand.Interaction.TurnInGrip * item.Rotation.Inverse * part.Rotation).Inverse;
+        hand.Follow(UpThenAcross(hand, place - (rotation * hand.Interaction.FindInGrip(item.ToLocalPoint(part.Position)))), rotation, seconds);
     }
 
     /// <summary>The instrument whose strings the other hand plays, or is about to.</summary>
@@ -58,9 +56,8 @@ public partial class DesktopPlayer
     {
         if (StrummedNow(hand) is not { } instrument) return false;
 
-        var mirror = new Vector3(hand.SideSign, 1f, 1f);
-        var turned = Quaternion.LookRotation(Heading * -Vector3.Scale(ToNeck, mirror), Heading * TowardsEyes);
-        HoldAt(hand, instrument.Strings, Eyes + (Heading * Vector3.Scale(StringsBeforeChest, mirror)), turned, seconds);
+        var turned = Quaternion.LookRotation(Heading * -hand.OnItsSide(ToNeck), Heading * TowardsEyes);
+        HoldAt(hand, instrument.Strings, Eyes + (Heading * hand.OnItsSide(StringsBeforeChest)), turned, seconds);
         return true;
     }
 

@@ -13,8 +13,8 @@ public partial class DesktopPlayer
     private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
     private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
 
-    /// <summary>Of a left hand that points.</summary>
-    private static readonly Vector3 FingerTip = new(0.045f, 0f, 0.12f);
+    /// <summary>Of a right hand that points.</summary>
+    private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
@@ -203,7 +203,6 @@ public partial class DesktopPlayer
         // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
         float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
         var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * slant), Vector3.Up);
-        var tip = Vector3.Scale(FingerTip, new Vector3(-hand.SideSign, 1f, 1f));
-        hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * tip), rotation, seconds);
+        hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
     }
 }

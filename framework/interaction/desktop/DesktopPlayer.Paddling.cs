@@ -30,10 +30,8 @@ public partial class DesktopPlayer
         foreach (var hand in hands)
         {
             hand.KeepsHold = true;
-            var origin = hand.Interaction.FindInGrip(Vector3.Zero);
-            var inHand = Quaternion.LookRotation(hand.Interaction.FindInGrip(Vector3.Forward) - origin, hand.Interaction.FindInGrip(Vector3.Up) - origin);
-            var rotation = turn * inHand.Inverse;
-            hand.Follow(Eyes + (Heading * (middle + (toRight * hand.SideSign))) - (rotation * origin), rotation, seconds);
+            var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
+            hand.Follow(Eyes + (Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindInGrip(Vector3.Zero)), rotation, seconds);
         }
         var way = Sight(pointer);
         (pointing, isHandAtPointer) = (new Ray(Eyes, way), !controls.teleport.IsDown);

@@ -28,7 +28,7 @@ public partial class DesktopPlayer
 
         bool isFarHost = !touches && FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
         var aside = isFarHost ? FromStretchedArm : touches && IsHost(hit) ? AsOffer : Vector3.Zero;
-        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * Vector3.Scale(aside, new Vector3(hand.SideSign, 1f, 1f)));
+        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside));
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));

@@ -36,7 +36,6 @@ public partial class DesktopPlayer
         if (!IsPosing) return false;
 
         wantedLean = Vector3.Zero;
-        isPointing = looksThrough = looksAtPicture = false;
         LookAt(posesFor.Position);
         Strike(Hand, PoseOfMouse, seconds);
         Strike(OtherHand, FindPoseOfKeys() ?? PoseOfMouse, seconds, KeyedHand);

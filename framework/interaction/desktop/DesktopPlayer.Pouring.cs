@@ -17,7 +17,6 @@ public partial class DesktopPlayer
     private readonly Collider[] aroundPointer = new Collider[32];
     private float leaning;
     private bool isDrinking, isOverMouth, isInPlace;
-    private bool hidesPouring; // the hand would lie before what runs out
     private PhysicsItem glass; // loose, below the held vessel
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
@@ -34,7 +33,8 @@ public partial class DesktopPlayer
             return false;
         }
         bool isWanted = !isLanding && (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
-        bool hasSpout = IsSpout(vessel != null ? vessel.Spout : opening, hand.Held);
+        var spout = vessel != null ? vessel.Spout : opening;
+        bool hasSpout = IsSpout(spout, hand.Held);
         bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
         isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
@@ -50,7 +50,7 @@ public partial class DesktopPlayer
 
         var palm = hand.Interaction.Transform;
         var side = SideToPour(hand);
-        if (hasSpout) upright = WithSpoutTo(side, hand, vessel != null ? vessel.Spout : opening, upright);
+        if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
         var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
@@ -65,7 +65,7 @@ public partial class DesktopPlayer
             target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
             target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
         }
-        hidesPouring = leaning > 0f && !isDrinking;
+        hidesHand = leaning > 0f && !isDrinking;
         LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much

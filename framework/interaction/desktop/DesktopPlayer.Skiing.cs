@@ -32,9 +32,8 @@ public partial class DesktopPlayer
         foreach (var hand in hands)
         {
             hand.KeepsHold = true;
-            var end = (hand.Interaction.FindInGrip(Vector3.Down) - hand.Interaction.FindInGrip(Vector3.Zero)).Normalized;
-            var rotation = Quaternion.FromTo(hand.Rotation * end, down) * hand.Rotation;
-            hand.Follow(Eyes + (Heading * Vector3.Scale(OnPole, new(hand.SideSign, 1f, 1f))), rotation, seconds);
+            var rotation = Quaternion.FromTo(hand.Rotation * hand.Interaction.TurnInGrip * Vector3.Down, down) * hand.Rotation;
+            hand.Follow(Eyes + (Heading * hand.OnItsSide(OnPole)), rotation, seconds);
         }
         var way = Sight(pointer);
         (pointing, isHandAtPointer) = (new Ray(Eyes, way), !controls.teleport.IsDown);

@@ -27,10 +27,10 @@ public partial class DesktopPlayer
             hand.Follow(AcrossThenDown(hand, pointing.origin + (pointing.direction * holdDistance)), carried, seconds, CalmHand); // while still bending towards it
             return true;
         }
-        var aside = Vector3.ProjectOnPlane(Heading * Vector3.Scale(tool.Strikes ? FromTheSide : FromBelow, new(hand.SideSign, 1f, 1f)), hit.Normal).Normalized;
+        var aside = Vector3.ProjectOnPlane(Heading * hand.OnItsSide(tool.Strikes ? FromTheSide : FromBelow), hit.Normal).Normalized;
         bool isLoose = !tool.Catches && IsLoose(hit.Body);
         // A long stick is held flat, or its other end would be before the eyes.
-        var into = isLoose ? Heading * Vector3.Scale(FromBeside, new(hand.SideSign, 1f, 1f)).Normalized
+        var into = isLoose ? Heading * hand.OnItsSide(FromBeside).Normalized
             : tool.Strikes ? FindWayToStrike(hit, aside, Vector3.Distance(palm.Position, tip.origin))
             : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
@@ -48,7 +48,7 @@ public partial class DesktopPlayer
             isHandAtPointer = false; // a dot shows what would be struck
             // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
             if (waits) place = PastThings(hand.Position + (hand.Rotation * tipInHand), place);
-            CarryAs(hand, rotation);
+            hand.CarryAs(rotation, Heading);
         }
         float mostSpeed = isLoose ? CalmHand : float.PositiveInfinity;
         if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed);

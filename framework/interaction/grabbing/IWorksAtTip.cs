@@ -22,5 +22,5 @@ public interface IWorksAtTip
     float Give => 0f;
 
     /// <summary>Who holds it looks at what it draws on.</summary>
-    static bool IsBrush(GrabbableItem held) => held is not null && held && held.Get<IWorksAtTip>() is { Draws: true };
+    static bool IsBrush(GrabbableItem held) => held && held.Get<IWorksAtTip>() is { Draws: true };
 }

@@ -111,10 +111,13 @@ public partial class InteractionHandController
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
-        if (isSnappingToPosition || isSnappingToRotation || cfj == null || cfj.ConnectedBody is null) return Transform.ToLocalPoint(item.ToWorldPoint(spot));
-
-        return grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld));
+        return HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot));
     }
+
+    /// <summary>How the held item is turned there.</summary>
+    public Quaternion TurnInGrip => HasGrip ? grip.Turn : Transform.Rotation.Inverse * currGrabbedItem.Transform.Rotation;
+
+    private bool HasGrip => !isSnappingToPosition && !isSnappingToRotation && cfj != null && cfj.ConnectedBody is not null;
 
     private void SetBreakValues(float force, float torque) => (cfj.BreakForce, cfj.BreakTorque) = (force, torque);
 
