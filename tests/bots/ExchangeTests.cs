@@ -36,6 +36,21 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(["CameToMe", "CameToMe", "EnoughFlying"], said.Where(static l => l is "CameToMe" or "EnoughFlying"));
     }
 
+    [Theory]
+    [InlineData("Resort", "ThePip")]
+    [InlineData("Stage", "TheCoral")]
+    public void WhoGetsTwoThingsToWearAtOnceTakesAThirdOne(string place, string name)
+    {
+        var host = Meet(place, name);
+        foreach (string what in (string[])["Wardrobe/PartyHat", "Wardrobe/SunGlasses", "Wardrobe/FalseMoustache"])
+        {
+            Give(host, what);
+            world.Run(0.2f);
+        }
+        world.Run(2f);
+        Assert.Empty(host.InventoryController.CurrentInventory);
+    }
+
     [Fact]
     public void TheModelHidesAndIsBackOnHisPlinth()
     {
