@@ -52,6 +52,18 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void SudsAlsoWashesWhatHeGetsWhileHeSpeaks()
+    {
+        var suds = Meet("Galley", "TheSuds");
+        Give(suds, "Items/Plate");
+        world.Run(1.5f);
+        Give(suds, "Items/Lemon");
+        world.Run(9f);
+        Assert.Equal((true, true), (said.Contains("AsNew"), said.Contains("NotADish")));
+        Assert.Empty(suds.InventoryController.CurrentInventory);
+    }
+
+    [Fact]
     public void TheModelHidesAndIsBackOnHisPlinth()
     {
         var slate = Meet("Studio", "TheSlate");
