@@ -54,9 +54,8 @@ public partial class DesktopPlayer
 
     private Vector2? FindPoseOfKeys()
     {
-        var stick = controls.walk.Value2D + new Vector2(controls.right.Value - controls.left.Value, controls.ahead.Value - controls.back.Value);
-        float outwards = stick.x * OtherHand.SideSign;
-        bool isHigh = stick.y > PushOfKey, isLow = stick.y < -PushOfKey, isOut = outwards > PushOfKey, isIn = outwards < -PushOfKey;
+        float outwards = Steps.x * OtherHand.SideSign;
+        bool isHigh = Steps.y > PushOfKey, isLow = Steps.y < -PushOfKey, isOut = outwards > PushOfKey, isIn = outwards < -PushOfKey;
         if (!isHigh && !isLow && !isOut && !isIn) return null;
 
         float height = isHigh ? Overhead : isLow ? AtKnees : 0f;

@@ -25,7 +25,7 @@ public partial class DesktopPlayer
     private void LeanOnPoles(float seconds)
     {
         pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-        float aside = Math.Clamp(pushedAside + controls.right.Value - controls.left.Value + controls.walk.Value2D.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
+        float aside = Math.Clamp(pushedAside + Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
         (wantedLean, lastMove) = (Vector3.Right * (aside * SwayOfSkier), Time.RealNow);
         if (!controls.teleport.IsDown) LookAhead(PitchOfSkier, seconds);
         var down = Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);

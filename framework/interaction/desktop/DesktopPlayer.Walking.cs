@@ -19,10 +19,12 @@ public partial class DesktopPlayer
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => Time.RealNow < lastDeadEnd + SecondsToLookForWay;
 
+    /// <summary>To the right, and ahead: with the keys, or with a stick.</summary>
+    private Vector2 Steps => controls.walk.Value2D + new Vector2(controls.right.Value - controls.left.Value, controls.ahead.Value - controls.back.Value);
+
     private void Walk(float seconds)
     {
-        var stick = controls.walk.Value2D;
-        var step = new Vector3(stick.x + controls.right.Value - controls.left.Value, 0f, stick.y + controls.ahead.Value - controls.back.Value);
+        var step = new Vector3(Steps.x, 0f, Steps.y);
         if (step.LengthSquared > 1f) step = step.Normalized;
         bool crouches = controls.crouch.IsDown;
         if (Steered is { } pilot)
