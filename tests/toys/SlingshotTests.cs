@@ -42,6 +42,20 @@ public sealed class SlingshotTests : IDisposable
         }
     }
 
+    [Fact]
+    public void MoreFruitComesForWhatWasThrownIntoTheSea()
+    {
+        world.Run(0.5f);
+        var table = Slingshot.Transform.Position;
+        var orange = NearestOrange();
+        world.FlickAt(orange, table + new Vector3(6f, 0f, 4f));
+        world.Run(3f);
+        Assert.NotEqual(orange, NearestOrange());
+        Assert.InRange(Vector3.Distance(NearestOrange().Transform.Position, table), 0f, 1f);
+
+        PickupableItem NearestOrange() => World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Orange")).MinBy(i => Vector3.Distance(i.Transform.Position, table));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
