@@ -29,6 +29,16 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void WhatFliesPastAHostIsNoGiftForHim()
+    {
+        Resort.Open("Resort");
+        world.Run(1f);
+        var (lemon, screen) = (Find<PickupableItem>("Lemon"), Find<Transform>("Television").Position);
+        world.FlickAt(lemon, screen + (Vector3.Up * 0.8f));
+        Assert.InRange(MathUtils.SetY(lemon.Transform.Position - screen, 0f).Length, 0f, 1.3f);
+    }
+
+    [Fact]
     public void AClickOnAHatInTheSnowStoopsForIt()
     {
         Resort.Open("Summit");

@@ -39,17 +39,20 @@ public class PickupableItem : GrabbableItem
 
         if (proxyHandPart != null) ReleaseProxy(swappedBetweenHands);
         hand.RemoveConnectedBody();
+        Fly(velocity, angularVelocity); // whoever may catch it asks at once where it flies
         base.Release(hand, velocity, angularVelocity, swappedBetweenHands, forced);
-
-        // Last of all: what a listener did with the item, as attaching it, must not throw it away.
-        if (Rigidbody != null)
-        {
-            if (!velocity.IsAnyPartNaN()) Rigidbody.Velocity = velocity;
-            Rigidbody.AngularVelocity = angularVelocity;
-        }
+        Fly(velocity, angularVelocity); // last of all: what a listener did with the item, as attaching it, must not throw it away
         return true;
 
         static string Describe(InteractionHandController hand) => hand == null ? "NULL" : $"{hand.Name}/{hand.HandController.Handedness}";
+    }
+
+    private void Fly(Vector3 velocity, Vector3 angularVelocity)
+    {
+        if (Rigidbody == null) return;
+
+        if (!velocity.IsAnyPartNaN()) Rigidbody.Velocity = velocity;
+        Rigidbody.AngularVelocity = angularVelocity;
     }
 
     /// <summary>The next hand takes the proxy over; otherwise it goes a little later, since the item may be caught again.</summary>
