@@ -21,8 +21,11 @@ public sealed class ThrowingTests : IDisposable
         world.Run(0.5f);
         var flag = Find<FloatingTargets>("Cliff").Transform.Find(gong).Find("Flag").SceneObject;
         Assert.False(flag.ActiveSelf);
-        world.Take(Find<GrabbableItem>("Scoop"));
-        world.PointAt(flag.Transform.Parent.Position, 130);
+        var (thing, target) = (Find<GrabbableItem>("Scoop"), flag.Transform.Parent.Position);
+        world.Take(thing);
+        world.PointAt(target, 130);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        Assert.True(eyes.ToLocalPoint(thing.Transform.Position).Normalized.y < eyes.ToLocalPoint(target).Normalized.y - 0.1f); // hides nothing of it
         _ = new InputScript($"0: {{ mouse: {{ push: [0 {push}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
         world.Run(1.2f);
         Assert.True(flag.ActiveSelf);

@@ -15,7 +15,10 @@ public partial class DesktopPlayer
     /// <summary>Farther away a face is smaller, and what is meant for it has to be nearer to the line.</summary>
     private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
 
+    private const float UnderAim = 0.06f; // metres, from what is held to the line of sight
+
     private bool isUnderWay, isCrowded, comesFromFace;
+    private bool isHeldUp; // before what is out of reach
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
@@ -27,7 +30,8 @@ public partial class DesktopPlayer
         LeanTowards(shoulder, place);
 
         bool isFarHost = !touches && FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
-        var aside = isFarHost ? FromStretchedArm : touches && IsHost(hit) ? AsOffer : Vector3.Zero;
+        var aside = isFarHost ? FromStretchedArm : touches && IsHost(hit) ? AsOffer : place is null && IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        isHeldUp = place is null;
         var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside));
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
@@ -47,6 +51,13 @@ public partial class DesktopPlayer
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
         if (comesFromFace && !isLoaded) hand.Follow(position, rotation, seconds, HandFromFace); // straight down, or the arm would stay before the eyes
         else hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+    }
+
+    /// <summary>Ball and arm would hide the ring that the ball is for; a dot shows the aim instead.</summary>
+    private Vector3 UnderTarget(DesktopHand hand, Quaternion rotation)
+    {
+        isHandAtPointer = false;
+        return new(0f, LowestAlong(hand, rotation.Inverse * Vector3.Down) - UnderAim, 0f);
     }
 
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>

@@ -6,6 +6,7 @@ public partial class DesktopPlayer
     private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
     private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
     private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
+    private const float AimedAtWithin = 9f; // degrees
     private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
 
     private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
@@ -38,6 +39,19 @@ public partial class DesktopPlayer
         if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(pointing, MostlyUp)) is { } target)
             thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
+    }
+
+    /// <summary>Too far off to put anything there by hand.</summary>
+    private bool IsAimedAtTarget(in Aim aim)
+    {
+        var (eye, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
+        var targets = ThrowTarget.Targets;
+        for (int i = 0; i < targets.Count; i++)
+        {
+            var there = targets[i].Transform.Position - eye;
+            if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return true;
+        }
+        return false;
     }
 
     /// <summary>Also through the water's surface, where something swims; else on it.</summary>

@@ -103,14 +103,14 @@ public partial class DesktopPlayer : Component
         HangOn();
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
-        isPointing = looksThrough = hidesHand = false;
+        isPointing = looksThrough = hidesHand = isHeldUp = false;
         foreach (var hand in hands) hand.NoteHeld(Heading);
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
         foreach (var hand in hands)
         {
             hand.IsHidden = hidesHand && hand == Hand;
-            hand.Sleeve.IsThin = StandsStill || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight);
+            hand.Sleeve.IsThin = StandsStill || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held) || (isHeldUp && hand == Hand))) || hand.Sleeve.Covers(LineOfSight);
         }
 
         if (controls.grab.WentDown)
