@@ -42,6 +42,19 @@ public sealed class WearingTests : IDisposable
         Assert.Equal("StrawHat", WornOn(Player.HatAttachPoint));
     }
 
+    [Fact]
+    public void WhoTriesOnTheNextHatHasTheLastOneInTheHand()
+    {
+        world.GoTo("Playground/AtTheHats");
+        var (crown, cap) = (Find("Crown"), Find("PropellerCap"));
+        crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        crown.ForceAttachTo(Player.HatAttachPoint, playEffects: false, mute: true);
+        world.Take(cap);
+        Play("0: { keys: { Space: down } } 90: { keys: { Space: up } }", 150);
+        Assert.Equal("PropellerCap", WornOn(Player.HatAttachPoint));
+        Assert.True(crown.PickupableItem.IsCurrInHand);
+    }
+
     [Theory]
     [InlineData(0.3f)] // by its top
     [InlineData(0.1f)]

@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     // Metres ahead and to the side, where fingers find what is on the face. Glasses are held at the temple, a monocle by its ribbon.
-    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f;
+    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f, OverWorn = 0.3f;
 
     private bool bringsToHead, hasPutOn;
 
@@ -42,14 +42,26 @@ public partial class DesktopPlayer
         if (controls.toFace.WentDown) bringsToHead = true;
         if (!controls.toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
 
+        AttachPoint taken = null;
         foreach (var point in HeadPoints)
         {
-            if (point.HasChildren || FindPointFor(point, item) is not { } own || Vector3.Distance(own.Transform.Position, point.Transform.Position) > AlmostOn) continue;
+            if (FindPointFor(point, item) is not { } own || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) continue;
 
-            (hand.KeepsHold, hasPutOn) = (false, true);
-            return true;
+            if (point.HasChildren) taken = point;
+            else
+            {
+                (hand.KeepsHold, hasPutOn) = (false, true);
+                return true;
+            }
         }
-        return false;
+        if (taken == null || taken.FirstAttachedItem is not { PickupableItem: { } worn }) return false;
+
+        // Who tries on one hat after another has the last one in the hand.
+        taken.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+        item.ForceAttachTo(taken, playEffects: true, mute: false);
+        hand.Interaction.GrabGrabbable(worn);
+        return true;
     }
 
     /// <summary>Who looks up takes off the hat first, all others what is on the face.</summary>
