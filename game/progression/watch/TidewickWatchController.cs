@@ -129,12 +129,11 @@ public class TidewickWatchController : WristWatch
     private void RefreshPhysicalDisplay()
     {
         string here = CurrentArea;
-        bool isGlobal = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here);
-        foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(isGlobal);
-        var area = isGlobal ? null : FindRelation(here);
-        ShowAreaName(isGlobal ? englishText[0] : area?.Name ?? here);
+        var area = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here) ? null : FindRelation(here);
+        foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(area is null);
         area?.SetState(true);
-        memoryFractionLabel.Value = isGlobal ? Number(GetGlobalMemoriesComplete()) : area is null ? "" : Number(Count(area.GoalWithAllMemories));
+        ShowAreaName(area?.Name ?? englishText[0]);
+        memoryFractionLabel.Value = Number(area is null ? GetGlobalMemoriesComplete() : Count(area.GoalWithAllMemories));
     }
 
     private static string Number(int count) => count.ToString(CultureInfo.InvariantCulture);
