@@ -14,12 +14,19 @@ public sealed class WatchCardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)] // the player asks for it
-    public void ItIsSeenWholeOrNotAtAll(bool isAskedFor)
+    [InlineData(false, false)]
+    [InlineData(true, false)] // the player asks for it
+    [InlineData(true, true)]
+    public void ItIsSeenWholeOrNotAtAll(bool isAskedFor, bool pointsWithThatHand)
     {
         Resort.Open("Studio");
         world.Run(1f);
+        if (pointsWithThatHand)
+        {
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Step();
+            Input.Mouse.Report(MouseControl.Right, false);
+        }
         var watch = TidewickWatchManager.Instance.ActiveWatch;
         Input.Keys.Report(Key.Q, isAskedFor);
         if (!isAskedFor) watch.LiftIntoView(1f);

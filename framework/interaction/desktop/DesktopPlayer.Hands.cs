@@ -152,7 +152,7 @@ public partial class DesktopPlayer
         if (hasJustArrived)
         {
             LeanTowards(Shoulder(hand), null);
-            KeepLow(hand, aim, Heading, seconds);
+            if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);
             return;
         }
         if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds) || Chop(hand, aim, seconds)) return;

@@ -50,7 +50,6 @@ public partial class DesktopPlayer
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)
     {
-        ShowsWatch = false;
         if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
         if (hand.Side != (CallingWrist == Handedness.Unknown ? player.WatchHandedness : CallingWrist)) return false;
 

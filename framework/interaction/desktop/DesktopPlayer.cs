@@ -103,7 +103,7 @@ public partial class DesktopPlayer : Component
         HangOn();
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
-        isPointing = looksThrough = hidesHand = isHeldUp = false;
+        isPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
         foreach (var hand in hands) hand.NoteHeld(Heading);
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
