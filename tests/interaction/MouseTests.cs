@@ -279,6 +279,23 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Vector3.Distance(place, drink.Transform.Position), 0f, 0.06f);
     }
 
+    [Theory] // how it lies, in degrees
+    [InlineData(55, -50)]
+    [InlineData(235, -50)]
+    [InlineData(55, 50)]
+    public void ABananaHeldToTheLipsIsBittenHoweverItWasTaken(int turn, int roll)
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        var banana = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Banana").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        banana.Rigidbody.UseGravity = false; // as if it leant on other fruit
+        banana.Rigidbody.MoveTo(Rig.Origin.ToWorldPoint(new(0.1f, 0.78f, 0.62f)), Quaternion.Euler(0f, turn, roll));
+        world.Step(30);
+        world.Take(banana);
+        Play("0: { keys: { Space: down } }", 180);
+        Assert.NotEqual(0, banana.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken);
+    }
+
     [Fact]
     public void WhoGoesOnPushingWithSomethingInTheHandLooksUp()
     {

@@ -56,12 +56,13 @@ public partial class DesktopPlayer
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
     private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)
     {
-        if (mouth.IsChewing && gapToLips == 0f) gapToLips = GapAfterBite;
-        gapToLips = Maths.MoveTowards(gapToLips, 0f, seconds * GapClosing);
+        if (mouth.IsChewing && gapToLips <= 0f) gapToLips = GapAfterBite;
         var item = mouth.FindTaste(hand.Held.WorldItem).GetPropertyItem<PhysicsItem>();
         var bounds = item.LocalBounds;
         var ahead = HeadRotation * Vector3.Forward;
         var halfSize = Vector3.Scale(item.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(ahead)), bounds.extents);
+        // A banana held askew has its end beside the lips, so food comes on until it is bitten.
+        gapToLips = Maths.MoveTowards(gapToLips, item.WorldItem.GetPropertyItem<EdibleItem>() is { IsActive: true } ? -halfSize.Length : 0f, seconds * GapClosing);
         var lips = eye + (HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
         // It turns on the way: beside the table there may be no room for it.
         float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
