@@ -17,5 +17,6 @@ void main()
 {
     wholeCloth();
     result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.13, -0.27, uv.z);
+    if (result.a < 0.1) discard; // it would hide the writing behind it
 }
 #endif
