@@ -7,7 +7,7 @@ using QuillfenVR.Audio;
 public abstract partial class WristWatch : PropertyItem
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
-    private const float NearestInView = 0.2f, NearestWithoutWrist = 0.5f; // a number alone is no larger than over the watch
+    private const float NearestInView = 0.2f;
     private const float AroundHologram = 15f; // degrees
     private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
@@ -61,8 +61,7 @@ public abstract partial class WristWatch : PropertyItem
         var eyes = Rig.CameraTransform;
         hologram.Position = gazeTarget.Position + (eyes.Up * HologramOverWatch) - (eyes.Forward * HologramBeforeWatch);
         hologram.Rotation = Quaternion.LookRotation(hologram.Position - eyes.Position, eyes.Up);
-        if (DesktopPlayer is { } player)
-            (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, player.ShowsWatch ? NearestInView : NearestWithoutWrist), eyes.Rotation);
+        if (DesktopPlayer is not null) (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, NearestInView), eyes.Rotation);
     }
 
     /// <summary>Null while a headset or a script moves the player.</summary>
