@@ -33,7 +33,7 @@ public sealed class PuzzleCubeTests : IDisposable
         button.LockUpper();
         button.Unlock();
         world.Run(0.3f);
-        return Find<Engine.Text>("Name").Value;
+        return World.Current.Scenes.FindAll<PuzzleCubeStasisChecker>().Single().Transform.Find("Name").Get<Engine.Text>().Value;
     }
 
     private void Tap(Transform part, int times)

@@ -70,10 +70,13 @@ public sealed class OnlookersPanelTests : IDisposable
     [Fact]
     public void BringsAClapperBoard()
     {
+        int before = Count();
         Input.Keys.Report(Key.LeftShift, true);
         world.Press(Key.Slash);
         world.Press(Key.Slash);
         Input.Keys.Report(Key.LeftShift, false);
-        Assert.Single(World.Current.Scenes.FindAll<ClapperBoardController>());
+        Assert.Equal(before + 1, Count());
+
+        static int Count() => World.Current.Scenes.FindAll<ClapperBoardController>().Count();
     }
 }

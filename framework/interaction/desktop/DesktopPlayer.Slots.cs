@@ -19,7 +19,7 @@ public partial class DesktopPlayer
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
-        float onSameThing = owner is not null && hit.Normal.y < MostlyUp && hit.Collider.Bounds.Size.Length < LargestMeant ? AlongStem : NearOnSameThing; // of a hat stand
+        float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
         float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), onSameThing, placesNear, AttachPoints, triggers: true);
@@ -49,6 +49,9 @@ public partial class DesktopPlayer
         }
         return found;
     }
+
+    /// <summary>As of a hat stand, whose only purpose is its top.</summary>
+    private static bool IsStem(Vector3 size) => size.y > 2f * MathF.Max(size.x, size.z);
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
