@@ -55,6 +55,19 @@ public sealed class WearingTests : IDisposable
         Assert.True(crown.PickupableItem.IsCurrInHand);
     }
 
+    [Fact]
+    public void ASecondMonocleIsForTheOtherEye()
+    {
+        var (first, second) = (Find("Monocle").WorldItem.Copy().GetPropertyItem<AttachItem>(), Find("Monocle"));
+        first.ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
+        world.Take(second);
+        for (int frames = 6; !second.HasParent; frames += 3) // who lets go of the key too early tries again
+        {
+            Play($"0: {{ keys: {{ Space: down }} }} {frames}: {{ keys: {{ Space: up }} }}", frames + 30);
+            Assert.Equal(first, Player.LeftMonocleAttachPoint.FirstAttachedItem);
+        }
+    }
+
     [Theory]
     [InlineData(0.3f)] // by its top
     [InlineData(0.1f)]

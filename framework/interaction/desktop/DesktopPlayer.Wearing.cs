@@ -20,20 +20,22 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Where the hand brings something to wear right before its place on the head; null for what can't be worn.</summary>
-    private Vector3? OntoHead(DesktopHand hand)
-    {
-        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
+    private Vector3? OntoHead(DesktopHand hand) =>
+        hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && FindPlaceOnHead(item) is ({ } point, { } own)
+            ? hand.Position + Outside(point, ItemOverSurface) - rig.Origin.ToLocalPoint(own.Transform.Position) : null;
 
-        Vector3? place = null;
+    /// <summary>With the thing's own point that goes there. Of two places that fit, such as the two eyes, the free one.</summary>
+    private (AttachPoint OnHead, AttachPoint Own) FindPlaceOnHead(AttachItem item)
+    {
+        (AttachPoint OnHead, AttachPoint Own) found = default;
         foreach (var point in HeadPoints)
         {
-            // Of two that fit, such as the two eyes, the free one.
-            if ((place is not null && point.HasChildren) || FindPointFor(point, item) is not { } own) continue;
+            if ((found.OnHead is not null && point.HasChildren) || FindPointFor(point, item) is not { } own) continue;
 
-            place = hand.Position + Outside(point, ItemOverSurface) - rig.Origin.ToLocalPoint(own.Transform.Position);
+            found = (point, own);
             if (!point.HasChildren) break;
         }
-        return place;
+        return found;
     }
 
     /// <summary>What was brought to its place on the head stays there, also when the button is still down.</summary>
@@ -41,26 +43,18 @@ public partial class DesktopPlayer
     {
         if (controls.toFace.WentDown) bringsToHead = true;
         if (!controls.toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
+        if (FindPlaceOnHead(item) is not ({ } point, { } own) || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
 
-        AttachPoint taken = null;
-        foreach (var point in HeadPoints)
+        if (point.FirstAttachedItem is not { } worn)
         {
-            if (FindPointFor(point, item) is not { } own || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) continue;
-
-            if (point.HasChildren) taken = point;
-            else
-            {
-                (hand.KeepsHold, hasPutOn) = (false, true);
-                return true;
-            }
+            (hand.KeepsHold, hasPutOn) = (false, true);
+            return true;
         }
-        if (taken == null || taken.FirstAttachedItem is not { PickupableItem: { } worn }) return false;
-
         // Who tries on one hat after another has the last one in the hand.
-        taken.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        worn.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
-        item.ForceAttachTo(taken, playEffects: true, mute: false);
-        hand.Interaction.GrabGrabbable(worn);
+        item.ForceAttachTo(point, playEffects: true, mute: false);
+        hand.Interaction.GrabGrabbable(worn.PickupableItem);
         return true;
     }
 
