@@ -7,7 +7,7 @@ using QuillfenVR.Audio;
 public abstract partial class WristWatch : PropertyItem
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
-    private const float NearestInView = 0.2f;
+    private const float NearestInView = 0.4f;
     private const float AroundHologram = 15f; // degrees
     private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
