@@ -110,6 +110,26 @@ public sealed class SleepingHostTests : IDisposable
         Assert.InRange(Vector3.Distance(apple.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
     }
 
+    /// <summary>Of two things that nobody takes, he keeps the one that somebody has begun to eat.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EatsUpWhatWasBegun(bool isLeftAlone)
+    {
+        var (bitten, whole) = (MakeApple(pip.Transform.Position), MakeApple(pip.Transform.Position));
+        bitten.WorldItem.GetPropertyItem<EdibleItem>().TakeBite(null);
+        foreach (var apple in new[] { bitten, whole })
+        {
+            pip.InventoryController.EjectItem(apple.WorldItem, offer);
+            world.Run(1.2f);
+        }
+        Assert.InRange(Vector3.Distance(bitten.Transform.Position, whole.Transform.Position), 0.15f, 0.2f);
+        if (isLeftAlone) Sleep();
+        world.Run(isLeftAlone ? 1.5f : 20f);
+        Assert.True(bitten == null);
+        Assert.InRange(Vector3.Distance(whole.Transform.Position, pip.InventoryController.HandOverLocation), 0f, 0.01f);
+    }
+
     [Fact]
     public void GivesNoMoreThanHeWasAsked()
     {

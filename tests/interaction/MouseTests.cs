@@ -544,4 +544,19 @@ public sealed class MouseTests : IDisposable
         world.Run(2f);
         Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
     }
+
+    [Theory] // to a place nearby, and to another scene
+    [InlineData("Galley", "AtTheBoard", "Resort")]
+    [InlineData("Boatyard", "AtTheCapstan", "DiveSite")]
+    public void AClickThroughAGateLeadsThere(string gate, string zone, string scene)
+    {
+        Resort.Open("Resort");
+        world.GoTo("Square/AtTheFountain");
+        var opening = World.Current.Scenes.FindAll<Transform>().First(t => t.Name == "Arch" && t.Parent?.Name == gate);
+        world.PointAt(opening.ToWorldPoint(new(0f, 1.5f, 0f)), 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal((zone, scene), (TeleportManager.Instance.CurrentZone.Name, World.Current.Scenes.Active.Name));
+    }
 }

@@ -69,7 +69,7 @@ public sealed class InterruptedTests : IDisposable
         // What nobody took is held out again.
         Assert.Equal("", string.Join('\n', items.Where(i => FaultsOf(i.Value) != "" && !IsHeldOut(i.Value)).Select(i => $"{i.Key}: {FaultsOf(i.Value)}")));
 
-        bool IsHeldOut(PickupableItem item) => item != null && item.Enabled && Vector3.Distance(item.Transform.Position, hands.HandOverLocation) < 0.1f;
+        bool IsHeldOut(PickupableItem item) => item != null && item.Enabled && hands.IsHoldingOut(item.WorldItem);
     }
 
     [Theory]

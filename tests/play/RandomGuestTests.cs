@@ -156,7 +156,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             if (item.Get<CritterController>() is { HasHome: true } || item.Get<KiteController>() is { IsFlying: true }) return false;
 
             var at = item.Transform.Position;
-            bool isOffered = Array.Exists(hosts, h => Vector3.Distance(h.HandOverLocation, at) < 0.1f), sitsForPortrait = at.y is > 900f and < 1100f;
+            bool isOffered = Array.Exists(hosts, h => h.IsHoldingOut(item.WorldItem)), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
             bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _); // made where it stands, and stays there until somebody takes it
             bool isInJar = Array.Exists(World.Current.Scenes.FindAll<CappedContainer>(), j => Array.Exists(j.AllBelow<AttachPoint>(), static p => p.HasChildren) && j.Get<PhysicsItem>().LocalBounds.Contains(j.Transform.ToLocalPoint(at))); // under its lid

@@ -125,5 +125,5 @@ public partial class DesktopPlayer
     }
 
     private static bool IsBarred(Vector3 from, Vector3 to, float metres) =>
-        Physics.Raycast(from + (Vector3.Up * LapHeight), MathUtils.SetY(to - from, 0f), out var bar, metres, Touchable) && bar.Body is null;
+        Physics.Raycast(from + (Vector3.Up * LapHeight), MathUtils.SetY(to - from, 0f), out var bar, metres, Touchable & ~(1 << HandleOnly)) && bar.Body is null;
 }

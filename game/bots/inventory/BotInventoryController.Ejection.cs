@@ -12,6 +12,7 @@ public partial class BotInventoryController
 
     private const float WindUpSeconds = 0.1f, PushSeconds = 0.6f, ThrowThroughSeconds = 0.3f, PushPerMetre = 0.85f, NoisyLift = 1.2f, CarrySpeed = 1f;
     private const float FoodTilt = 35f, Thin = 0.3f; // degrees; high by wide
+    private const float BetweenOffers = 0.17f, SecondsToWaitWithFood = 15f;
 
     // Set in the template.
     [Authored] private Transform ejectLocation;
@@ -110,7 +111,12 @@ public partial class BotInventoryController
         var offers = interruptedOffers.ToArray();
         interruptedOffers.Clear();
         foreach (var item in offers)
-            if (item != null) EjectItem(item, new EjectionMethodInfo { ejectType = EjectTypes.HoldOutToPlayer });
+        {
+            if (item == null) continue;
+
+            if (EdibleItem.IsBitten(item)) Destroy(item.SceneObject); // there was time to eat it up
+            else EjectItem(item, new EjectionMethodInfo { ejectType = EjectTypes.HoldOutToPlayer });
+        }
         if (unfinishedEjection is not var (method, count, kind)) return;
 
         unfinishedEjection = null;
@@ -259,13 +265,13 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null && itemsBeingHeldOut.Contains(item); time += Time.Delta)
         {
-            Offer(item, Vector3.Lerp(from, HandOverLocation, time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
+            Offer(item, Vector3.Lerp(from, PlaceOfOffer(item), time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
             yield return null;
         }
         if (item == null) Drop(item);
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        Offer(item, HandOverLocation, HandOverRotationOf(item));
+        Offer(item, PlaceOfOffer(item), HandOverRotationOf(item));
         if (!item.GrabbableItem) yield break;
 
         item.GrabbableItem.Enabled = true;
@@ -275,6 +281,13 @@ public partial class BotInventoryController
         Start(KeepBeforeBot(item));
     }
 
+    /// <summary>Side by side: the first in the middle, the others to its right and left.</summary>
+    private Vector3 PlaceOfOffer(WorldItem item)
+    {
+        int index = itemsBeingHeldOut.IndexOf(item), steps = (index + 1) / 2;
+        return HandOverLocation + (Transform.Right * (BetweenOffers * (index % 2 == 0 ? -steps : steps)));
+    }
+
     /// <summary>The effect goes along, but doesn't hang on the item, which may melt.</summary>
     private void Offer(WorldItem item, Vector3 position, Quaternion rotation)
     {
@@ -282,14 +295,21 @@ public partial class BotInventoryController
         handOverEffect.SetPose(position, rotation);
     }
 
-    /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.</summary>
+    /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
+        float nextBite = Time.Now + SecondsToWaitWithFood;
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
-                Offer(item, HandOverLocation, HandOverRotationOf(item));
+                Offer(item, PlaceOfOffer(item), HandOverRotationOf(item));
+                if (Time.Now > nextBite && item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 } food)
+                {
+                    nextBite = Time.Now + BiteSeconds;
+                    if (food.IsFullyConsumed) Destroy(item.SceneObject); // the core
+                    else Bite(food, sound: null);
+                }
                 yield return null;
             }
         }
