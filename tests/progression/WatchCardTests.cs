@@ -40,15 +40,18 @@ public sealed class WatchCardTests : IDisposable
             seen++;
             AssertInView(card.ToWorldPoint(new(-0.075f, -0.05f, 0f)));
             AssertInView(card.ToWorldPoint(new(0.075f, 0.05f, 0f)));
+            if (Rig.Get<DesktopPlayer>().ShowsWatch) Assert.True(DepthOf(card) < DepthOf(watch.Transform)); // not behind the hand
         }
         Assert.InRange(seen, 60, 300);
     }
 
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    private static float DepthOf(Transform thing) => Rig.CameraTransform.ToLocalPoint(thing.Position).z;
     private static Transform FindCard() => World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;
 
     private static void AssertInView(Vector3 corner)
     {
-        var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(corner);
+        var seen = Rig.HMDCamera.WorldToViewport(corner);
         Assert.InRange(seen.x, -0.001f, 1.001f);
         Assert.InRange(seen.y, -0.001f, 1.001f);
     }

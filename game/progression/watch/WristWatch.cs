@@ -7,7 +7,7 @@ using QuillfenVR.Audio;
 public abstract partial class WristWatch : PropertyItem
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
-    private const float NearestInView = 0.4f;
+    private const float NearestInView = 0.2f, NearestWithoutWatch = 0.4f; // where it would hang larger than over the wrist
     private const float AroundHologram = 15f; // degrees
     private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
@@ -61,7 +61,8 @@ public abstract partial class WristWatch : PropertyItem
         var eyes = Rig.CameraTransform;
         hologram.Position = gazeTarget.Position + (eyes.Up * HologramOverWatch) - (eyes.Forward * HologramBeforeWatch);
         hologram.Rotation = Quaternion.LookRotation(hologram.Position - eyes.Position, eyes.Up);
-        if (DesktopPlayer is not null) (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, NearestInView), eyes.Rotation);
+        if (DesktopPlayer is { } player)
+            (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, player.ShowsWatch ? NearestInView : NearestWithoutWatch), eyes.Rotation);
     }
 
     /// <summary>Null while a headset or a script moves the player.</summary>
