@@ -74,7 +74,7 @@ public class TeleportGuide : Component
         places.Clear();
     }
 
-    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way, or below them where the picture ends.</summary>
+    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
     private void Put(int index)
     {
         var (zone, _, name, words, texts, _, sign) = places[index];
@@ -90,11 +90,12 @@ public class TeleportGuide : Component
         var room = (names.Size - size) * 0.5f;
         var at = side == 0 ? Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size) : new Vector2(side * room.x, 0f);
         at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
-        var (first, way) = (at.y, 1f);
+        var (first, way, inwards) = (at.y, 1f, at.x > 0f ? -1f : 1f);
         while (FindInTheWay(index, at, size) is { } other)
         {
             at.y = other.Shift.y + (way * (((size.y + other.Place.Size.y) * 0.5f) + NameGap));
             if (at.y > room.y) (at.y, way) = (first, -1f);
+            else if (at.y < -room.y) (at, way) = (new(at.x + (inwards * (size.x + NameGap)), first), 1f);
         }
         name.Shift = at;
     }
