@@ -96,8 +96,10 @@ public sealed class BeachShowTests : IDisposable
         Assert.True(singer.Position.y > below + 0.3f);
     }
 
-    [Fact]
-    public void ADolphinLeapsForARing()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADolphinLeapsForARing(bool isLedBack)
     {
         Resort.Open("Beach/AtTheDolphins");
         world.Run(seconds: 1);
@@ -107,7 +109,8 @@ public sealed class BeachShowTests : IDisposable
         world.HoldButton(true);
         for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(12f * i, knob), 15);
         Assert.True(lever.NormalizedAxisValue > 0.6f);
-        world.HoldButton(false);
+        if (isLedBack) world.PointAt(lever.SpotAt(0f, knob), 60);
+        else world.HoldButton(false);
         float highest = float.MinValue;
         for (int i = 0; i < 40; i++)
         {

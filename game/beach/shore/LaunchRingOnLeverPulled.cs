@@ -1,10 +1,10 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Draws a ring down with its lever, and flings it up when that is let go.</summary>
+/// <summary>Draws a ring down with its lever, and flings it up when that is let go or led back.</summary>
 public class LaunchRingOnLeverPulled : Component
 {
-    private const float LeastPull = 0.05f;
+    private const float LeastPull = 0.05f, PulledOnPurpose = 0.3f;
 
     [Authored] private AttachPoint attachPoint;
     [Authored] private GrabbableHinge lever;
@@ -21,6 +21,7 @@ public class LaunchRingOnLeverPulled : Component
     [Authored] private Collider[] problemColliders = [];
 
     private Vector3 startingAttachPointPosition;
+    private float deepest, pull; // since the last ring; and for the one that flies
 
     protected override void OnCreated() => startingAttachPointPosition = attachPoint.Transform.Position;
 
@@ -46,13 +47,23 @@ public class LaunchRingOnLeverPulled : Component
             foreach (var its in ring.ChildItem.PhysicsItem.AllColliders) PhysicsSafe.IgnoreCollision(own, its);
     }
 
-    private void Pulled(GrabbableItem grip, InteractionHandController hand) =>
-        attachPoint.Transform.Position = Vector3.Lerp(startingAttachPointPosition, attachPointLowPosition.Position, lever.NormalizedAxisValue);
+    private void Pulled(GrabbableItem grip, InteractionHandController hand)
+    {
+        float value = lever.NormalizedAxisValue;
+        attachPoint.Transform.Position = Vector3.Lerp(startingAttachPointPosition, attachPointLowPosition.Position, value);
+        deepest = MathF.Max(deepest, value);
+        if (value < LeastPull && deepest > PulledOnPurpose) Fling(deepest);
+    }
 
     private void Released(GrabbableItem grip, InteractionHandController hand)
     {
-        if (lever.NormalizedAxisValue < LeastPull) return;
+        if (lever.NormalizedAxisValue >= LeastPull) Fling(lever.NormalizedAxisValue);
+        deepest = 0f;
+    }
 
+    private void Fling(float from)
+    {
+        (pull, deepest) = (from, 0f);
         if (attachPoint.FirstAttachedItem is { PhysicsItem: { } ring } && attachPoint.HasChildren)
         {
             attachPoint.ForceDetachChildren(playEffects: true);
@@ -72,7 +83,7 @@ public class LaunchRingOnLeverPulled : Component
     private void Launch(PhysicsItem ring)
     {
         var body = ring.PrimaryRigidbody;
-        body.AddForce((Vector3.Up * releaseForceRange.Lerp(Maths.Clamp01(lever.NormalizedAxisValue))) + (SharedRandom.InsideSphere * randomForceAmount), ForceKind.VelocityChange);
+        body.AddForce((Vector3.Up * releaseForceRange.Lerp(Maths.Clamp01(pull))) + (SharedRandom.InsideSphere * randomForceAmount), ForceKind.VelocityChange);
         body.AddTorque(SharedRandom.InsideSphere * randomRotationForceAmount, ForceKind.VelocityChange);
     }
 }
