@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>A camera to leave in the air. While it is on, its picture is the onlookers' view, and shows on a screen at its side and in a corner of the window.</summary>
-public class PlaceableSpectatorCamera : Component, IWorksByTrigger
+public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
 {
     private const float PowerButtonDepressedOffset = 0.008f, BlinkTime = 0.7f, SwingTime = 0.2f, ChinBelowEyes = 0.12f, WidestLook = 75f, LookSpeed = 3f;
     private static readonly Quaternion SideScreenFlip = Quaternion.Euler(0f, 0f, 179f);
@@ -36,6 +36,8 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger
     public bool IsPowerOn { get; private set; }
     public SideScreen CurrentSideScreen => currentSideScreen;
     public bool IsSideScreenFlipped => sideScreenFlipped;
+
+    public Transform Screen => currentSideScreen == SideScreen.None ? null : ScreenView.Transform;
 
     private Transform Hinge => currentSideScreen == SideScreen.Left ? leftSideScreen : rightSideScreen;
     private Picture ScreenView => currentSideScreen == SideScreen.Left ? leftSideScreenView : rightSideScreenView;

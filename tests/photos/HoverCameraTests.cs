@@ -51,6 +51,19 @@ public sealed class HoverCameraTests : IDisposable
     }
 
     [Fact]
+    public void BroughtToTheFaceItShowsItsScreen()
+    {
+        world.Take(camera);
+        world.Press(Key.E);
+        world.Run(0.5f);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(camera.Screen.Position);
+        Assert.InRange(seen.x, 0.4f, 0.6f);
+        Assert.InRange(seen.y, 0.35f, 0.65f);
+    }
+
+    [Fact]
     public void WhoLeavesItBehindIsSeenAsBefore()
     {
         SpectatorInterfaceController.Instance.SetSpectating(true);

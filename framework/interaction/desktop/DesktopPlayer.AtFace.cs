@@ -17,9 +17,10 @@ public partial class DesktopPlayer
         var (eye, way) = aim;
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
-        looksThrough = IsCamera(hand.Held);
+        var screen = hand.Held.Get<IHasScreen>()?.Screen;
+        looksThrough = screen is not null || IsCamera(hand.Held);
         hidesHand = looksThrough || hand.Held.GetBelow<Picture>() is not null;
-        return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * MiddleInHand(hand));
+        return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * (screen is null ? MiddleInHand(hand) : hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(screen.Position))));
     }
 
     /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
