@@ -320,6 +320,18 @@ public sealed class MouseTests : IDisposable
             world.HoldButton(false);
             Play("0: { mouse: { aim: Mug in: 30 } }", 110);
             Assert.Null(Shown()); // that mugs can be taken is known by now
+
+            // What the other hand was left with isn't stuck there.
+            var mug = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Mug").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+            world.Take(mug);
+            Play("0: { mouse: { right: tap } } 10: { mouse: { left: up } }", 20);
+            world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
+            Assert.Equal("Return", Shown());
+            Play("0: { mouse: { right: tap } }", 60);
+            Assert.Equal("PutDown", Shown());
+            Play("0: { mouse: { left: tap } }", 120);
+            Assert.False(mug.IsCurrInHand);
+            Assert.Null(Shown());
             world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
             Play("0: { keys: { S: down } } 200: { keys: { S: up } }", 210);
             Assert.Equal("Travel", Shown()); // where walking leads nowhere
@@ -461,25 +473,31 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(label.Shift.x / label.GetAbove<Panel>().Size.x, board.x - 0.55f, board.x - 0.45f);
     }
 
-    [Fact]
-    public void NamesOfWaysNeverCoverEachOther()
+    [Theory] // how far one looks to the right, and down
+    [InlineData("Forest", 90, 0)]
+    [InlineData("Resort", 40, 30)]
+    public void NamesOfWaysAreReadable(string place, int right, int down)
     {
-        Resort.Open("Forest");
+        Resort.Open(place);
         world.Step(30);
-        for (int i = 0; i < 400 && Rig.HMDCamera.Transform.Forward.z > -0.95f; i++)
+        for (int i = 0; i < Math.Max(right, down); i++)
         {
-            Input.Mouse.ReportMove(default, new Vector2(14f, 0f));
+            Input.Mouse.ReportMove(default, new Vector2(i < right ? 14f : 0f, i < down ? -14f : 0f));
             world.Step(1);
         }
         Play("0: { keys: { F: down } }", 60);
         var names = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
         Assert.True(names.Length > 5);
+        var most = names[0].GetAbove<Panel>().Size * 0.5f;
         foreach (var name in names)
+        {
+            Assert.True(MathF.Abs(name.Shift.y) + (name.Place.Size.y * 0.5f) < most.y + 0.1f && MathF.Abs(name.Shift.x) + (name.Place.Size.x * 0.5f) < most.x + 0.1f, $"{name.GetBelow<Label>().Text} is cut off");
             foreach (var other in names)
             {
                 var (apart, room) = (name.Shift - other.Shift, (name.Place.Size + other.Place.Size) * 0.5f);
                 Assert.True(name == other || MathF.Abs(apart.x) >= room.x || MathF.Abs(apart.y) >= room.y, $"{name.GetBelow<Label>().Text} lies over {other.GetBelow<Label>().Text}");
             }
+        }
     }
 
     [Fact] // through the stern, which is a place, too

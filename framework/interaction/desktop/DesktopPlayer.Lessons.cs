@@ -1,19 +1,23 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
 {
-    /// <summary>Where the hand is in the picture, from 0 to 1.</summary>
-    public Vector2 HandInView
+    private const float SecondsOfRest = 10f;
+
+    private float lastWork = float.NegativeInfinity;
+
+    /// <summary>Does something with the hands, or has just done so: the next ball of a game comes soon.</summary>
+    public bool IsBusy => Time.RealNow < lastWork + SecondsOfRest;
+
+    /// <summary>Where the hand that a lesson is about is in the picture, from 0 to 1.</summary>
+    public Vector2 FindHandInView(Lesson about)
     {
-        get
-        {
-            var seen = rig.HMDCamera.WorldToViewport(rig.Origin.ToWorldPoint(Hand.Position));
-            return new(seen.x, seen.y);
-        }
+        var seen = rig.HMDCamera.WorldToViewport(rig.Origin.ToWorldPoint((about == Lesson.Return ? OtherHand : Hand).Position));
+        return new(seen.x, seen.y);
     }
 
     /// <summary>Over the hand is what the player paints.</summary>
@@ -28,9 +32,16 @@ public partial class DesktopPlayer
             return Hand.Held == null || OtherHand.Held == null ? Lesson.None
                 : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use // their tips meet
                 : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
-        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : pointedHost ? Lesson.Wave : Lesson.Travel;
+        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return Steered is not null ? Lesson.Lean : Lesson.None;
         if (Steered is not null) return Lesson.Fly;
+        return Hand.KeepsHold ? Lesson.PutDown : FindUse(held);
+    }
+
+    private Lesson WithNothing => pointedHost ? Lesson.Wave : Lesson.Travel;
+
+    private Lesson FindUse(GrabbableItem held)
+    {
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return isOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
@@ -47,7 +58,9 @@ public partial class DesktopPlayer
 
     /// <summary>What comes after something the player has learnt.</summary>
     public Lesson FindLessonAfter(Lesson learnt) =>
-        learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
+        learnt == Lesson.Return ? WithNothing
+        : learnt == Lesson.PutDown && Hand.Held != null ? FindUse(Hand.Held)
+        : learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Fly ? Lesson.Use
         : learnt == Lesson.Blow && Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
         : learnt == Lesson.Read && Hand.Held != null && Hand.Held.GetBelow<IWorksByTrigger>() is not null ? Lesson.Use // a button on a page
@@ -71,6 +84,8 @@ public partial class DesktopPlayer
         Lesson.Lean => Hand.Held != null && Steps != Vector2.Zero,
         Lesson.Fly => Steered is not null && Steps != Vector2.Zero,
         Lesson.Tilt => Hand.Held != null && controls.turnItem.IsDown && turnedByMouse > StillMouse,
+        Lesson.Return => Hand.Held != null && Hand.KeepsHold,
+        Lesson.PutDown => controls.grab.IsDown,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

@@ -104,7 +104,11 @@ public partial class DesktopPlayer : Component
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
         isPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
-        foreach (var hand in hands) hand.NoteHeld(Heading);
+        foreach (var hand in hands)
+        {
+            hand.NoteHeld(Heading);
+            if (hand.Held != null || controls.grab.IsDown) lastWork = Time.RealNow;
+        }
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
         if (!usesBoth) MoveHands(seconds);
         foreach (var hand in hands)

@@ -37,9 +37,8 @@ public class HandHints : Component
         secondsPlayed += Time.RealDelta;
         if (player.Does(lesson)) Learn(lesson);
         var now = player.FindLesson();
-        if (now == Lesson.Travel && secondsPlayed < SecondsUntilTravel && !player.IsAtDeadEnd) now = Lesson.None;
-        if (isLearnt[(int)now]) now = player.FindLessonAfter(now);
-        if (isLearnt[(int)now]) now = Lesson.None;
+        while (now != Lesson.None && isLearnt[(int)now]) now = player.FindLessonAfter(now);
+        if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
         Show(Time.RealNow > since + Pause ? lesson : Lesson.None);
     }
@@ -63,7 +62,7 @@ public class HandHints : Component
         if (cards[(int)shown] is not { } card) return;
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
-        var at = Vector2.Scale(player.HandInView - new Vector2(0.5f, 0.5f), panel.Size) + (player.Paints ? -beside : beside);
+        var at = Vector2.Scale(player.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.Paints ? -beside : beside);
         card.Shift = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
     }
 }
