@@ -15,10 +15,14 @@ public partial class DesktopPlayer
     /// <summary>Farther away a face is smaller, and what is meant for it has to be nearer to the line.</summary>
     private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
 
+    private const float NearEyeLevel = 0.1f; // metres below
     private const float UnderAim = 0.06f; // metres, from what is held to the line of sight
 
     private bool isUnderWay, isCrowded, comesFromFace;
     private bool isHeldUp; // before what is out of reach
+
+    /// <summary>The sleeve would hang down through the middle of the view.</summary>
+    private bool IsHeldUp(DesktopHand hand) => hand == Hand && (isHeldUp || (hand.IsClosed && hand.Position.y > Eyes.y - NearEyeLevel));
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {

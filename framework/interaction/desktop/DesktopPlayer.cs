@@ -114,7 +114,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in hands)
         {
             hand.IsHidden = hidesHand && hand == Hand;
-            hand.Sleeve.IsThin = StandsStill || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held) || (isHeldUp && hand == Hand))) || hand.Sleeve.Covers(LineOfSight);
+            hand.Sleeve.IsThin = StandsStill || IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight);
         }
 
         if (controls.grab.WentDown)
