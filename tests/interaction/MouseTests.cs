@@ -452,6 +452,18 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoOpensTheOptionsWithAHandOnAButtonStays()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Sports/AtTheDance"); // from there, one looks at the button from aside
+        Play("0: { mouse: { aim: DanceButton in: 40 } } 60: { mouse: { left: down } } 72: { mouse: { left: up } }", 190);
+        world.GoTo("Sports/OnTheLawn");
+        Play("0: { mouse: { aim: StretchButton in: 40 } } 90: { mouse: { left: down } } 102: { mouse: { left: up } } 400: { keys: { Escape: tap } }", 500);
+        Assert.False(World.Current.IsQuitting);
+        Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.IsDeployed);
+    }
+
+    [Fact]
     public void WaysBehindThePlayerAreNamedAtTheEdge()
     {
         Resort.Open("SunkenShip");

@@ -6,12 +6,25 @@ public class QuitButton : Component
 {
     private const float FadeSeconds = 0.4f;
 
+    /// <summary>Before that, it was pushed by a hand that was in its way when it came.</summary>
+    private const float SecondsUntilMeant = 0.5f;
+
     [Authored] private PushableButton button;
 
-    protected override void OnEnabled() => button.OnButtonPushed += Quit;
+    private float appeared;
+
+    protected override void OnEnabled()
+    {
+        appeared = Time.RealNow;
+        button.OnButtonPushed += Quit;
+    }
+
     protected override void OnDisabled() => button.OnButtonPushed -= Quit;
 
-    private static void Quit(PushableButton pushed) => QuillfenVRStorage.Instance.Start(Leave());
+    private void Quit(PushableButton pushed)
+    {
+        if (Time.RealNow > appeared + SecondsUntilMeant) QuillfenVRStorage.Instance.Start(Leave());
+    }
 
     private static IEnumerator Leave()
     {
