@@ -131,6 +131,35 @@ public sealed class SleepingHostTests : IDisposable
     }
 
     [Fact]
+    public void LeavesToTheGuestWhatWasFoundMeanwhile()
+    {
+        var apple = MakeApple(pip.Transform.Position);
+        apple.WorldItem.GetPropertyItem<EdibleItem>().TakeBite(null);
+        pip.InventoryController.EjectItem(apple.WorldItem, offer);
+        world.Run(1.2f);
+        pip.SceneObject.SetActive(false);
+        Interaction.TrackedPlayer.Hold(apple);
+        pip.SceneObject.SetActive(true);
+        world.Run(1f);
+        Assert.True(apple && apple.IsCurrInHand);
+    }
+
+    [Fact]
+    public void TheSecondOfferWaitsForTheHandThatTookTheFirst()
+    {
+        var (first, second) = (MakeApple(pip.Transform.Position), MakeApple(pip.Transform.Position));
+        foreach (var apple in new[] { first, second })
+        {
+            pip.InventoryController.EjectItem(apple.WorldItem, offer);
+            world.Run(1.2f);
+        }
+        var place = second.Transform.Position;
+        EngineObject.Destroy(first.SceneObject);
+        world.Run(0.1f);
+        Assert.InRange(Vector3.Distance(second.Transform.Position, place), 0f, 0.03f);
+    }
+
+    [Fact]
     public void GivesNoMoreThanHeWasAsked()
     {
         pip.ParentInstance.UnregisterIfNeeded();

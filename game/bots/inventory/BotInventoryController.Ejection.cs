@@ -112,7 +112,7 @@ public partial class BotInventoryController
         interruptedOffers.Clear();
         foreach (var item in offers)
         {
-            if (item == null) continue;
+            if (item == null || GrabbableItem.IsBeingHeld(item)) continue; // by a guest, who found it
 
             if (EdibleItem.IsBitten(item)) Destroy(item.SceneObject); // there was time to eat it up
             else EjectItem(item, new EjectionMethodInfo { ejectType = EjectTypes.HoldOutToPlayer });
@@ -265,13 +265,13 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null && itemsBeingHeldOut.Contains(item); time += Time.Delta)
         {
-            Offer(item, Vector3.Lerp(from, PlaceOfOffer(item), time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
+            Offer(item, Vector3.Lerp(from, PlaceOfOffer(FindAside(item)), time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
             yield return null;
         }
         if (item == null) Drop(item);
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        Offer(item, PlaceOfOffer(item), HandOverRotationOf(item));
+        Offer(item, PlaceOfOffer(FindAside(item)), HandOverRotationOf(item));
         if (!item.GrabbableItem) yield break;
 
         item.GrabbableItem.Enabled = true;
@@ -281,11 +281,13 @@ public partial class BotInventoryController
         Start(KeepBeforeBot(item));
     }
 
+    private Vector3 PlaceOfOffer(float aside) => HandOverLocation + (Transform.Right * aside);
+
     /// <summary>Side by side: the first in the middle, the others to its right and left.</summary>
-    private Vector3 PlaceOfOffer(WorldItem item)
+    private float FindAside(WorldItem item)
     {
         int index = itemsBeingHeldOut.IndexOf(item), steps = (index + 1) / 2;
-        return HandOverLocation + (Transform.Right * (BetweenOffers * (index % 2 == 0 ? -steps : steps)));
+        return BetweenOffers * (index % 2 == 0 ? -steps : steps);
     }
 
     /// <summary>The effect goes along, but doesn't hang on the item, which may melt.</summary>
@@ -298,12 +300,13 @@ public partial class BotInventoryController
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
-        float nextBite = Time.Now + SecondsToWaitWithFood;
+        float nextBite = Time.Now + SecondsToWaitWithFood, aside = FindAside(item);
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
-                Offer(item, PlaceOfOffer(item), HandOverRotationOf(item));
+                aside = Maths.MoveTowards(aside, FindAside(item), BetweenOffers * Time.Delta); // calmly: a hand may be on its way to it
+                Offer(item, PlaceOfOffer(aside), HandOverRotationOf(item));
                 if (Time.Now > nextBite && item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 } food)
                 {
                     nextBite = Time.Now + BiteSeconds;
