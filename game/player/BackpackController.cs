@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 
 /// <summary>The player's backpack: out of the world until somebody wants it, then in a hand, or hanging in the air wherever there is room.</summary>
 /// <remarks>Its z axis looks at the player. Here: how it comes and goes. Beside it: Carrying, Contents, Pages, and Queries for brains.</remarks>
-public partial class BackpackController : PropertyItem
+public partial class BackpackController : PropertyItem, IKeptClear
 {
     /// <summary>It hangs by its handle: so far below the hand that takes it out.</summary>
     public const float DEPLOY_HEIGHT_VERTICAL_OFFSET = -0.1f;
@@ -22,6 +22,9 @@ public partial class BackpackController : PropertyItem
 
     public event Action<BackpackController> OnDeployed = delegate { };
     public event Action<BackpackController> OnStowed = delegate { };
+
+    Vector3 IKeptClear.Middle => Transform.ToWorldPoint(new(0f, -0.165f, 0.08f));
+    Vector2 IKeptClear.HalfSize => new(0.22f, 0.24f);
 
     public bool IsDeployed { get; private set; }
     public bool IsStowed => !IsDeployed;
@@ -45,6 +48,7 @@ public partial class BackpackController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        CaptionManager.Instance.KeptClear.Add(this);
         UnlockWhatIsEarned();
         if (!ExistingCamera) ReturnCameraToPreferredSlot(); // it was left somewhere on another day
     }

@@ -56,6 +56,27 @@ public sealed class CaptionDisplayTests : IDisposable
         Assert.InRange(MathF.Atan2(place.y, place.z) * Maths.ToDegrees, -27, -18);
     }
 
+    [Theory] // degrees to the right at which something waits
+    [InlineData(0)]
+    [InlineData(12)]
+    [InlineData(25)]
+    public void NorOverWhatWaitsForTheHand(float degrees)
+    {
+        var memory = new Memory(eye.Transform.Position + (eye.Transform.Rotation * Quaternion.Euler(0, degrees, 0) * Vector3.Forward * 0.6f));
+        manager.KeptClear.Add(memory);
+        Speak(this, "It still hums the old tunes.", 10);
+        var card = Cards.Single();
+        var way = card.Transform.ToLocalPoint(eye.Transform.Position) - card.Transform.ToLocalPoint(memory.Middle);
+        var behind = card.Transform.ToLocalPoint(memory.Middle) - (way * (card.Transform.ToLocalPoint(memory.Middle).z / way.z)); // as the eye sees it, in the card's plane
+        Assert.True(MathF.Abs(behind.x) > card.Width / 2f || MathF.Abs(behind.y) > card.Height / 2f);
+        Assert.InRange(Vector3.Angle(eye.Transform.Forward, card.Transform.Position - eye.Transform.Position), 0f, 35f);
+    }
+
+    private sealed record Memory(Vector3 Middle) : IKeptClear
+    {
+        public Vector2 HalfSize => new(0.09f, 0.1f);
+    }
+
     [Fact]
     public void SpeakersShareTheCards()
     {

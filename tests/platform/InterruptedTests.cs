@@ -23,10 +23,10 @@ public sealed class InterruptedTests : IDisposable
     private static PickupableItem Make(string template, Vector3 at) =>
         Assets.Load<SceneObject>(template).Copy(at, Quaternion.Identity, Find<SceneController>().TransientRoot).Get<PickupableItem>();
 
-    private void LeaveAndComeBack()
+    private void LeaveAndComeBack(string elsewhere = "Beach")
     {
         string here = MultiSceneController.Instance.CurrentSceneGroup.Name;
-        foreach (string place in new[] { "Beach", here })
+        foreach (string place in new[] { elsewhere, here })
         {
             Assert.NotNull(MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: -1f, fadeInDuration: 0.01f));
             for (int i = 0; i < 400 && !(Resort.IsOpen && MultiSceneController.Instance.CurrentSceneGroup.Name == place); i++) world.Step();
@@ -70,6 +70,15 @@ public sealed class InterruptedTests : IDisposable
         Assert.Equal("", string.Join('\n', items.Where(i => FaultsOf(i.Value) != "" && !IsHeldOut(i.Value)).Select(i => $"{i.Key}: {FaultsOf(i.Value)}")));
 
         bool IsHeldOut(PickupableItem item) => item != null && item.Enabled && hands.IsHoldingOut(item.WorldItem);
+    }
+
+    /// <summary>The beach's things find their places again: that sends no ball to sea.</summary>
+    [Fact]
+    public void NothingIsEarnedByComingBack()
+    {
+        Open("Beach");
+        LeaveAndComeBack("Resort");
+        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/BallInTheSea")));
     }
 
     [Theory]

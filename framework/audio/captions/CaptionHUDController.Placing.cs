@@ -15,6 +15,7 @@ public enum CaptionBoxDepthMode
 public partial class CaptionHUDController
 {
     private const float AllTheWayDown = 90f; // degrees
+    private const float OutOfView = 10f; // so much worse than a longer way
 
     // How fast things catch up, in parts of the way a second.
     [Authored] private float eyeFollowSnappiness = 15f;
@@ -77,7 +78,7 @@ public partial class CaptionHUDController
             direction.x = Within(isPainting ? AllTheWayDown : direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
             direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), horizontalFieldOfView - entry.HorizontalOccupiedAngle);
         }
-        var ray = Quaternion.Euler(GetShovedSpeechBoxEulers(entry, direction)) * Vector3.Forward;
+        var ray = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, direction))) * Vector3.Forward;
         var floating = ray / (ray.z == 0f ? 1f : ray.z) * Depth(toAnchor.Length, offAxis, entry.IsAnchorInView);
         if (!instant)
         {
@@ -89,7 +90,7 @@ public partial class CaptionHUDController
         // With the speaker: beside the anchor, not over it.
         if (entry.Anchoredness > 0f && anchor.y != source.y) anchor.y += MathF.CopySign(box.Height * 0.5f * box.Transform.LocalScale.y, anchor.y - source.y);
         var atSpeaker = Transform.ToLocalPoint(anchor);
-        atSpeaker = Quaternion.Euler(GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker))) * Vector3.Forward * atSpeaker.Length;
+        atSpeaker = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker)))) * Vector3.Forward * atSpeaker.Length;
 
         var place = Vector3.Lerp(floating, atSpeaker, CommonCurves.Ease.Evaluate(entry.Anchoredness));
         box.Transform.SetLocalPose(place, Quaternion.LookRotation(place, Vector3.Up));
@@ -169,6 +170,34 @@ public partial class CaptionHUDController
 
         float Shoved(float angle, float from, float by) =>
             angle > from ? MathF.Max(angle, from + (by * unfocusedCaptionBoxShoveFactor)) : MathF.Min(angle, from - (by * unfocusedCaptionBoxShoveFactor));
+    }
+
+    /// <summary>By the shortest way that leaves the whole card in view.</summary>
+    private Vector2 BesideWhatIsKeptClear(SpeechBoxEntry entry, Vector2 eulers)
+    {
+        foreach (var thing in CaptionManager.Instance.KeptClear)
+        {
+            var place = Transform.ToLocalPoint(thing.Middle);
+            var middle = EulersOf(place);
+            float height = (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f);
+            float width = (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f);
+            if (MathF.Abs(eulers.x - middle.x) >= height || MathF.Abs(eulers.y - middle.y) >= width) continue;
+
+            var (card, nearest, least) = (eulers, eulers, float.PositiveInfinity);
+            Try(new(middle.x - height, card.y));
+            Try(new(middle.x + height, card.y));
+            Try(new(card.x, middle.y - width));
+            Try(new(card.x, middle.y + width));
+            eulers = nearest;
+
+            void Try(Vector2 beside)
+            {
+                var inView = new Vector2(Within(beside.x, verticalFieldOfView - entry.VerticalOccupiedAngle), Within(beside.y, horizontalFieldOfView - entry.HorizontalOccupiedAngle));
+                float way = Vector2.Distance(card, beside) + (Vector2.Distance(inView, beside) * OutOfView);
+                if (way < least) (nearest, least) = (beside, way);
+            }
+        }
+        return eulers;
     }
 
     /// <summary>Cards farther away are larger, so that they are read as easily; quiet and unfocused ones are smaller.</summary>

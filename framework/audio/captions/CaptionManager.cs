@@ -2,6 +2,15 @@ namespace QuillfenVR.Audio;
 
 public enum CaptionUpdateMode { Normal, Unscaled }
 
+/// <summary>Waits for the player's eyes and hands, though somebody speaks.</summary>
+public interface IKeptClear
+{
+    Vector3 Middle { get; }
+
+    /// <summary>Metres from the middle to the sides, and up.</summary>
+    Vector2 HalfSize { get; }
+}
+
 /// <summary>Knows the language of the captions, which of them wait and which are on screen. Others draw them.</summary>
 public class CaptionManager : SingletonBehaviour<CaptionManager>
 {
@@ -22,6 +31,10 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     public event Action<CaptionLibraryData> OnCaptionLanguageChanged = delegate { };
 
     public int NumCaptions => captions.Active.Count;
+
+    /// <summary>Captions stay beside these.</summary>
+    public List<IKeptClear> KeptClear { get; } = [];
+
     public CaptionIconImplementation CaptionIconImplementation => captionIconImplementation;
 
     /// <summary>None while captions are off.</summary>

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
-public class MemoryTrophy : Component
+public class MemoryTrophy : Component, IKeptClear
 {
     private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f, OverWatch = 0.15f;
 
@@ -49,6 +49,9 @@ public class MemoryTrophy : Component
 
     public GoalData GoalData => goalData;
 
+    Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
+    Vector2 IKeptClear.HalfSize => new(HalfWidth, HalfHeight);
+
     // ---- looks ----
 
     public void SetGoalData(GoalData goal)
@@ -87,6 +90,7 @@ public class MemoryTrophy : Component
         grabbableItem.OnGrabbed += Grabbed;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
         TidewickWatchManager.Instance.RegisterMemoryTrophy(this);
+        CaptionManager.Instance.KeptClear.Add(this);
     }
 
     protected override void OnDisabled()
@@ -94,6 +98,7 @@ public class MemoryTrophy : Component
         grabbableItem.OnGrabbed -= Grabbed;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
         if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.UnregisterMemoryTrophy(this);
+        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
         ForceCompletionIfNeeded();
     }
 
