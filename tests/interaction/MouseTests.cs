@@ -463,6 +463,20 @@ public sealed class MouseTests : IDisposable
         Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.IsDeployed);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)] // in the lower row
+    public void ABrushGoesIntoTheSlotOneShowsIt(int slot)
+    {
+        var brush = Take("Studio", "SoftBrush");
+        Play("0: { keys: { B: tap } }", 90);
+        var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+        world.PointAt(backpack.Inventory[slot].Transform.Position, 110);
+        world.HoldButton(false);
+        world.Step(60);
+        Assert.Equal(brush.Name, backpack.Inventory[slot].FirstAttachedItem?.Name);
+    }
+
     [Fact]
     public void WaysBehindThePlayerAreNamedAtTheEdge()
     {

@@ -306,8 +306,10 @@ public partial class DesktopPlayer
             return;
         }
         if (AimSlingshot(hand, aim, seconds) || HoldToSteer(hand, seconds)) return;
-        if (TakesOff(hand, rotation, seconds) || HoldForStrumming(hand, seconds) || Punch(hand, aim, rotation, seconds) || LeadTip(hand, aim, rotation, seconds)) return;
-        if (hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
+        if (TakesOff(hand, rotation, seconds) || HoldForStrumming(hand, seconds) || Punch(hand, aim, rotation, seconds)) return;
+        bool isPacked = StandsStill && hand.Held.Get<IWorksAtTip>() is not null; // before the open backpack, a brush is a thing like any other
+        if (!isPacked && LeadTip(hand, aim, rotation, seconds)) return;
+        if (!isPacked && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
             AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
             return;
