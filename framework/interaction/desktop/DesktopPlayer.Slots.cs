@@ -51,7 +51,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>As of a hat stand, whose only purpose is its top.</summary>
-    private static bool IsStem(Vector3 size) => size.y > 2f * MathF.Max(size.x, size.z);
+    private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
