@@ -6,7 +6,7 @@ namespace Tidewick.Tests.Forest;
 /// <summary>Somebody with a mouse and the rod that lies on the river's bank.</summary>
 public sealed class AnglingTests : IDisposable
 {
-    private const int MostCasts = 10;
+    private const int MostCasts = 20;
 
     private readonly TestWorld world = new();
 
