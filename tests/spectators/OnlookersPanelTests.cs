@@ -77,6 +77,6 @@ public sealed class OnlookersPanelTests : IDisposable
         Input.Keys.Report(Key.LeftShift, false);
         Assert.Equal(before + 1, Count());
 
-        static int Count() => World.Current.Scenes.FindAll<ClapperBoardController>().Count();
+        static int Count() => World.Current.Scenes.FindAll<ClapperBoardController>().Length;
     }
 }
