@@ -20,7 +20,7 @@ public partial class DesktopPlayer
         else if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
-            landing = glass ? null : isCrowded ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
+            landing = glass ? null : isCrowded && aim.Touches ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
 
