@@ -452,6 +452,16 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void OnlyWhoClicksSavesAndQuits()
+    {
+        Resort.Open("Resort");
+        Play("30: { keys: { Escape: tap } } 200: { mouse: { aim: Quit in: 2 } }", 400);
+        Assert.False(World.Current.IsQuitting);
+        Play("0: { mouse: { left: down } } 12: { mouse: { left: up } }", 150);
+        Assert.True(World.Current.IsQuitting);
+    }
+
+    [Fact]
     public void WhoOpensTheOptionsWithAHandOnAButtonStays()
     {
         Resort.Open("Resort");

@@ -23,8 +23,11 @@ public class QuitButton : Component
 
     private void Quit(PushableButton pushed)
     {
-        if (Time.RealNow > appeared + SecondsUntilMeant) QuillfenVRStorage.Instance.Start(Leave());
+        if (Time.RealNow > appeared + SecondsUntilMeant && IsMeant) QuillfenVRStorage.Instance.Start(Leave());
     }
+
+    /// <summary>A mouse that only passes by with its hand isn't about to leave.</summary>
+    private static bool IsMeant => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(static h => h.InteractionHandController.Guide is null or { IsPressing: true });
 
     private static IEnumerator Leave()
     {
