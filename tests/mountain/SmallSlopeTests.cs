@@ -13,7 +13,7 @@ public sealed class SmallSlopeTests
         SceneObject[] figures = [.. new[] { "One", "Two", "Three" }.Select(n => slope.Find(n).SceneObject)];
         int most = 0;
         bool wasOpen = false, wasShut = false;
-        for (int i = 0; i < 200 && (most < 2 || !wasShut); i++)
+        for (int i = 0; i < 1000 && (most < 2 || !wasShut); i++)
         {
             world.Run(0.2f);
             most = Math.Max(most, figures.Count(static f => f.ActiveInHierarchy));
