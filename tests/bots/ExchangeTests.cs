@@ -37,6 +37,33 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Beach/Shell")]
+    [InlineData("Items/Conch")]
+    public void DuneHearsTheSeaInAnyShellAndGivesItBack(string shell)
+    {
+        var dune = Meet("Beach/InTheShade", "TheDune");
+        Give(dune, shell);
+        world.Run(12f);
+        Assert.Contains("SeaIsIn", said);
+        Assert.Empty(dune.InventoryController.CurrentInventory);
+    }
+
+    [Fact]
+    public void WhatNobodyTakesBackStandsOnTheTableInTheEnd()
+    {
+        var hands = Meet("Resort", "ThePip").InventoryController;
+        var mug = hands.SpawnPrefabAndEject(Assets.Load<WorldItem>("Items/Mug"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        world.Run(20f);
+        Assert.True(hands.IsHoldingOut(mug));
+        world.Run(12f);
+        Assert.False(hands.IsHoldingOut(mug));
+        var (place, head) = (mug.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position);
+        Assert.InRange(place.y, 0.6f, 1f);
+        Assert.InRange(MathUtils.SetY(place - head, 0f).Length, 0.3f, 1f);
+        Assert.True(mug.Transform.Up.y > 0.99f);
+    }
+
+    [Theory]
     [InlineData("Resort", "ThePip")]
     [InlineData("Stage", "TheCoral")]
     public void WhoGetsTwoThingsToWearAtOnceTakesAThirdOne(string place, string name)

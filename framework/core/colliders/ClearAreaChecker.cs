@@ -5,7 +5,7 @@ namespace QuillfenVR;
 /// <summary>Tells whether there is room for an item here.</summary>
 public class ClearAreaChecker : Component
 {
-    private static readonly int BlockingLayers =
+    public static readonly int BlockingLayers =
         BitmaskBuilder.BuildIncluding(Layers.DEFAULT_INT, Layers.HIGH_PRECISION_INT, Layers.INTERACTABLE_INT);
 
     /// <summary>Metres at the edges of a play area that don't count.</summary>
@@ -14,7 +14,7 @@ public class ClearAreaChecker : Component
     [Authored] private Vector3 size = Vector3.One * 0.1f;
 
     // One is enough to know that something is in the way.
-    private readonly Collider[] hits = new Collider[1];
+    private static readonly Collider[] hits = new Collider[1];
 
     public Vector3 Size => size;
     public bool IsClear => NumberOfCollidersInArea() == 0;
@@ -24,5 +24,10 @@ public class ClearAreaChecker : Component
         || Array.Exists(PlayspaceVisualizer.ActiveTeleportZones, z => PlayspaceVisualizer.PlayAreaOf(z, Rim).Contains(Transform.Position));
 
     /// <summary>0 or 1.</summary>
-    public int NumberOfCollidersInArea() => Physics.OverlapBox(Transform.Position, size / 2f, Quaternion.Identity, hits, BlockingLayers);
+    public int NumberOfCollidersInArea() => CountIn(Transform.Position, size);
+
+    /// <summary>Whether nothing is in a box of this size.</summary>
+    public static bool IsRoom(Vector3 middle, Vector3 size) => CountIn(middle, size) == 0;
+
+    private static int CountIn(Vector3 middle, Vector3 size) => Physics.OverlapBox(middle, size / 2f, Quaternion.Identity, hits, BlockingLayers);
 }

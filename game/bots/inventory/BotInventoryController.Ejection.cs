@@ -300,7 +300,7 @@ public partial class BotInventoryController
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
-        float nextBite = Time.Now + SecondsToWaitWithFood, aside = FindAside(item);
+        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + SecondsToHoldOut, aside = FindAside(item);
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
@@ -312,6 +312,11 @@ public partial class BotInventoryController
                     nextBite = Time.Now + BiteSeconds;
                     if (food.IsFullyConsumed) Destroy(item.SceneObject); // the core
                     else Bite(food, sound: null);
+                }
+                else if (Time.Now > nextLook)
+                {
+                    nextLook = Time.Now + BetweenLooks;
+                    if (FindTable(item) is { } table) yield return LayDown(item, table);
                 }
                 yield return null;
             }

@@ -1,0 +1,54 @@
+using System.Collections;
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+
+// What a guest doesn't take is laid down on a table, where he finds it.
+public partial class BotInventoryController
+{
+    private const float SecondsToHoldOut = 25f, BetweenLooks = 3f;
+    private const int Sides = 16, Rings = 8;
+    private const float BetweenRings = 0.1f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 0.9f; // metres
+    private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
+
+    private static readonly Vector3[] corners = [new(1f, 0f, 1f), new(1f, 0f, -1f), new(-1f, 0f, 1f), new(-1f, 0f, -1f)];
+
+    /// <summary>Over the table, then down. It can be taken all the while.</summary>
+    private IEnumerator LayDown(WorldItem item, Vector3 place)
+    {
+        var (from, turn, upright) = (item.Transform.Position, item.Transform.Rotation, Transform.Rotation);
+        float seconds = MathF.Max(Vector3.Distance(from, place) / CarrySpeed, SettleSeconds);
+        for (float time = 0f; time < seconds; time += Time.Delta)
+        {
+            float t = CommonCurves.Ease.Evaluate(time / seconds);
+            Offer(item, MathUtils.SetY(Vector3.Lerp(from, place, t), Maths.Lerp(from.y, place.y, t * t)), Quaternion.Slerp(turn, upright, t));
+            yield return null;
+            if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
+        }
+        Offer(item, place, upright);
+        OfferTaken(item);
+        item.PutIntoWorld();
+    }
+
+    /// <summary>The free place nearest to the bot's hand that the guest can reach. None while he is elsewhere.</summary>
+    private Vector3? FindTable(WorldItem item)
+    {
+        if (bot.PlayerHead == null || !item.TryGet(out PhysicsItem thing) || TeleportManager.Instance.CurrentZone is not { } zone) return null;
+
+        var bounds = thing.LocalBounds;
+        float width = MathF.Max(bounds.extents.x, bounds.extents.z) + Slack;
+        var room = new Vector3(width, bounds.extents.y, width);
+        for (int i = 0; i < Sides * Rings; i++)
+        {
+            var over = HandOverLocation + (Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenRings));
+            if (MathUtils.SetY(over - bot.PlayerHead.Position, 0f).Length is < NearestToHead or > ArmsReach) continue;
+
+            over.y = zone.Position.y + HighestTable;
+            if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + Vector3.Scale(c, room)) is { } corner && MathF.Abs(corner.y - top.y) < Even)
+                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f)) return top - (Transform.Rotation * MathUtils.SetY(bounds.center, 0f)) + (Vector3.Up * (Slack - bounds.Min.y));
+        }
+        return null;
+    }
+
+    private static Vector3? FindTop(Vector3 over) =>
+        Physics.Raycast(over, Vector3.Down, out var hit, HighestTable - LowestTable, ClearAreaChecker.BlockingLayers) && hit.Body is null && hit.Normal.y > Level ? hit.Point : null;
+}
