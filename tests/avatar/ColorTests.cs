@@ -54,5 +54,13 @@ public sealed class ColorTests
         Assert.InRange(mixer.HsbColor.s, 0.7f, 0.8f);
         Assert.InRange(mixer.HsbColor.b, 0.7f, 0.8f);
         Assert.Equal(mixer.PrimaryColor, brush.CurrentColor);
+
+        // The face beside it wears the colour, and brings some of its own.
+        var trial = post.Find("Trial");
+        world.PointAt(trial.Find("S3").Position, 60);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        Assert.InRange(mixer.HsbColor.h, 0.2f, 0.35f); // a frog's
+        Assert.Equal(mixer.PrimaryColor, trial.Find("Puppet/Face").Get<Renderer>().SharedMaterials[0].Color);
     }
 }

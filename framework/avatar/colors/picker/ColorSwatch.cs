@@ -5,7 +5,7 @@ public class ColorSwatch : Component
 {
     [Authored] private Color swatchColor;
 
-    /// <summary>Unless told, the one above.</summary>
+    /// <summary>Unless told, the one above, or that of the group.</summary>
     [Authored] private ColorManager cm;
     [Authored] private Renderer swatchRenderer;
 
@@ -14,7 +14,6 @@ public class ColorSwatch : Component
     protected override void OnCreated()
     {
         surface = Get<Collider>();
-        if (cm == null) cm = GetAbove<ColorManager>();
         swatchRenderer.Material.Color = swatchColor;
     }
 
@@ -30,5 +29,11 @@ public class ColorSwatch : Component
         if (hit.Collider == surface) UpdateColor(swatchColor);
     }
 
-    public void UpdateColor(Color color) => cm.SetColor(new(color));
+    public void UpdateColor(Color color)
+    {
+        if (cm == null) cm = GetAbove<ColorManager>();
+        if (cm == null && GetAbove<ColorSwatchManager>() is { } group) cm = group.ColorManager;
+        if (cm != null) cm.SetColor(new(color));
+        else Log.Error("Cannot update color from swatch because color manager is not set. Please set the color manager or add a ColorSwatchManager component to the root object of this swatch's group.", this);
+    }
 }
