@@ -28,5 +28,9 @@ public sealed class WashingTests : IDisposable
         Assert.True(spout.IsDispensing); // it stays as it was left
         Assert.InRange(spout.DispenseQuantityMLPerSecond, 60f, 320f);
         Assert.True(duck.Clean);
+
+        spout.SetFluidToDispense(null); // the main is shut
+        world.Step();
+        Assert.False(spout.IsDispensing);
     }
 }

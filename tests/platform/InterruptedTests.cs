@@ -149,6 +149,10 @@ public sealed class InterruptedTests : IDisposable
         LeaveAndComeBack();
         Assert.False(IsOpen("Square/AtTheFountain", "Square/AtTheJettysEnd"));
         Assert.True(IsOpen("Square/AtTheFountain", "Square/InTheNest"));
+
+        TeleportManager.Instance.PermanentlyDestroyLinkBetweenZones(Assets.Load<TeleportZoneData>("Square/InTheNest"), Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        LeaveAndComeBack();
+        Assert.False(IsOpen("Square/AtTheFountain", "Square/InTheNest"));
     }
 
     /// <summary>The guest has it there, and the machine has another.</summary>

@@ -252,7 +252,11 @@ public class GravityDispensingItem : PropertyItem
     /// <summary>A frame's worth of liquid.</summary>
     protected virtual void DoDispensing()
     {
-        if (!dispenseMyWorldItem && allFluidsBeingDispensed.Count == 0) return;
+        if (!dispenseMyWorldItem && allFluidsBeingDispensed.Count == 0)
+        {
+            if (IsDispensing) StopDispensing(); // it ran dry while it poured
+            return;
+        }
 
         fluidParticleRaycastEmitter.DispensingFluidQuantity(tipLocation.Position, Vector3.Down, null, null, fluidParticleEmitCollisionInfo);
         float distance = fluidParticleEmitCollisionInfo.distanceToHit;

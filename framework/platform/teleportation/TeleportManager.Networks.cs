@@ -10,6 +10,9 @@ public partial class TeleportManager
     /// <summary>Of networks that sleep: whoever locks a way says so once, and the guest comes and goes.</summary>
     private readonly Dictionary<(int, int), (TeleportLink Link, bool IsOpen)> sleepingLinks = [];
 
+    /// <summary>Gone for good, also when their networks wake again.</summary>
+    private readonly HashSet<(int, int)> destroyedLinks = [];
+
     /// <summary>No way leads there, even if the place at its other end is opened.</summary>
     private readonly HashSet<TeleportZoneData> closedZones = [];
 
@@ -24,7 +27,8 @@ public partial class TeleportManager
         if (registeredNetworks.Contains(network)) return;
 
         registeredNetworks.Add(network);
-        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) Add(link);
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks))
+            if (!destroyedLinks.Contains(KeyOf(link.ZoneA, link.ZoneB))) Add(link);
         OnTeleportNetworkRegistered?.Invoke(network);
     }
 
@@ -44,7 +48,12 @@ public partial class TeleportManager
     /// <summary>Its scene is gone, and comes as new another time.</summary>
     internal void Forget(TeleportNetwork network)
     {
-        foreach (var link in network.Links.Concat(network.OffNetworkLinks)) sleepingLinks.Remove(KeyOf(link.ZoneA, link.ZoneB));
+        foreach (var link in network.Links.Concat(network.OffNetworkLinks))
+        {
+            var key = KeyOf(link.ZoneA, link.ZoneB);
+            sleepingLinks.Remove(key);
+            destroyedLinks.Remove(key);
+        }
         foreach (var link in network.Links) closedZones.ExceptWith([link.ZoneA, link.ZoneB]);
     }
 
@@ -104,21 +113,30 @@ public partial class TeleportManager
 
     public void ManuallyCreateLinkBetweenZones(TeleportZoneData a, TeleportZoneData b)
     {
-        if (!linkEnabledState.ContainsKey(KeyOf(a, b))) Add(new TeleportLink(a, b));
+        if (linkEnabledState.ContainsKey(KeyOf(a, b))) return;
+
+        destroyedLinks.Remove(KeyOf(a, b));
+        Add(new TeleportLink(a, b));
     }
 
     public void PermanentlyDestroyLinkBetweenZones(TeleportZone a, TeleportZone b) => PermanentlyDestroyLinkBetweenZones(a.TeleportZoneData, b.TeleportZoneData);
 
     public void PermanentlyDestroyLinkBetweenZones(TeleportZoneData a, TeleportZoneData b)
     {
-        if (GetLinkByDatas(a, b) is { } link) Remove(link);
+        var key = KeyOf(a, b);
+        if (!linkEnabledState.Remove(key) && !sleepingLinks.Remove(key)) return;
+
+        destroyedLinks.Add(key);
+        allLinks.RemoveAll(link => KeyOf(link.ZoneA, link.ZoneB) == key);
     }
 
     public void PermanentlyDestroyAllLinksGoingToZone(TeleportZone zone) => PermanentlyDestroyAllLinksGoingToZone(zone.TeleportZoneData);
 
     public void PermanentlyDestroyAllLinksGoingToZone(TeleportZoneData zone)
     {
-        foreach (var link in allLinks.FindAll(link => link.GoesTo(zone))) Remove(link);
+        TeleportLink[] all = [.. allLinks, .. sleepingLinks.Values.Select(static asleep => asleep.Link)];
+        foreach (var link in all)
+            if (link.GoesTo(zone)) PermanentlyDestroyLinkBetweenZones(link.ZoneA, link.ZoneB);
     }
 
     // ---- zones ----
