@@ -98,13 +98,15 @@ public sealed class DiveBoatTests : IDisposable
         var wheel = boat.Find("Helm/Wheel");
         var knobs = Enumerable.Range(1, 6).Select(i => wheel.Find($"K{i}").Get<MeshRenderer>()).ToArray();
         var mark = boat.Find("Helm").ToWorldPoint(new Vector3(0f, 0.272f, 0f));
-        for (int i = 0; i < 8 && !IsDone("BoatWheel"); i++)
+        var orders = boat.Find("Helm/Orders/Now").Get<Engine.Text>();
+        for (int i = 1; i <= 5; i++)
         {
             var blinking = knobs.First(k => k.SharedMaterial != knobs.First(o => o != k && knobs.Count(s => s.SharedMaterial == o.SharedMaterial) > 1).SharedMaterial);
+            Assert.Equal($"Blinking knob up:\n{i} of 5", orders.Value);
             Take(wheel, wheel.ToLocalPoint(blinking.Transform.Position));
-            PutAt(mark, wait: 20);
+            PutAt(mark, wait: afterAnAbsence ? 20 : 500); // some players look for the next one at their leisure
         }
-        Assert.True(IsDone("BoatWheel"));
+        Assert.Equal((true, "On course!"), (IsDone("BoatWheel"), orders.Value));
     }
 
     [Fact]

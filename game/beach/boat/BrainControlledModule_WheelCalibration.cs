@@ -25,6 +25,9 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
     [Authored] private GoalData subGoalToComplete;
     [Authored] private int numberOfSteps = 9;
 
+    /// <summary>Says what to do now.</summary>
+    [Authored] private Text orders;
+
     /// <summary>Seconds; the first knob waits for ever, each further one a little less long than the one before it.</summary>
     [Authored] private float timeForFirstStep = 5f;
     [Authored] private float baseBlinkTime = 0.5f;
@@ -78,6 +81,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
         isWanted = false;
         GoalManager.Instance.CompleteGoal(subGoalToComplete);
         successSoundHelper.Play(totalSuccessSound);
+        if (orders) orders.Value = "On course!";
     }
 
     private IEnumerator Calibrate()
@@ -86,11 +90,13 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
 
         float allowed = timeForFirstStep;
         int[] order = [];
+        bool wasLate = false;
         for (int step = 0; step < numberOfSteps; step++)
         {
             if (step == 0) order = PickOrder(wheelHinge.CurrentSnapIndex);
             float limit = step == 0 ? float.PositiveInfinity : allowed;
             var knob = knobRenderers[order[step]];
+            if (orders) orders.Value = $"{(wasLate ? "Too late! Once more:" : "Blinking knob up:")}\n{step + 1} of {numberOfSteps}";
             bool isReached = false;
             try
             {
@@ -107,7 +113,8 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
             {
                 if (knob) knob.SharedMaterial = sharedMat;
             }
-            if (!isReached)
+            wasLate = !isReached;
+            if (wasLate)
             {
                 allowed = timeForFirstStep *= MoreTimeAfterMistake;
                 AudioManager.Instance.Play(mistakeSound, incorrectEffectLocation.Position, 1f, 1f);
