@@ -1,3 +1,5 @@
+using QuillfenVR.UI;
+
 namespace Tidewick.Tests.Computer;
 
 /// <summary>The programs in which the player reads, writes and prints.</summary>
@@ -62,6 +64,23 @@ public sealed class MailAndEncyclopediaTests : IDisposable
     }
 
     [Fact]
+    public void WhoOpensAnEmailWhileAReplyGoesOutMayReadIt()
+    {
+        var mail = desk.Run<ComputerProgram_Email>("email");
+        desk.Click(mail.AllBelow<Widget_EmailEntry>()[0].Button);
+        for (int i = 0; i < 10 && !IsShown(mail, "Thread/Send"); i++)
+        {
+            world.Run(0.3f);
+            desk.Type("0");
+        }
+        desk.Click(mail.Transform.Find("Thread/Send"));
+        desk.Click(mail.Transform.Find("Thread/Back"));
+        desk.Click(mail.AllBelow<Widget_EmailEntry>()[0].Button);
+        world.Run(1.2f);
+        Assert.True(IsShown(mail, "Thread"));
+    }
+
+    [Fact]
     public void TheEncyclopediaShowsWhatThePlayerHasMet()
     {
         var all = EncyclopediaManager.Instance;
@@ -94,5 +113,18 @@ public sealed class MailAndEncyclopediaTests : IDisposable
         desk.Click(book.Transform.Find("Entry/Print"));
         desk.Click(book.Transform.Find("Entry/Print")); // it is busy
         Assert.Equal(["Paddle"], printed);
+    }
+
+    [Fact]
+    public void WhoLeavesASectionBeforeItIsFullCanOpenAnother()
+    {
+        foreach (var entry in EncyclopediaManager.Instance.GetAllEntries()) EncyclopediaManager.Instance.SetEntryUnlocked(entry.worldItemData, true);
+        var book = desk.Run<ComputerProgram_Encyclopedia>("encyclopedia");
+        UIButton SectionOf(char letter) => book.AllBelow<Widget_EncyclopediaSectionButton>()[letter - 'A'].Button;
+        desk.Click(SectionOf('S'));
+        desk.Click(book.Transform.Find("Section/Back"));
+        desk.Click(SectionOf('P'));
+        world.Step(60);
+        Assert.Equal("Packet", book.AllBelow<Widget_EncyclopediaEntryButton>()[0].Entry.worldItemData.Name);
     }
 }

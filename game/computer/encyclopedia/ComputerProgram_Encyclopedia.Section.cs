@@ -40,6 +40,7 @@ public partial class ComputerProgram_Encyclopedia
         sectionLabelText.Value = label;
         ShowPage(sectionPageContainer);
         Stop(populateSectionEntriesCoroutine);
+        numVisibleEntries = 0; // the last section may not have got all its buttons
         SetScrollValue(0f); // what comes first is seen at once
         populateSectionEntriesCoroutine = Start(FillSection());
         ConfigureScrollBar(toTop: true);

@@ -26,6 +26,7 @@ public partial class ComputerProgram_Email
     private readonly Dictionary<EmailData, BranchingTextNode> emailResponseRootNodesByEmailData = [];
     private QuillfenVR.UI.PictureFrame avatar;
     private EmailRecord shownEmailRecord;
+    private Routine sending;
 
     private void ShowThread(EmailRecord record)
     {
@@ -77,6 +78,7 @@ public partial class ComputerProgram_Email
     private void GoBack()
     {
         responseTextEntry.StopEditing(clear: true);
+        Stop(sending); // or it would close the next email that is opened
         ShowInbox();
     }
 

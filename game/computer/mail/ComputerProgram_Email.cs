@@ -36,7 +36,7 @@ public partial class ComputerProgram_Email : ComputerProgram
         clicks.Add(backButton, GoBack);
         clicks.Add(downloadAttachmentButton, PrintAttachment);
         clicks.Add(replyButton, () => Compose(shownEmailRecord.EmailData));
-        clicks.Add(sendButton, () => Start(SendReply()));
+        clicks.Add(sendButton, () => sending = Start(SendReply()));
         responseTextEntry.OnEditingEnded += ReplyEnded;
         emailResponseRootNodesByEmailData.Clear(); // the player may read another language now
         ShowInbox();
