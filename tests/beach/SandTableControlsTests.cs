@@ -44,6 +44,27 @@ public sealed class SandTableControlsTests : IDisposable
     }
 
     [Fact]
+    public void AFullSweepTakesTheBarOutOfTheHandAndGoesStraightToTheEnd()
+    {
+        var bar = Table.GetBelow<SandBoxClearBarController>().GetBelow<GrabbableSlider>();
+        Play("0: { mouse: { aim: Bar in: 40 } } 80: { mouse: { left: down } } 100: { mouse: { push: [200 0] in: 60 } }", 200);
+        Assert.True(bar.Grabbable.IsCurrInHand);
+
+        var way = new List<float> { bar.NormalizedAxisValue };
+        Table.GetBelow<SandBoxClearBarController>().FullClear();
+        for (int i = 0; i < 30; i++)
+        {
+            world.Step();
+            way.Add(bar.NormalizedAxisValue);
+        }
+        Assert.False(bar.Grabbable.IsCurrInHand);
+        Assert.Equal(way.Order(), way);
+        Assert.InRange(way[^1] - way[0], 0.2f, 1f);
+        Play("0: { mouse: { left: up } }", 240);
+        Assert.Equal((0f, true), (bar.NormalizedAxisValue, bar.Grabbable.Enabled));
+    }
+
+    [Fact]
     public void TheTableIsLoweredWithAllThatStandsOnIt()
     {
         var cube = Table.GetSandCubeCell(2, 3, 0).AttachedSandCube;

@@ -168,6 +168,7 @@ public sealed class SmugglersRockTests : IDisposable
         Reach(cuff, 12, grip: false);
         Reach(cuff, 1, grip: true);
         Assert.True(glove.PickupableItem.IsCurrInHand);
+        Reach(cuff + (Vector3.Up * 0.15f), 12, grip: true); // off its peg
         Assert.Equal(Handedness.Right, glove.Handedness);
 
         var way = Vector3.ProjectOnPlane(from - glove.Transform.Position, Vector3.Up).Normalized;
@@ -186,6 +187,47 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.False(apple != null && apple.HasParent);
         world.Run(5f);
         Assert.All(spots, static s => Assert.True(s.HasChildren));
+    }
+
+    [Fact]
+    public void AGloveTakesTheSideOfItsPeg()
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var (left, right, peg) = (Find<BoxingGlove>("LeftGlove"), Find<BoxingGlove>("RightGlove"), Find<AttachPoint>("Left"));
+        Assert.Equal((Handedness.Left, Handedness.Right), (left.Handedness, right.Handedness));
+        world.Take(left.PickupableItem);
+        world.PutOn(Find<WorldItem>("Ship").Transform.Position + new Vector3(0f, 0.1f, 0f));
+        Assert.Equal(Handedness.Right, left.Handedness); // as the hand that took it off
+
+        world.Take(right.PickupableItem);
+        world.PutOn(peg.Transform.Position + (Vector3.Up * 0.05f));
+        Assert.Equal((peg, Handedness.Left), (right.Get<AttachItem>().ParentAttachment?.ParentPoint, right.Handedness));
+    }
+
+    [Theory]
+    [InlineData("Items/Apple", false)]
+    [InlineData("Photos/CameraTool", true)]
+    public void WhatIsPunchedAtAWallGoesUpInSmokeButNotTheGuestsCamera(string template, bool stays)
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        world.GoTo("SmugglersRock/OnTheRock");
+        var cuff = Find<BoxingGlove>("RightGlove").Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f));
+        Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
+        Reach(cuff, 12, grip: false);
+        Reach(cuff, 1, grip: true);
+
+        var zone = TeleportManager.Instance.CurrentZone.Transform;
+        var (way, from) = (zone.Forward, zone.ToWorldPoint(new Vector3(0f, 1.5f, 0.6f)));
+        var wall = new SceneObject("Wall");
+        wall.Transform.SetPose(from + way, zone.Rotation);
+        wall.Add<BoxCollider>().Size = new Vector3(3f, 3f, 0.3f);
+        Reach(from - (way * 0.4f), 30, grip: true);
+        var item = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(template), from);
+        item.Rigidbody.UseGravity = false;
+        Reach(from + (way * 0.3f), 12, grip: true);
+        world.Run(0.5f);
+        Assert.Equal(stays, item != null);
     }
 
     private void Reach(Vector3 place, int frames, bool grip)

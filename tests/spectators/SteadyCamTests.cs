@@ -82,12 +82,20 @@ public sealed class SteadyCamTests : IDisposable
         Assert.Equal(PlayerAvatarEmote.Surprised, face.CachedResult);
         var voices = Find<Toggle>("Scene/Voices/Toggle");
         voices.IsOn = true;
+        var avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        var own = avatar.CustomizationData.Copy();
+        foreach (var (key, look) in (ReadOnlySpan<(Key, string)>)[(Key.L, "PunkLook"), (Key.J, "SailorLook"), (Key.J, "StarLook")])
+        {
+            world.Press(key);
+            Assert.Equal(Assets.Load<AvatarCustomization>($"Player/{look}").Data.HairPartDefinition, avatar.CustomizationData.HairPartDefinition);
+        }
 
         Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false); // somebody wants another view
         Assert.False(card.IsOn);
         Assert.True(Views.ViewActive);
         Assert.Equal(PlayerAvatarEmote.Idle, face.CachedResult);
         Assert.False(voices.IsOn);
+        Assert.True(own.IsLike(avatar.CustomizationData));
 
         card.TurnOn(true);
         Assert.True(voices.IsOn); // as the film-maker had it

@@ -53,7 +53,11 @@ public class SandBoxClearBarController : Component
     }
 
     /// <summary>Wipes the whole table, also out of the guest's hand.</summary>
-    public Routine FullClear() => Move(Sweep());
+    public Routine FullClear()
+    {
+        if (slider.Grabbable.CurrInteractableHand is { } hand && hand) hand.TryRelease(applyReleaseForces: true, forced: true); // and it begins to go back
+        return Move(Sweep());
+    }
 
     private Routine Move(IEnumerator way)
     {
@@ -64,7 +68,6 @@ public class SandBoxClearBarController : Component
     private IEnumerator Sweep()
     {
         float half = fullClearTime * 0.5f;
-        if (slider.Grabbable.CurrInteractableHand is { } hand && hand) hand.TryRelease(applyReleaseForces: true, forced: true);
         slider.Grabbable.Enabled = false;
         try
         {

@@ -41,7 +41,9 @@ public class SpawnerCan : PropertyItem
 
         alreadyOpened = true;
         StateChanged();
-        Start(SpawnObject_Async(possiblePrefabsToSpawn[SharedRandom.Range(0, possiblePrefabsToSpawn.Length)]));
+        int drawn = SharedRandom.Range(0, possiblePrefabsToSpawn.Length);
+        if (possiblePrefabsToSpawn[drawn] == null) Log.Error($"Tuna can wants to spawn null prefab at possiblePrefabsToSpawn[{drawn}]. Skipping spawn", this);
+        else Start(SpawnObject_Async(possiblePrefabsToSpawn[drawn]));
     }
 
     private IEnumerator SpawnObject_Async(WorldItem template)

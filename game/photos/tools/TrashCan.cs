@@ -12,7 +12,7 @@ public class TrashCan : Component
     private void Swallow(PickupableItem thing)
     {
         var item = thing.WorldItem;
-        if (StowableItem.GetStowBehaviour(item) != StowBehaviour.InventoryItem || LivingThingController.IsLivingThing(item)) return;
+        if (!StowableItem.IsExpendable(item)) return;
 
         LivingThingController.DetachLivingThingsInChildren(thing.PhysicsItem);
         OneShotEffectManager.Instance.PlayEffect(poof1FX, item.Transform.Position, item.Transform.Rotation);

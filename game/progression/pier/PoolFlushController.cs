@@ -68,7 +68,7 @@ public class PoolFlushController : Component
         for (int i = inside.Count - 1; i >= 0; i--)
         {
             var item = inside[i].PhysicsItem.WorldItem;
-            if (StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem) && item.PickupableItem is { IsCurrInHand: false } && !LivingThingController.IsLivingThing(item) && item.GetPropertyItem<FishController>() == null)
+            if (StowableItem.IsExpendable(item) && item.PickupableItem is { IsCurrInHand: false } && item.GetPropertyItem<FishController>() == null)
                 Start(Swallow(item.PickupableItem, (i * SecondsBetweenItems) + cleanupTime));
         }
     }

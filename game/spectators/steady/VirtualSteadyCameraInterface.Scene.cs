@@ -18,9 +18,14 @@ public partial class VirtualSteadyCameraInterface
     [Authored] private TeleportZoneButton teleportZoneButtonPrefab;
     [Authored] private Transform teleportZoneButtonContents;
 
+    /// <summary>Costumes for the film. The player's own clothes are put on again in the end.</summary>
+    [Authored] private AvatarCustomization[] avatarCustomizations = [];
+
     private readonly List<TeleportZoneButton> teleportZoneButtons = [];
     private LensRequest<PlayerAvatarEmote> emoteRequest;
     private bool lipSyncerEnabled;
+    private AvatarCustomizationData ownClothes;
+    private int currentAvatarIndex = -1;
 
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
@@ -33,7 +38,29 @@ public partial class VirtualSteadyCameraInterface
         hideBotsToggle.OnChanged += HideBots;
     }
 
-    private void TidyScene() => (muteVOToggle.IsOn, hideBotsToggle.IsOn, avatarFaceDropdown.Index) = (false, false, 0);
+    private void TidyScene()
+    {
+        (muteVOToggle.IsOn, hideBotsToggle.IsOn, avatarFaceDropdown.Index) = (false, false, 0);
+        if (ownClothes is not null && Avatar) Avatar.ApplyCustomizationData(ownClothes, saveChange: true);
+        (ownClothes, currentAvatarIndex) = (null, -1);
+    }
+
+    protected override void OnFrame()
+    {
+        var keys = Input.Keys;
+        if (!IsOn || keys.IsTyping) return;
+
+        if (keys[Key.J].WentDown) ChangeClothes(currentAvatarIndex + 1);
+        else if (keys[Key.L].WentDown) ChangeClothes(currentAvatarIndex - 1);
+    }
+
+    /// <summary>After the last costume comes the first, and the other way round.</summary>
+    private void ChangeClothes(int index)
+    {
+        ownClothes ??= Avatar.CustomizationData.Copy();
+        currentAvatarIndex = index < 0 ? avatarCustomizations.Length - 1 : index % avatarCustomizations.Length;
+        Avatar.ApplyCustomizationData(avatarCustomizations[currentAvatarIndex].Data, saveChange: true);
+    }
 
     private void MuteVoices(bool isMuted)
     {

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>Sends things flying. What then hits something hard goes up in smoke.</summary>
+/// <summary>Sends things flying. What then hits something hard goes up in smoke, unless somebody would miss it.</summary>
 public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
 {
     private static readonly Vector3 Knuckles = new(0f, 0.085f, 0.123f);
@@ -86,7 +86,7 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
         if (contact.RelativeVelocity.Length <= punchedItemExplodeMinHitVelocity) return;
 
         OneShotEffectManager.Instance.PlayEffect(explodeEffect, contact.Points.Length > 0 ? contact.Points[0].Position : item.Transform.Position, Quaternion.Identity);
-        Destroy(item.SceneObject);
+        if (StowableItem.IsExpendable(item.WorldItem)) Destroy(item.SceneObject);
     }
 
     private void Forget(PickupableItem item)
