@@ -32,8 +32,18 @@ public sealed class GalleyTests : IDisposable
         Assert.InRange(Vector3.Distance(plate, sandwich.Transform.Position), 0f, 0.12f);
 
         world.Take(sandwich);
+        var fist = sandwich.GrabbableItem.CurrInteractableHand.HandController.GetBelow<HandPose>().Transform;
+        for (int bites = 2; bites <= 3; bites++)
+        {
+            _ = new InputScript("0: { keys: { Space: down } }", World.Current);
+            while (sandwich.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken < bites) world.Step();
+            _ = new InputScript("0: { keys: { Space: up } }", World.Current);
+            world.Step(60);
+            var palm = fist.ToWorldPoint(new(0f, -0.02f, 0.03f));
+            Assert.InRange(sandwich.AllBelow<MeshRenderer>().Min(r => MathF.Sqrt(r.Mesh.Bounds.DistanceSquared(r.Transform.ToLocalPoint(palm)))), 0f, 0.02f);
+        }
         _ = new InputScript("0: { keys: { Space: down } }", World.Current);
-        world.Run(7f);
+        world.Run(4f);
         Assert.True(sandwich == null);
     }
 

@@ -21,6 +21,9 @@ public class HandFingers : Component
     private float settledAt;
     private Vector3 heldAt; // in the hand's space, when it was taken
     private Quaternion heldTurn;
+    private EdibleItem food; // the held thing, if it can be eaten
+    private int bites;
+    private readonly List<Collider> solids = [];
 
     // How the model holds a thing, in that thing's space.
     private Vector3 grip;
@@ -50,6 +53,7 @@ public class HandFingers : Component
         ShowPoses();
         if (held == null) Rest();
         else if (AttachItem.IsItemAttachedToParent(held.WorldItem)) settledAt = Time.Now + SecondsToSettle; // it has yet to come off
+        else if (food != null && food.NumberOfBitesTaken != bites) TakeHold(); // of what is left
         else if (Time.Now >= settledAt)
         {
             settledAt = float.PositiveInfinity;
@@ -72,8 +76,20 @@ public class HandFingers : Component
     private void TakeHold()
     {
         (heldAt, heldTurn, settledAt) = (HeldAt, HeldTurn, Time.Now + SecondsToSettle);
-        CloseAround(held.PhysicsItem.AllColliders);
+        food = held.WorldItem == null ? null : held.WorldItem.GetPropertyItem<EdibleItem>();
+        bites = food == null ? 0 : food.NumberOfBitesTaken;
+        CloseAround(SolidsOf(held.PhysicsItem));
         SetOut();
+    }
+
+    /// <summary>A sandwich is nothing but its slices.</summary>
+    private List<Collider> SolidsOf(PhysicsItem item)
+    {
+        if (item.AllColliders.Count > 0) return item.AllColliders;
+
+        solids.Clear();
+        foreach (var child in item.PhysicsItemChildren) solids.AddRange(child.AllColliders);
+        return solids;
     }
 
     private void SetOut() => (from, fromTurn, way) = (pose.Transform.LocalPosition, pose.Transform.LocalRotation, 0f);

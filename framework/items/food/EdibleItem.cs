@@ -34,6 +34,7 @@ public class EdibleItem : PropertyItem
     [Authored] private Color biteEffectColorOverride = Color.White;
 
     private int numBitesTaken;
+    private BittenShape shape;
 
     /// <summary>The mouth may be none: animals and machines eat too.</summary>
     public event Action<EdibleItem, MouthController> OnBiteTaken;
@@ -122,6 +123,7 @@ public class EdibleItem : PropertyItem
 
         if (result == BiteResultType.BiteTaken && PhysicsItem is not { HasPhysicsItemParent: true })
         {
+            if (PhysicsItem is { HasPhysicsItemChildren: true } body) body.RecalculateCollidersSettingsChangeAndSendEventsWithoutParent(); // they are smaller now
             WorldItem.SetNameAffix(new AffixAndType("Half Eaten", NameAffixes.BiteState), this);
             ReorientToMouth(mouthController);
         }
@@ -199,11 +201,22 @@ public class EdibleItem : PropertyItem
         if (highlightModel != null) highlightModel.Refresh();
         if (PhysicsItem is not { } body || !body) return;
 
+        FitShape(body);
         if (updateParent) body.RecalculateCollidersSettingsChangeAndSendEvents();
         else body.RecalculateCollidersSettingsChangeAndSendEventsWithoutParent();
     }
 
-    /// <summary>On the spot: the middle stays where it is.</summary>
+    private void FitShape(PhysicsItem body)
+    {
+        if (numBitesTaken == 0) shape?.Restore();
+        else if (biteProgression is { Length: > 0 })
+        {
+            shape ??= new(body.AllColliders);
+            shape.Fit(IsFullyConsumed ? null : biteProgression[Math.Min(numBitesTaken, biteProgression.Length - 1)], activateSceneObjectOnConsumed);
+        }
+    }
+
+    /// <summary>On the spot: the middle of what is left stays where it is, if the hand still reaches it there.</summary>
     private void ReorientToMouth(MouthController mouth)
     {
         if (!reorientOnBite || mouth == null || GrabbableItem is not { IsCurrInHand: true } held) return;
@@ -212,7 +225,10 @@ public class EdibleItem : PropertyItem
         var place = Transform.ToWorldPoint(middle);
         var way = (mouth.Position - place).Normalized;
         var rotation = Quaternion.LookRotation(way == Vector3.Zero ? Vector3.Forward : way, Vector3.Up) * Quaternion.Euler(reorientOffset);
-        held.CurrInteractableHand.ReorientCurrItemInHand(place - (rotation * middle), rotation);
+        var hand = held.CurrInteractableHand;
+        hand.ReorientCurrItemInHand(place - (rotation * middle), rotation);
+        var palm = hand.GetGrabPointPos();
+        hand.ReorientCurrItemInHand(Transform.Position + palm - PhysicsItem.ClosestPoint(palm), rotation);
     }
 
     /// <summary>Crumbs fly where the line from the mouth to the item's middle meets the item.</summary>

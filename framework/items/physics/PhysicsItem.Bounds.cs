@@ -107,6 +107,27 @@ public partial class PhysicsItem
         static float Smallest(Vector3 scale) => MathF.Min(MathF.Abs(scale.x), MathF.Min(MathF.Abs(scale.y), MathF.Abs(scale.z)));
     }
 
+    /// <summary>Of the item and what hangs on it; the point itself when it lies inside, or when there is nothing solid.</summary>
+    public Vector3 ClosestPoint(Vector3 point)
+    {
+        var (nearest, least) = (point, float.PositiveInfinity);
+        FindClosest(point, ref nearest, ref least);
+        return nearest;
+    }
+
+    private void FindClosest(Vector3 point, ref Vector3 nearest, ref float least)
+    {
+        foreach (var collider in allColliders)
+        {
+            if (collider == null || collider.IsTrigger || !collider.IsActive) continue;
+
+            var there = collider.ClosestPoint(point);
+            float distance = (there - point).LengthSquared;
+            if (distance < least) (nearest, least) = (there, distance);
+        }
+        foreach (var child in physicsItemChildren) child.FindClosest(point, ref nearest, ref least);
+    }
+
     /// <summary>The lowest of the item's own place and the corners of its bounds.</summary>
     public Vector3 GetWorldspaceLowestCorner()
     {
