@@ -8,12 +8,16 @@ public class BrainControlledModule_Movement : BrainControlledModule
     private sealed class Movement(int request, float duration, Action<float> pose)
     {
         private float elapsed;
+        private int frame = -1;
 
         public int Request => request;
 
-        /// <summary>True one frame after the arrival.</summary>
+        /// <summary>Once a frame. True one frame after the arrival.</summary>
         public bool Step()
         {
+            if (frame == Time.FrameCount) return false;
+
+            frame = Time.FrameCount;
             bool isOver = elapsed >= duration;
             elapsed = MathF.Min(elapsed + Time.Delta, duration);
             pose(isOver ? 1f : elapsed / duration);

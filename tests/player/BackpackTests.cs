@@ -115,6 +115,28 @@ public sealed class BackpackTests : IDisposable
         Assert.True(Backpack.IsStowed);
     }
 
+    [Theory]
+    [InlineData(true, .9f, true)]
+    [InlineData(true, 0f, false)]
+    [InlineData(false, .9f, true)]
+    public void ABareHandThatComesBackClosedFromTheShoulderBringsIt(bool hadIt, float fingers, bool bringsIt)
+    {
+        _ = new InputScript(FormattableString.Invariant($$"""
+            0:   { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }
+            60:  { right: { at: [.25 1.55 -.05] in: 20 } }
+            160: { right: { fingers: {{fingers}} at: [.2 1.3 .4] } }
+            """), World.Current);
+        world.Step(50);
+        if (hadIt) BackpackShoulderZone.LastAwokenShoulderZone.ForceGrab(Right);
+        world.Step(50);
+        Input.RightHand.ReportState(isValid: false, isTracked: false);
+        world.Step(58);
+        Assert.False(Right.IsGrabbableCurrInHand);
+        Input.RightHand.ReportState(isValid: true, isTracked: true);
+        world.Step(40);
+        Assert.Equal(bringsIt, Right.CurrGrabbedItem == Backpack.GrabbableItem);
+    }
+
     [Fact]
     public void WhatIsLetGoOverTheShoulderIsKept()
     {

@@ -24,7 +24,7 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
     /// <summary>A hand that holds something has gone behind the shoulder, and stays there.</summary>
     public static event Action<WorldItem, InteractionHandController> StowAttempted = delegate { };
 
-    /// <summary>An empty hand has been behind the shoulder, and comes back closed.</summary>
+    /// <summary>A hand has been behind the shoulder, empty or with the backpack, and comes back closed.</summary>
     public static event Action<InteractionHandController> GrabAttempted = delegate { };
 
     public override int ExecutionOrder => 6;
@@ -48,15 +48,15 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
             if (IsBehindShoulder()) Notice();
         }
         hand.GrabBackpack.Set(grabs);
-        if (hand.GrabBackpack.WentDown) GrabAttempted(Interaction);
+        if (hand.GrabBackpack.WentDown && Interaction.CurrGrabbedItem == null) GrabAttempted(Interaction);
     }
 
     private void Notice()
     {
-        if (Interaction.CurrGrabbedItem is { } held && held)
-        {
-            if (shouldDetectStowings && !backpackWorldItemDatas.Contains(held.WorldItem.Data)) stowing = Start(StowAfterDelay(held.WorldItem));
-        }
+        var held = Interaction.CurrGrabbedItem;
+        if (held != null && !shouldDetectStowings) return;
+
+        if (held != null && !backpackWorldItemDatas.Contains(held.WorldItem.Data)) stowing = Start(StowAfterDelay(held.WorldItem));
         else if (Time.Now - Interaction.TimeOfLastReleaseSuccess > PauseAfterRelease) (intentPending, timeOfLastBackpackIntent) = (true, Time.Now);
     }
 
