@@ -151,6 +151,21 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void APufferfishThatLeapsWhileItIsLargeShrinksAfterwards()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var fish = Find<PufferFishController>();
+        fish.SetInflated(true, instant: false);
+        world.Run(1f);
+        fish.ForceJump(new(fish.Transform.Position + (Vector3.Up * 0.3f), 1f, lookAtPos: false));
+        world.Run(0.5f);
+        fish.CheckFishState(); // as it dives in again
+        Assert.True(fish.Transform.Find("Grown/Ball").SceneObject.ActiveSelf);
+        world.Run(8f);
+        Assert.False(fish.Transform.Find("Grown/Ball").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
     public void ASeahorseStandsUpAgain()
     {
         world.GoTo("DiveSite/OnTheSeaBed");

@@ -30,6 +30,19 @@ public partial class PufferFishController
         CheckFishState();
     }
 
+    /// <summary>A leap cuts short whatever it was doing, and it must not stay large for good.</summary>
+    public override void CheckFishState()
+    {
+        if (inflateRoutine is { IsRunning: false })
+        {
+            inflateRoutine = null;
+            ShowStage(1f);
+            if (isInflated) inflateRoutine = Start(StayLarge());
+            else ShowMesh(inflated: false);
+        }
+        base.CheckFishState();
+    }
+
     /// <returns>What goes on until it has its shape again; none if that is so already, or at once.</returns>
     public Routine SetInflated(bool inflated, bool instant)
     {
