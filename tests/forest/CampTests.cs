@@ -104,13 +104,19 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void OatcakesPileUpFromEitherSide()
     {
-        var cakes = Enumerable.Range(0, 3).Select(static i => Assets.Load<AttachItem>("Forest/Oatcake").Copy(new Vector3(0f, 1f + (0.2f * i), 0f), Quaternion.Identity)).ToArray();
+        var cakes = Enumerable.Range(0, 4).Select(static i => Assets.Load<AttachItem>("Forest/Oatcake").Copy(new Vector3(0f, 1f + (0.2f * i), 0f), Quaternion.Identity)).ToArray();
         world.Step(2);
         cakes[1].ForceAttachTo(cakes[0].GetAttachPoint("Upper"), playEffects: false, mute: true);
         cakes[2].ForceAttachTo(cakes[0].GetAttachPoint("Upper"), playEffects: false, mute: true);
         world.Step(2);
         Assert.Equal([cakes[1], cakes[2]], cakes[0].GetAttachPoint("Upper").AttachedPoints.Select(static p => p.AttachItem));
         Assert.InRange(Vector3.Distance(cakes[0].Transform.Position, cakes[2].Transform.Position), 0.02f, 0.035f);
+
+        // The pile comes onto another, and still lies flat.
+        cakes[0].ForceAttachTo(cakes[3].GetAttachPoint("Upper"), playEffects: false, mute: true);
+        world.Step(30);
+        Assert.Equal(cakes[..3], cakes[3].GetAttachPoint("Upper").AttachedPoints.Select(static p => p.AttachItem));
+        Assert.All(cakes, c => Assert.InRange(Vector3.Dot(c.Transform.Up, cakes[3].Transform.Up), 0.99f, 1.01f));
     }
 
     [Fact]
