@@ -72,9 +72,28 @@ public sealed class CaptionDisplayTests : IDisposable
         Assert.InRange(Vector3.Angle(eye.Transform.Forward, card.Transform.Position - eye.Transform.Position), 0f, 35f);
     }
 
+    [Theory] // degrees up to the speaker
+    [InlineData(0)]
+    [InlineData(25)]
+    public void NorAreTheyCutOffBesideTheOpenBackpack(float degrees)
+    {
+        manager.KeptClear.Add(new Memory(eye.Transform.Position + (eye.Transform.Forward * 0.5f)) { HalfSize = new(0.19f, 0.24f) });
+        eye.Transform.Rotate(new(degrees, 0, 0));
+        Speak(this, "I can touch my toes. They are in a drawer.", 5);
+        eye.Transform.Rotate(new(-degrees, 0, 0));
+        world.Run(1f);
+        var card = Cards.Single();
+        foreach (float side in (float[])[-1, 1])
+        {
+            var corner = eye.WorldToViewport(card.Transform.ToWorldPoint(new(side * card.Width / 2, side * card.Height / 2, 0)));
+            Assert.InRange(corner.x, -0.01f, 1.01f);
+            Assert.InRange(corner.y, -0.01f, 1.01f);
+        }
+    }
+
     private sealed record Memory(Vector3 Middle) : IKeptClear
     {
-        public Vector2 HalfSize => new(0.09f, 0.1f);
+        public Vector2 HalfSize { get; init; } = new(0.09f, 0.1f);
     }
 
     [Fact]

@@ -15,7 +15,9 @@ public enum CaptionBoxDepthMode
 public partial class CaptionHUDController
 {
     private const float AllTheWayDown = 90f; // degrees
-    private const float OutOfView = 10f; // so much worse than a longer way
+    private const float WhollyOverThings = 300f; // as bad as a way of so many degrees
+    private const float Rim = 8f; // degrees of view where cards only go to make way
+    private const float FarthestToRead = 5f; // metres
 
     // How fast things catch up, in parts of the way a second.
     [Authored] private float eyeFollowSnappiness = 15f;
@@ -172,12 +174,14 @@ public partial class CaptionHUDController
             angle > from ? MathF.Max(angle, from + (by * unfocusedCaptionBoxShoveFactor)) : MathF.Min(angle, from - (by * unfocusedCaptionBoxShoveFactor));
     }
 
-    /// <summary>By the shortest way that leaves the whole card in view.</summary>
+    /// <summary>By the shortest way, but always in view: there it rather lies over a little of what is too large.</summary>
     private Vector2 BesideWhatIsKeptClear(SpeechBoxEntry entry, Vector2 eulers)
     {
         foreach (var thing in CaptionManager.Instance.KeptClear)
         {
             var place = Transform.ToLocalPoint(thing.Middle);
+            if (place.Length > FarthestToRead) continue;
+
             var middle = EulersOf(place);
             float height = (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f);
             float width = (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f);
@@ -192,8 +196,9 @@ public partial class CaptionHUDController
 
             void Try(Vector2 beside)
             {
-                var inView = new Vector2(Within(beside.x, verticalFieldOfView - entry.VerticalOccupiedAngle), Within(beside.y, horizontalFieldOfView - entry.HorizontalOccupiedAngle));
-                float way = Vector2.Distance(card, beside) + (Vector2.Distance(inView, beside) * OutOfView);
+                beside = new(Within(beside.x, verticalFieldOfView + Rim - entry.VerticalOccupiedAngle), Within(beside.y, horizontalFieldOfView + Rim - entry.HorizontalOccupiedAngle));
+                float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle) * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
+                float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);
             }
         }
