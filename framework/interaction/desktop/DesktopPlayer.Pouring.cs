@@ -12,6 +12,9 @@ public partial class DesktopPlayer
 
     private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
 
+    // Metres up and down, and radians a second.
+    private const float ShakingWay = 0.035f, ShakingPace = 19f;
+
     private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
     private readonly Collider[] aroundPointer = new Collider[32];
@@ -69,6 +72,7 @@ public partial class DesktopPlayer
         LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
+        if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
         glass = isOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
         hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;

@@ -64,6 +64,7 @@ public class GravityDispensingItem : PropertyItem
     public Transform TipLocation => tipLocation;
     public WorldItemData FluidToDispense => fluidToDispense;
     public float DispenseQuantityMLPerSecond { get => dispenseQuantityMLPerSecond; set => dispenseQuantityMLPerSecond = value; }
+    public bool DoesRequireShake => doesRequireShake;
     public bool IsDispensing { get; private set; }
     public Color LastCalculatedDispenseColor { get; private set; }
 
