@@ -12,6 +12,8 @@ public sealed class CarryingTests : IDisposable
     private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
     private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
 
+    private static float FullnessOf(PickupableItem thing) => thing.TryGet(out FluidContainerController fluid) ? fluid.FluidFullPercent : 0f;
+
     [Theory] // the thing, how many frames each leg of its way takes, and where it goes
     [InlineData("Lemon", 25, "Bowl")]
     [InlineData("Lemon", 6, "Bowl")]
@@ -36,6 +38,7 @@ public sealed class CarryingTests : IDisposable
         Assert.Equal(thing, Hand.CurrGrabbedItem);
 
         var start = thing.Transform.Position;
+        float full = FullnessOf(thing);
         var middle = obstacle.Transform.Position;
         var beyond = middle + ((middle - start) * 0.4f);
         foreach (var place in new[] { middle, beyond, middle, start + new Vector3(0f, 0.1f, 0f), start })
@@ -47,6 +50,7 @@ public sealed class CarryingTests : IDisposable
         world.HoldButton(false);
         world.Step(60);
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.25f);
+        Assert.Equal(full, FullnessOf(thing), 0.02f);
         // What lay on it still does, and the rest has stayed where it was.
         foreach (var (item, place, isCarried) in others)
             Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
@@ -72,6 +76,29 @@ public sealed class CarryingTests : IDisposable
         world.HoldButton(false);
         world.Step(60);
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
+    public void WhoTurnsAboutLosesNothingOffAPlate()
+    {
+        Resort.Open("Resort");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Step(60);
+        var (plate, sandwich) = (Find("Plate"), Find("Sandwich"));
+        world.PointAt(plate.Transform.Position + new Vector3(0.1f, 0.02f, 0f), 110);
+        world.HoldButton(true);
+        world.PointAt(plate.Transform.Position + new Vector3(0f, 0.4f, 0f), 60);
+        foreach (float push in (float[])[60f, -100f, 80f])
+        {
+            for (int i = 0; i < 12; i++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(push, 0f));
+                world.Step();
+            }
+            world.Step(50);
+            Assert.Equal(plate, Hand.CurrGrabbedItem);
+            Assert.True(Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f, $"The sandwich slid to {plate.Transform.ToLocalPoint(sandwich.Transform.Position)}");
+        }
     }
 
     /// <summary>Whatever is in the way: behind it the hand waits for what it holds.</summary>

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>One hand of a player without a headset: where it is, where it wants to be, and whether it is closed.</summary>
 internal sealed class DesktopHand(HandController hand, Vector3 rest)
 {
-    private const float TimeToFollow = 0.045f, GentleTimeToFollow = 0.2f, TurnSpeed = 16f;
+    private const float TimeToFollow = 0.045f, GentleTimeToFollow = 0.2f, TurnSpeed = 16f, GentleTurnSpeed = 5f;
     private const float HalfClosed = 0.45f; // grabs nothing yet
 
     private Vector3 drift;
@@ -72,7 +72,7 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
     public void Follow(Vector3 position, Quaternion rotation, float seconds, float mostSpeed = float.PositiveInfinity, bool isGentle = false)
     {
         Position = Vector3.SmoothDamp(Position, position, ref drift, isGentle ? GentleTimeToFollow : TimeToFollow, mostSpeed, seconds);
-        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
+        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-(isGentle ? GentleTurnSpeed : TurnSpeed) * seconds));
     }
 
     /// <summary>Comes along with who turns.</summary>

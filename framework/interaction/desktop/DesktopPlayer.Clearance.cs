@@ -9,6 +9,11 @@ public partial class DesktopPlayer
     private const float StickLength = 3.5f;
 
     private const float Slim = 0.85f;
+
+    /// <summary>Height of a plate or tray by its width.</summary>
+    private const float Flat = 0.4f;
+
+    private const float LeastSlide = 0.02f; // m/s
     private const float Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -116,14 +121,33 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Something lies on it, or in it.</summary>
-    private bool IsLoaded(GrabbableItem held)
-    {
-        if (held is not PickupableItem { PhysicsItem: { } item }) return false;
+    private bool IsLoaded(GrabbableItem held) => FindLoad(held) > 0;
 
-        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable);
+    /// <summary>Puts what lies there first among what is in the way, and counts it.</summary>
+    private int FindLoad(GrabbableItem held)
+    {
+        if (held is not PickupableItem { PhysicsItem: { } item }) return 0;
+
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held)) return true;
-        return false;
+            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held)) inTheWay[found++] = inTheWay[i];
+        return found;
+    }
+
+    /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate: what lies on something flat goes along with it.</summary>
+    private void SteadyLoad(GrabbableItem held)
+    {
+        if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier } || item.Transform.Up.y < MostlyUp) return;
+
+        var size = item.LocalBounds.extents;
+        if (size.y > Flat * MathF.Min(size.x, size.z)) return;
+
+        for (int i = FindLoad(held) - 1; i >= 0; i--)
+        {
+            var body = inTheWay[i].Body;
+            var velocity = MathUtils.SetY(carrier.VelocityAt(body.WorldCenterOfMass), body.Velocity.y);
+            if (Vector3.Distance(velocity, body.Velocity) > LeastSlide) body.Velocity = velocity;
+        }
     }
 
     /// <summary>As fruit in a bowl, or a sandwich on its plate.</summary>

@@ -9,7 +9,7 @@ public partial class DesktopPlayer
     /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
     private const float Aside = 24f;
 
-    private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 500f; // degrees, and degrees a second
+    private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 250f, SpinOfLoadedHand = 100f; // degrees, and degrees a second
     private const float BelowEyes = 0.3f; // metres: there no side is out of view
 
     private float turnKeyDownAt, turnedByMouse;
@@ -27,7 +27,7 @@ public partial class DesktopPlayer
         var middle = hand == Hand ? MathUtils.SetY(pointing.direction, 0f) : Heading * Vector3.Forward;
         var away = MathUtils.SetY(hand.Position - Eyes, 0f);
         float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? InView : BesideBody);
-        float step = MathF.Min(behind, SpinOfHand * seconds);
+        float step = MathF.Min(behind, (behind > 0f && IsLoaded(hand.Held) ? SpinOfLoadedHand : SpinOfHand) * seconds);
         // What is aimed from beside, as a rod, waits far from where it points.
         bool isLeft = behind > 0f && away.Length > BelowEyes && (hand != Hand || isLeftBehind || MathF.Abs(aside) > OutOfView);
         if (hand == Hand) isLeftBehind = isLeft && step < behind;

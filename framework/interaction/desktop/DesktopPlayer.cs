@@ -107,6 +107,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in hands)
         {
             hand.NoteHeld(Heading);
+            SteadyLoad(hand.Held);
             if (hand.Held != null || controls.grab.IsDown) lastWork = Time.RealNow;
         }
         bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);

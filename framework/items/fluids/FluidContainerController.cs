@@ -10,6 +10,7 @@ public partial class FluidContainerController : PropertyItem
 {
     private const float CUBIC_METERS_TO_ML = 1000000f, CC_TO_KG_WATER = 0.001f;
     private const float UnspecifiedTemperature = -300f, SmallestViscosity = 0.01f;
+    private const float MostSwing = 0.5f; // of what would spill
 
     // Millilitres that boil away for each degree above 100, and the most degrees that a change of temperature can lose that way.
     private const float BASE_ML_EVAPORATED_PER_DEGREE = 1f, MAX_DEGREES_TO_DISPERSE_THROUGH_EVAPORATION_PER_TICK = 1.5f;
@@ -358,8 +359,13 @@ public partial class FluidContainerController : PropertyItem
         if (lag == Vector3.Zero && fluidFullPercent < 1f && !isParticleCollectionZoneDirty) return;
 
         if (lag.LengthSquared > 1f) lag = Vector3.Zero; // carried off, not moved
-        fluid.UpdateMesh(new Vector3(lag.x, 3f * GetViscosity(), lag.z).Normalized);
+        var swing = MathUtils.SetY(lag, 0f) / (3f * GetViscosity());
+        if (IsLedByPointer) swing = Vector3.ClampLength(swing, MostSwing * fluid.SlopeToRim);
+        fluid.UpdateMesh((swing + Vector3.Up).Normalized);
     }
+
+    /// <summary>A mouse jerks a hand about as nobody would who carries a full cup. So what is in it swings about, and not over the rim.</summary>
+    private bool IsLedByPointer => PickupableItem is { IsCurrInHand: true, CurrInteractableHand.Guide: not null };
 
     private void TrailSurface()
     {
