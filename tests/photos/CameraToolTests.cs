@@ -68,6 +68,19 @@ public sealed class CameraToolTests : IDisposable
     }
 
     [Fact]
+    public void AKaleidoscopeBeforeItShowsItsPatternThoughNobodyHoldsIt()
+    {
+        var tube = Place("Playground/Kaleidoscope", new(0f, 0f, 0.5f)).GetPropertyItem<AttachItem>();
+        var pattern = tube.Transform.Find("Pattern").SceneObject;
+        world.Step();
+        Assert.False(pattern.ActiveSelf);
+        Assert.NotNull(tube.ForceAttachTo(camera.Transform.Find("Lens/Mount").Get<AttachPoint>(), playEffects: false, mute: true));
+        Assert.True(pattern.ActiveSelf);
+        tube.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.False(pattern.ActiveSelf);
+    }
+
+    [Fact]
     public void ANewPhotoTakesThePlaceOfTheOldOne()
     {
         var first = Shoot();
