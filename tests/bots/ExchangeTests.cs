@@ -90,6 +90,19 @@ public sealed class ExchangeTests : IDisposable
         Assert.Empty(suds.InventoryController.CurrentInventory);
     }
 
+    [Theory]
+    [InlineData("Plate")]
+    [InlineData("Tumbler")]
+    public void SudsGivesBackAsManyAsHeGot(string dish)
+    {
+        var suds = Meet("Galley", "TheSuds");
+        Give(suds, $"Items/{dish}");
+        Give(suds, $"Items/{dish}");
+        world.Run(16f);
+        Assert.Empty(suds.InventoryController.CurrentInventory);
+        Assert.Equal(2, world.Scenes.FindAll<WorldItem>().Count(i => i.Name == dish && suds.InventoryController.IsHoldingOut(i)));
+    }
+
     [Fact]
     public void TheModelHidesAndIsBackOnHisPlinth()
     {

@@ -48,6 +48,16 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void HamOnThePileOfBreadIsAnOrderToo()
+    {
+        var bread = Find<AttachItem>("BreadTray").AttachPoints[0].LastAttachedItem;
+        world.Take(Find<AttachItem>("HamTray").AttachPoints[0].LastAttachedItem);
+        world.PutOn(bread.Transform.Position);
+        Assert.Equal("Bread Ham", string.Join(' ', bread.GetAbove<SandwichItem>().GetAllSlices().Select(static s => s.Name)));
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedHamSandwich")));
+    }
+
+    [Fact]
     public void TheMouseCooksAnOrderAndTheBoardMovesOn()
     {
         float began = Time.Now;

@@ -13,6 +13,7 @@ public partial class DesktopPlayer
 
     private const float SecondsOfCalm = 1f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
     private const float AlmostThere = 0.04f;
+    private const float InWayOfWatch = 0.6f; // half pictures aside
 
     private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince, lastUse = float.NegativeInfinity;
     private Vector3? wristTarget;
@@ -41,11 +42,14 @@ public partial class DesktopPlayer
         if (Hand.Held != null && (controls.use.IsDown || controls.toFace.IsDown || leaning > 0f)) lastUse = Time.Now;
         if (StandsStill || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if (controls.grab.WentDown && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
-        if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm) return;
+        if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
         secondsToShowWrist = 0f;
     }
+
+    /// <summary>It would cover what the player points at.</summary>
+    private bool LooksWhereWatchComes => pointer.y < 0f && pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)

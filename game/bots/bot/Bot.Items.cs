@@ -255,14 +255,16 @@ public partial class Bot
 
     public void ClearInventoryFilteredByItemAndCondition(BrainEffectInstance effect, WorldItemData itemFilter, PropertyItemCondition condition) => Clear(effect, itemFilter, condition);
     public void ClearInventoryFilteredByCondition(BrainEffectInstance effect, PropertyItemCondition condition) => Clear(effect, null, condition);
-    public void ClearInventoryFilteredWithOneShot(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect) => Clear(effect, itemFilter, null, oneShotEffect);
+    public void ClearInventoryFilteredWithOneShot(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, int mostItems = int.MaxValue) =>
+        Clear(effect, itemFilter, null, oneShotEffect, null, mostItems);
 
-    public void ClearInventoryFilteredWithOneShotAndAudioClip(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, SoundClip audioClip) =>
-        Clear(effect, itemFilter, null, oneShotEffect, audioClip);
 
-    private void Clear(BrainEffectInstance effect, WorldItemData kind = null, PropertyItemCondition condition = null, OneShotEffect vanish = null, SoundClip sound = null)
+    public void ClearInventoryFilteredWithOneShotAndAudioClip(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, SoundClip audioClip, int mostItems = int.MaxValue) =>
+        Clear(effect, itemFilter, null, oneShotEffect, audioClip, mostItems);
+
+    private void Clear(BrainEffectInstance effect, WorldItemData kind = null, PropertyItemCondition condition = null, OneShotEffect vanish = null, SoundClip sound = null, int most = int.MaxValue)
     {
-        inventoryController.ClearInventory(kind, condition, vanish, sound);
+        inventoryController.ClearInventory(kind, condition, vanish, sound, most);
         Complete(effect);
     }
 

@@ -153,14 +153,15 @@ public partial class BotInventoryController
     }
 
     /// <summary>Lets things vanish. Without any filter also what is held out.</summary>
-    public void ClearInventory(WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null, OneShotEffect oneShotEffect = null, SoundClip effectClip = null)
+    public void ClearInventory(WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null, OneShotEffect oneShotEffect = null, SoundClip effectClip = null, int most = int.MaxValue)
     {
         bool clearsAll = worldItemDataFilter == null && stateConditionFilter is null;
         if (clearsAll) CancelHeldOutItems(alsoCancelFlyouts: true, destroyItems: true, oneShotEffect);
         foreach (var stacked in Stacked)
         {
-            if (!Matches(stacked.WorldItem)) continue;
+            if (most <= 0 || !Matches(stacked.WorldItem)) continue;
 
+            most--;
             PlayEffects(stacked.WorldItem);
             stacked.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
             DoItemRemovedEvent(stacked.WorldItem);
@@ -169,12 +170,13 @@ public partial class BotInventoryController
         for (int i = currentInventory.Count - 1; i >= 0; i--)
         {
             var item = currentInventory[i].WorldItem;
-            if (item != null && !Matches(item)) continue;
+            if (item != null && (most <= 0 || !Matches(item))) continue;
 
             currentInventory.RemoveAt(i);
             currentInventoryByWorldItem.RemoveAt(i);
             if (item == null) continue;
 
+            most--;
             PlayEffects(item);
             DoItemRemovedEvent(item);
             Destroy(item.SceneObject);

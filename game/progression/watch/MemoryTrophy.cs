@@ -6,12 +6,15 @@ using QuillfenVR.Audio;
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component, IKeptClear
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, SpeedAside = 8f, OverWatch = 0.15f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, WidthWithName = 0.2f, SpeedAside = 8f, OverWatch = 0.15f;
 
-    private const float NearestInView = 0.3f;
+    private const float NearestInView = 0.4f;
 
     /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
     private const float HalfWidth = Width * 0.6f, HalfHeight = Width * 0.65f;
+
+    /// <summary>It gives way so much faster than the player looks down.</summary>
+    private const float WayAside = 4f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -45,6 +48,8 @@ public class MemoryTrophy : Component, IKeptClear
     [Authored] private SpriteRenderer nameTag;
 
     private float besides, over;
+    private Vector2 room; // that it makes for those before it at the edge of the view
+    private Vector3 inView; // before it makes room for others
     private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
@@ -109,12 +114,27 @@ public class MemoryTrophy : Component, IKeptClear
         // Memories that wait in the same place are seen side by side.
         var view = rig.HMDCamera;
         var camera = view.Transform;
-        besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * Width, MathF.Min(Time.Delta * SpeedAside, 1f));
-        lookAtCameraTransform.Position = view.KeepInView(rootTransform.Position + (camera.Right * besides), new(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight), NearestInView);
+        float step = inView == default ? 1f : MathF.Min(Time.Delta * SpeedAside, 1f);
+        besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.Transform.Position) * WidthWithName, step);
+        var halfSize = new Vector2(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight);
+        inView = KeepBesideWork(view, rootTransform.Position + (camera.Right * besides), halfSize);
+        int before = TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.inView);
+        float inwards = camera.ToLocalPoint(inView).x > 0f ? -WidthWithName : WidthWithName;
+        room = Vector2.Lerp(room, new Vector2(before / 2 * inwards, before % 2 * HalfHeight * -2f), step);
+        lookAtCameraTransform.Position = inView + (camera.Right * room.x) + (camera.Up * room.y);
         if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position += camera.Up * over;
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+    }
+
+    /// <summary>Who looks down works there: then it waits at the edge of the view, and not over their hands.</summary>
+    private static Vector3 KeepBesideWork(Camera view, Vector3 place, Vector2 halfSize)
+    {
+        var eyes = view.Transform;
+        var near = view.KeepInView(place, halfSize, NearestInView);
+        float down = eyes.ToLocalPoint(place).y - eyes.ToLocalPoint(near).y;
+        return down <= 0f ? near : view.KeepInView(near + (eyes.Right * (down * WayAside * (eyes.ToLocalPoint(place).x > 0f ? 1f : -1f))), halfSize, NearestInView);
     }
 
     /// <summary>Not before the eyes of somebody who is pouring.</summary>

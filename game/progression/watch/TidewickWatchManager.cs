@@ -120,9 +120,14 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
 
     public void UnregisterMemoryTrophy(MemoryTrophy trophy) => allMemoryTrophies.Remove(trophy);
 
-    /// <summary>How many that came earlier are as near as this.</summary>
-    public int CountTrophiesBefore(MemoryTrophy trophy, float distance) =>
-        allMemoryTrophies.TakeWhile(t => t != trophy).Count(t => Vector3.Distance(t.Transform.Position, trophy.Transform.Position) < distance);
+    /// <summary>How many that came earlier are nearer to it than that, by a place that each of them has.</summary>
+    public int CountTrophiesBefore(MemoryTrophy trophy, float distance, Func<MemoryTrophy, Vector3> place)
+    {
+        int count = 0;
+        for (int i = 0; i < allMemoryTrophies.Count && allMemoryTrophies[i] != trophy; i++)
+            if (Vector3.Distance(place(allMemoryTrophies[i]), place(trophy)) < distance) count++;
+        return count;
+    }
 
     private void AboutToSave(ProposedSave save)
     {

@@ -27,6 +27,9 @@ public class SandwichManager : SingletonBehaviour<SandwichManager>
 
     /// <summary>What hangs by one of these can still be taken apart, as on a plate.</summary>
     [Authored] private AttachRelationData[] parentRelationsSupportingSandwichInteractions = [];
+
+    /// <summary>So slices lie on a pile of their kind: another kind can be laid onto the highest, which thereby leaves the pile.</summary>
+    [Authored] private AttachRelationData pileRelation;
     [Authored] private SplatOverrideEntry[] splatOverrides = [];
 
     private readonly Dictionary<WorldItemData, SandwichSplatItem> splatOverrideTemplatesByFluidData = [];
@@ -49,6 +52,8 @@ public class SandwichManager : SingletonBehaviour<SandwichManager>
     {
         if (template != null && template.SceneObject.ActiveSelf) Log.Error($"{what} template must be inactive.", template);
     }
+
+    public bool IsOnPile(AttachItem item) => pileRelation != null && item.ParentAttachment is { } attachment && attachment.RelationData == pileRelation;
 
     public bool DoesParentRelationSupportSandwichInteractions(AttachRelationData relation) => Array.IndexOf(parentRelationsSupportingSandwichInteractions, relation) >= 0;
     public SandwichSplatItem GetSplatTemplateForFluid(WorldItemData fluid) => splatOverrideTemplatesByFluidData.GetValueOrDefault(fluid, splatTemplate);

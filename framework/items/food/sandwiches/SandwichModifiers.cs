@@ -6,9 +6,14 @@ public class AttachPointSandwichFaceModifier : AttachPointParentModifier
     public override bool CanAcceptChild(AttachPoint childPoint)
     {
         if (childPoint.Thickness + AttachPoint.Thickness > SandwichManager.Instance.MaxSandwichThickness) return false;
+        if (SandwichManager.Instance.IsOnPile(AttachPoint.AttachItem) && !CanLieOnPile(childPoint.AttachItem, AttachPoint.AttachItem)) return false;
 
         bool couldBeEither = AttachPoint.AttachItem.IsGrabbed && childPoint.AttachItem.IsGrabbed && IsNeutral(AttachPoint) && IsNeutral(childPoint);
         return !couldBeEither || childPoint.Thickness <= AttachPoint.Thickness;
+
+        // One more of their kind belongs onto the pile itself.
+        static bool CanLieOnPile(AttachItem item, AttachItem slice) =>
+            slice.ParentPoint.LastAttachedItem == slice && item.WorldItem.Data != slice.WorldItem.Data && item.WorldItem.GetPropertyItem<SandwichSliceItem>() is not null;
 
         static bool IsNeutral(AttachPoint point) => point._AllowedRelations[0].Role == AttachRelationRole.Neutral;
     }

@@ -140,7 +140,11 @@ public partial class SandwichSliceItem
 
         bool isByFace = attachment.ChildPoint == top.Face || attachment.ChildPoint == bottom.Face;
         if (isByFace) StickByFace(attachment.ChildPoint);
-        else if (SandwichManager.Instance && !SandwichManager.Instance.DoesParentRelationSupportSandwichInteractions(attachment.RelationData)) SetSandwichInteractionsEnabled(false);
+        else if (SandwichManager.Instance && !SandwichManager.Instance.DoesParentRelationSupportSandwichInteractions(attachment.RelationData))
+        {
+            SetSandwichInteractionsEnabled(false);
+            if (IsValidBaseSlice && top.Face is not null && SandwichManager.Instance.IsOnPile(item)) top.Face.Enabled = true;
+        }
         if (isByFace || Array.IndexOf(otherSquishableRelations, attachment.RelationData) >= 0) SetSquished(true, immediate: !attachment.WereEffectsPlayedOnAttach);
     }
 
