@@ -7,6 +7,10 @@ public class BasicComputerDisplayController : ComputerDisplay
     [Authored] private MeshRenderer screenRenderer;
     [Authored] private Material offMaterial, onMaterial, noSignalMaterial, powerAlertMaterial;
     [Authored] private ComputerHardwarePowerProvider powerProvider;
+
+    /// <summary>Tells how to get a picture, as long as there is none.</summary>
+    [Authored] private SceneObject noSignalHint;
+
     [Authored] private int numPowerAlertFlashes = 4;
 
     /// <summary>Seconds.</summary>
@@ -21,7 +25,7 @@ public class BasicComputerDisplayController : ComputerDisplay
     public override void SetSignalTexture(RenderTarget texture)
     {
         SetRuntimeTexture(texture);
-        screenRenderer.SharedMaterial = runtimeOnMaterial;
+        Show(runtimeOnMaterial);
     }
 
     /// <summary>Another picture, whatever the screen shows at the moment.</summary>
@@ -30,13 +34,13 @@ public class BasicComputerDisplayController : ComputerDisplay
     public override void ClearSignal()
     {
         runtimeOnMaterial.MainTexture = null;
-        screenRenderer.SharedMaterial = noSignalMaterial;
+        Show(noSignalMaterial);
     }
 
     protected override void OnCreated()
     {
         runtimeOnMaterial = new Material(onMaterial);
-        screenRenderer.SharedMaterial = offMaterial;
+        Show(offMaterial);
         if (powerProvider != null) powerProvider.OnFailedToTurnOn += StartPowerAlert;
     }
 
@@ -49,14 +53,20 @@ public class BasicComputerDisplayController : ComputerDisplay
     protected override void OnEnabled()
     {
         base.OnEnabled(); // may bring the picture at once
-        screenRenderer.SharedMaterial = runtimeOnMaterial.MainTexture != null ? runtimeOnMaterial : noSignalMaterial;
+        Show(runtimeOnMaterial.MainTexture != null ? runtimeOnMaterial : noSignalMaterial);
         isPowerAlertFlashing = false;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        screenRenderer.SharedMaterial = offMaterial;
+        Show(offMaterial);
+    }
+
+    private void Show(Material material)
+    {
+        screenRenderer.SharedMaterial = material;
+        if (noSignalHint) noSignalHint.SetActive(material == noSignalMaterial);
     }
 
     private void StartPowerAlert(ComputerHardwarePowerProvider provider)
@@ -72,7 +82,7 @@ public class BasicComputerDisplayController : ComputerDisplay
         isPowerAlertFlashing = !IsActive && tick + 1 < 2 * numPowerAlertFlashes;
         if (IsActive) return;
 
-        screenRenderer.SharedMaterial = tick % 2 == 0 ? powerAlertMaterial : offMaterial;
+        Show(tick % 2 == 0 ? powerAlertMaterial : offMaterial);
         if (!isPowerAlertFlashing) return;
 
         currPowerAlertTick = tick + 1;
