@@ -48,19 +48,21 @@ public sealed class ExchangeTests : IDisposable
         Assert.Empty(dune.InventoryController.CurrentInventory);
     }
 
-    [Fact]
-    public void WhatNobodyTakesBackStandsOnTheTableInTheEnd()
+    [Theory] // where, who, what, and whether it stands there or lies on its side
+    [InlineData("Resort", "ThePip", "Items/Mug", true)]
+    [InlineData("Mountain/AtTheSnowBar", "TheSorbet", "Lookout/IceCone", false)]
+    public void WhatNobodyTakesBackIsOnTheTableInTheEnd(string place, string name, string thing, bool stands)
     {
-        var hands = Meet("Resort", "ThePip").InventoryController;
-        var mug = hands.SpawnPrefabAndEject(Assets.Load<WorldItem>("Items/Mug"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        var hands = Meet(place, name).InventoryController;
+        var item = hands.SpawnPrefabAndEject(Assets.Load<WorldItem>(thing), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
         world.Run(20f);
-        Assert.True(hands.IsHoldingOut(mug));
+        Assert.True(hands.IsHoldingOut(item));
         world.Run(12f);
-        Assert.False(hands.IsHoldingOut(mug));
-        var (place, head) = (mug.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position);
-        Assert.InRange(place.y, 0.6f, 1f);
-        Assert.InRange(MathUtils.SetY(place - head, 0f).Length, 0.3f, 1f);
-        Assert.True(mug.Transform.Up.y > 0.99f);
+        Assert.False(hands.IsHoldingOut(item));
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        Assert.InRange(head.y - item.Transform.Position.y, 0.4f, 1f);
+        Assert.InRange(MathUtils.SetY(item.Transform.Position - head, 0f).Length, 0.3f, 1.15f);
+        Assert.Equal(stands, item.Transform.Up.y > 0.9f);
     }
 
     [Theory]

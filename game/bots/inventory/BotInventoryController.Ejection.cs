@@ -316,7 +316,7 @@ public partial class BotInventoryController
                 else if (Time.Now > nextLook)
                 {
                     nextLook = Time.Now + BetweenLooks;
-                    if (FindTable(item) is { } table) yield return LayDown(item, table);
+                    if (FindTable(item) is var (place, rotation)) yield return LayDown(item, place, rotation);
                 }
                 yield return null;
             }

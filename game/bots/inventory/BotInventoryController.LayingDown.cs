@@ -6,37 +6,40 @@ using QuillfenVR.Teleportation;
 public partial class BotInventoryController
 {
     private const float SecondsToHoldOut = 25f, BetweenLooks = 3f;
-    private const int Sides = 16, Rings = 8;
-    private const float BetweenRings = 0.1f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 0.9f; // metres
+    private const int Sides = 16, Rings = 12;
+    private const float BetweenRings = 0.07f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
     private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
+    private const float Foot = 0.6f; // so much of the width
 
     private static readonly Vector3[] corners = [new(1f, 0f, 1f), new(1f, 0f, -1f), new(-1f, 0f, 1f), new(-1f, 0f, -1f)];
 
     /// <summary>Over the table, then down. It can be taken all the while.</summary>
-    private IEnumerator LayDown(WorldItem item, Vector3 place)
+    private IEnumerator LayDown(WorldItem item, Vector3 place, Quaternion rotation)
     {
-        var (from, turn, upright) = (item.Transform.Position, item.Transform.Rotation, Transform.Rotation);
+        var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         float seconds = MathF.Max(Vector3.Distance(from, place) / CarrySpeed, SettleSeconds);
         for (float time = 0f; time < seconds; time += Time.Delta)
         {
             float t = CommonCurves.Ease.Evaluate(time / seconds);
-            Offer(item, MathUtils.SetY(Vector3.Lerp(from, place, t), Maths.Lerp(from.y, place.y, t * t)), Quaternion.Slerp(turn, upright, t));
+            Offer(item, MathUtils.SetY(Vector3.Lerp(from, place, t), Maths.Lerp(from.y, place.y, t * t)), Quaternion.Slerp(turn, rotation, t));
             yield return null;
             if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
         }
-        Offer(item, place, upright);
+        Offer(item, place, rotation);
         OfferTaken(item);
         item.PutIntoWorld();
     }
 
-    /// <summary>The free place nearest to the bot's hand that the guest can reach. None while he is elsewhere.</summary>
-    private Vector3? FindTable(WorldItem item)
+    /// <summary>The free place nearest to the bot's hand that the guest can reach, and how the thing lies there. None while he is elsewhere.</summary>
+    private (Vector3 Place, Quaternion Rotation)? FindTable(WorldItem item)
     {
         if (bot.PlayerHead == null || !item.TryGet(out PhysicsItem thing) || TeleportManager.Instance.CurrentZone is not { } zone) return null;
 
-        var bounds = thing.LocalBounds;
-        float width = MathF.Max(bounds.extents.x, bounds.extents.z) + Slack;
-        var room = new Vector3(width, bounds.extents.y, width);
+        var (middle, size) = (thing.LocalBounds.center, thing.LocalBounds.extents);
+        bool stands = size.y <= MathF.Max(size.x, size.z) || HasFoot(thing);
+        var rotation = stands ? Transform.Rotation : Transform.Rotation * Quaternion.Euler(90f, 0f, 0f);
+        float width = MathF.Max(size.x, stands ? size.z : size.y) + Slack;
+        var room = new Vector3(width, stands ? size.y : size.z, width);
         for (int i = 0; i < Sides * Rings; i++)
         {
             var over = HandOverLocation + (Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenRings));
@@ -44,9 +47,20 @@ public partial class BotInventoryController
 
             over.y = zone.Position.y + HighestTable;
             if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + Vector3.Scale(c, room)) is { } corner && MathF.Abs(corner.y - top.y) < Even)
-                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f)) return top - (Transform.Rotation * MathUtils.SetY(bounds.center, 0f)) + (Vector3.Up * (Slack - bounds.Min.y));
+                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f)) return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
         }
         return null;
+    }
+
+    /// <summary>A bottle does, but a cone would fall over and roll away.</summary>
+    private static bool HasFoot(PhysicsItem thing)
+    {
+        var (bounds, up) = (thing.LocalBounds, thing.Transform.Up);
+        return Array.TrueForAll(corners, c =>
+        {
+            var below = thing.Transform.ToWorldPoint(bounds.center + Vector3.Scale(bounds.extents, new(c.x * Foot, -1f, c.z * Foot))) - (up * Slack);
+            return thing.AllColliders.Any(part => part.Raycast(below, up, out _, Slack + Even));
+        });
     }
 
     private static Vector3? FindTop(Vector3 over) =>
