@@ -48,13 +48,19 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
-    public void HamOnThePileOfBreadIsAnOrderToo()
+    public void WhatLooksLikeTheOrderCounts()
     {
         var bread = Find<AttachItem>("BreadTray").AttachPoints[0].LastAttachedItem;
         world.Take(Find<AttachItem>("HamTray").AttachPoints[0].LastAttachedItem);
         world.PutOn(bread.Transform.Position);
         Assert.Equal("Bread Ham", string.Join(' ', bread.GetAbove<SandwichItem>().GetAllSlices().Select(static s => s.Name)));
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedHamSandwich")));
+
+        var waffle = SpawnUtils.SpawnFromTemplate<SandwichSliceItem>(Assets.Load<SceneObject>("Items/Waffle"), bread.Transform.Position + (Vector3.Up * 0.2f));
+        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedWaffleSandwich")));
+        waffle.BottomFaceAttachPoint.ForceAttachTo(bread.GetAbove<SandwichItem>().TopFaceAttachPoint, playEffects: true, mute: true);
+        world.Step(5);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedWaffleSandwich")));
     }
 
     [Fact]
