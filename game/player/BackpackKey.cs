@@ -33,6 +33,7 @@ public class BackpackKey : Component
             return;
         }
         Backpack.Stow(force: true);
+        if (isHere && player) player.LookBack();
         if (isHere || !BackpackShoulderZone.IsBackpackUsable) return;
 
         if (player) player.StandStill(true);

@@ -56,6 +56,21 @@ public sealed class SkiStationTests : IDisposable
     }
 
     [Fact]
+    public void WhoLooksAtTheOptionsOnTheWayHasFreeHandsAndTheirPolesBack()
+    {
+        TakePoles();
+        world.Run(8f);
+        world.Press(Key.Escape);
+        world.Run(2f);
+        Assert.Equal(2, Poles.Length);
+        Assert.All(Poles, static p => Assert.True(p.WorldItem.GetPropertyItem<AttachItem>().HasParent));
+        world.Press(Key.Escape);
+        world.Run(1f);
+        Assert.True(station.IsRideInProgress);
+        TakePolesAtTheGate();
+    }
+
+    [Fact]
     public void WhoNeverLeansHitsThreeThingsAndFindsThePolesAtTheGateAgain()
     {
         TakePoles();

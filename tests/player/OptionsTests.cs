@@ -62,6 +62,22 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void WhoPutsThemAwaySeesWhatTheySawBefore()
+    {
+        world.Press(Key.B);
+        world.Run(1f);
+        var camera = rig.HMDCamera.Transform;
+        world.PointAt(camera.Position + new Vector3(0f, -2f, 0.5f), 90);
+        var before = camera.Forward;
+        foreach (bool areOpen in new[] { true, false })
+        {
+            world.Press(Key.Escape);
+            world.Run(1.5f);
+            Assert.Equal(areOpen, Vector3.Angle(before, camera.Forward) > 1f);
+        }
+    }
+
+    [Fact]
     public void EscapeLeadsToTheOptionsAndOutOfTheGame()
     {
         world.Press(Key.B);

@@ -7,8 +7,8 @@ public partial class DesktopPlayer
 
     private static readonly Vector3 RemoteBeforeEyes = new(0f, -0.2f, 0.42f);
 
-    /// <summary>Who looks for a way to leave lets go of the sticks meanwhile.</summary>
-    private ISteers Steered => Hand.Held != null && !controls.teleport.IsDown && Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
+    /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
+    private ISteers Steered => Hand.Held != null && !controls.teleport.IsDown && !StandsStill && Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
     private bool HoldToSteer(DesktopHand hand, float seconds)
     {

@@ -206,10 +206,11 @@ public partial class DesktopPlayer : Component
             isRelieved = controls.grab.IsDown;
             foreach (var hand in hands)
             {
-                if (hand.Held != null && IsTethered(hand.Held)) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+                if (hand.Held != null && (isOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
                 if (hand.Held == null) hand.Jump(HeadPosition + (Heading * hand.Rest), hand.Rotation);
             }
         }
+        if (isBeforeIt && !StandsStill && (shown is null || isOffered)) seenBefore = HeadRotation * Vector3.Forward; // not on the way there or back
         StandsStill = isBeforeIt;
     }
 
