@@ -122,12 +122,13 @@ public sealed class WhaleTests : IDisposable
             world.PutOn(Find<GrabbableHinge>(crank).Transform.Find("Socket").Position);
             Assert.True(Find<GrabbableHinge>(crank).Grabbable.Enabled, crank);
         }
+        Assert.False(octopus.Enabled, "It clings to its vent");
         var gun = whale.Transform.Find("Inside/Head/Gun");
         gun.Rotation = Quaternion.LookRotation(octopus.Transform.Position - gun.Position);
         pull.LockLower();
         world.Run(1f);
         Assert.Contains("AIR: <color=green>", Status);
-        Assert.False(octopus.Get<AttachItem>().HasParent);
+        Assert.Equal((false, true), (octopus.Get<AttachItem>().HasParent, octopus.Enabled));
 
         Assert.True(CanGoTo("InItsTail"));
         world.GoTo("DiveSite/InItsTail");

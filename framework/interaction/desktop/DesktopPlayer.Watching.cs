@@ -12,7 +12,7 @@ public partial class DesktopPlayer
     private Vector3? watched; // in the play space
     private Vector3 leanAtGrab;
     private Vector3? shown; // in the play space
-    private float shownWithin; // degrees
+    private bool isLookingBack;
     private Vector3 seenBefore; // the way to it, before something hung before the eyes
     private bool isOffered; // to whoever leaves the mouse alone
     private float offeredUntil;
@@ -21,10 +21,10 @@ public partial class DesktopPlayer
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 
     /// <summary>Turns the view until this is near its middle.</summary>
-    public void LookAt(Vector3 place) => (shown, shownWithin, isOffered) = (rig.Origin.ToLocalPoint(place), ShownWithin, false);
+    public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (rig.Origin.ToLocalPoint(place), false, false);
 
-    /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came.</summary>
-    public void LookBack() => (shown, shownWithin, isOffered) = (HeadPosition + (seenBefore * FarAway), SeenAgainWithin, false);
+    /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
+    public void LookBack() => (shown, isLookingBack, isOffered) = (HeadPosition + (seenBefore * FarAway), true, false);
 
     /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
     public static void Show(Vector3 place)
@@ -48,7 +48,7 @@ public partial class DesktopPlayer
 
         var way = Heading.Inverse * (place - HeadPosition).Normalized;
         var left = (new Vector2(MathF.Atan2(way.x, way.z), -MathF.Asin(way.y)) * Maths.ToDegrees) - new Vector2(0f, pitch);
-        if (left.Length < shownWithin)
+        if (left.Length < (isLookingBack ? SeenAgainWithin : ShownWithin))
         {
             shown = null;
             return;

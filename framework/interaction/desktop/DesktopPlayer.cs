@@ -185,6 +185,7 @@ public partial class DesktopPlayer : Component
 
         NoteFlick();
         var turn = ((IsSteady || IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (looksThrough)
         {
             // What is seen on a screen before the eyes is what lies ahead.

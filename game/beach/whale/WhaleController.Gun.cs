@@ -22,6 +22,9 @@ public partial class WhaleController
     [Authored] private float gunCrankTurnRatio = 45f, minGunPitch = -60f, maxGunPitch = 60f;
     [Authored] private WorldItemData octopusData;
 
+    /// <summary>It clings to the vent: only water drives it away.</summary>
+    [Authored] private AttachPoint octopusSeat;
+
     /// <summary>Metres a second.</summary>
     [Authored] private float gunHitForce = 5f;
 
@@ -124,11 +127,15 @@ public partial class WhaleController
     private IEnumerator Shoot()
     {
         yield return Wait.Seconds(SecondsToHit);
-        if (isAirPowerOn || !Physics.Raycast(gunPivot.Position, gunPivot.Forward, out var hit, Reach)) yield break;
-        if (hit.Collider.GetAbove<WorldItem>() is not { } octopus || octopus.Data != octopusData) yield break;
+        if (isAirPowerOn) yield break;
 
-        if (octopus.TryGet<AttachItem>(out var seat) && seat.HasParent) seat.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
-        octopus.PickupableItem.Rigidbody.AddForce(gunPivot.Forward * gunHitForce, ForceKind.VelocityChange);
+        if (octopusSeat.FirstAttachedItem is { } octopus)
+        {
+            if (!Physics.Raycast(gunPivot.Position, gunPivot.Forward, out var hit, Reach) || hit.Collider.GetAbove<WorldItem>() is not { } target || target.Data != octopusData) yield break;
+
+            octopus.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            octopus.PickupableItem.Rigidbody.AddForce(gunPivot.Forward * gunHitForce, ForceKind.VelocityChange);
+        }
         TurnOnAirPower();
     }
 }
