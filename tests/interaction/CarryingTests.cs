@@ -56,6 +56,24 @@ public sealed class CarryingTests : IDisposable
             Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 
+    [Fact]
+    public void WhoLetsGoAtATablesEdgeMeansTheTable()
+    {
+        Resort.Open("Resort");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Step(60);
+        var thing = Find("Mug");
+        float top = thing.Transform.Position.y;
+        world.Take(thing);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var from = new Vector3(eyes.x, top - 0.015f, eyes.z);
+        Assert.True(Physics.Raycast(from, Vector3.Forward, out var edge, 2f, LayerSettings.Mask("Default")));
+        world.PutOn(edge.Point);
+        world.Step(120);
+        Assert.Null(Hand.CurrGrabbedItem);
+        Assert.InRange(thing.Transform.Position.y, top - 0.02f, top + 0.05f);
+    }
+
     [Theory] // where, what, and what it is carried over on its way
     [InlineData("Resort/AtTheBoard", "Plate", "Cheese")]
     [InlineData("Overlook", "Cookie", "Cookie-2")]

@@ -6,6 +6,7 @@ public partial class DesktopPlayer
     private const int Sides = 16, Rings = 7;
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
+    private const float ThickestTop = 0.08f; // metres, of a table
 
     private Aim? landing; // where the thing goes of which the player has let go
     private bool isLanding, hasLanded;
@@ -17,6 +18,7 @@ public partial class DesktopPlayer
     private Aim Land(in Aim aim)
     {
         if (controls.grab.WentUp && !IsThrowing && BackToItsPlace(aim) is { } back) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, back);
+        else if (controls.grab.WentUp && !IsThrowing && OverEdge(aim) is { } over) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, over);
         else if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
@@ -39,6 +41,18 @@ public partial class DesktopPlayer
     private Aim? BackToItsPlace(in Aim aim) =>
         wasAtFace && IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null
         && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+
+    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it.</summary>
+    private Aim? OverEdge(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (!aim.Touches || hit.Normal.y > MostlyUp || IsLoose(hit.Body) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
+
+        var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * (HalfWidth(held) + ItemOverSurface);
+        if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsLoose(top.Body)) return null;
+
+        return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
+    }
 
     /// <summary>The mouse, since the thing was taken.</summary>
     private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;

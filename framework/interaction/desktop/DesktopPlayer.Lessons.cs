@@ -26,6 +26,7 @@ public partial class DesktopPlayer
     public Lesson FindLesson()
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
+        if (StandsStill && Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
         if (IsPosing) return Lesson.Pose;
         if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pair[0] is not null)
