@@ -39,6 +39,7 @@ public class GrowBot : PropertyItem
     {
         base.DeserializationCompleted();
         ShowHair();
+        razorZone.SetHairColor(colorable.CurrentColor);
     }
 
     private void ShowHair()

@@ -329,6 +329,12 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.False(Shows("Skin") || Shows("Color2"));
         Assert.All(cabinet.Find("Color/Dial/Ring").Children.ToArray(), static bead => Assert.Equal(1f, bead.LocalScale.x, 0.01f));
         var grid = One<CustomizerDisplayGrid>();
+        var scroll = cabinet.Find("Scroll/Knob").Get<GrabbableSlider>();
+        Assert.Equal(0.5f, scroll.NormalizedAxisValue, 0.05f);
+        world.Run(1.5f);
+        Assert.Equal(1f, scroll.NormalizedAxisValue, 0.01f); // it has shown that there is more
+        scroll.SetNormalizedAxisValue(0f);
+        Assert.Equal(grid.GetTotalNumParts() - 1, grid.GetHoveredPart(grid.Transform.ToWorldPoint(new Vector3(0.47f, -0.25f, 0f))));
         grid.SetSelectedPartNum(6);
         world.Run(0.5f);
         Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/CrestHair")));

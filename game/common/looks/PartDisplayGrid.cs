@@ -42,7 +42,6 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     /// <summary>The cell of each part: every collection begins a new row.</summary>
     private int[] placements = [];
-    private int spaces;
 
     public event Action<T, int> OnSelectionChanged = delegate { };
 
@@ -50,19 +49,20 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
     public IReadOnlyList<T> Parts => parts;
 
     protected float CellSize => gridSize.x / optionsPerRow;
-    private float ScrollOffset => (1f - normalizedScroll) * MathF.Max(GetScrollHeight(), 0f);
+    private float ScrollOffset => (1f - normalizedScroll) * GetScrollHeight();
 
     public int GetTotalNumParts() => parts.Length;
 
-    /// <summary>In whole rows. After a full row there is an empty one.</summary>
-    public int GetTotalNumSpaces() => spaces;
-    public float GetScrollHeight() => (CellSize * ((GetTotalNumSpaces() / optionsPerRow) - 1)) - gridSize.y;
+    /// <summary>In whole rows.</summary>
+    public int GetTotalNumSpaces() => placements is [.., var last] ? ((last / optionsPerRow) + 1) * optionsPerRow : 0;
+
+    /// <summary>Metres from the top of the list to where its last row is seen.</summary>
+    public float GetScrollHeight() => MathF.Max((CellSize * GetTotalNumSpaces() / optionsPerRow) - gridSize.y, 0f);
 
     protected void SetParts(params IEnumerable<T[]> collections)
     {
         List<T> all = [];
         List<int> cells = [];
-        spaces = 0;
         foreach (var collection in collections)
         {
             int first = cells.Count == 0 ? 0 : ((cells[^1] / optionsPerRow) + 1) * optionsPerRow;
@@ -73,7 +73,6 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
                 all.Add(part);
                 cells.Add(first++);
             }
-            spaces = first + optionsPerRow - (first % optionsPerRow);
         }
         (parts, placements, SelectedPartNum) = ([.. all], [.. cells], -1);
     }

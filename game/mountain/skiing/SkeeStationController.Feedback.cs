@@ -28,7 +28,7 @@ public partial class SkeeStationController
     [Authored] private float landingHapticRate = 400f, landingHapticLength = 0.15f;
     [Authored] private ParticleSystem[] landingSnowPfx = [];
 
-    [Authored] private AudioSourceHelper treadmillWhirAudio, jumpWindAudio, musicSource;
+    [Authored] private AudioSourceHelper treadmillWhirAudio, fanBladeSounds, jumpWindAudio, musicSource;
     [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, introToMusicClip, musicClip;
     [Authored] private LowPassFilter musicLowPassFilter;
     [Authored] private float mutedMusicLowPassCutoff = 200f, mutedMusicVolume = 0.05f;
@@ -43,6 +43,8 @@ public partial class SkeeStationController
     private float altitude; // 0 on the ground, 1 at the top
     private float openCutoff;
     private bool hasMusic;
+
+    private AudioSourceHelper[] Motors => field ??= [treadmillWhirAudio, fanBladeSounds];
 
     public bool IsInJump => jumpCoroutine is { IsRunning: true };
 
@@ -161,14 +163,17 @@ public partial class SkeeStationController
         foreach (var treadmill in treadmills) treadmill.SetTargetSpeed(playerSpeed);
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, Maths.Lerp(minFanSpeed, maxFanSpeed, share)));
         snowPfx.Speed = Maths.Lerp(minSnowSpeed, maxSnowSpeed, share);
-        (treadmillWhirAudio.VolumeScale, treadmillWhirAudio.PitchScale) = (share, treadmillPitchRange.Lerp(share));
+        foreach (var motor in Motors) (motor.VolumeScale, motor.PitchScale) = (share, treadmillPitchRange.Lerp(share));
     }
 
     private void BeginFeedback()
     {
         snowPfx.Play();
-        treadmillWhirAudio.VolumeScale = 0f;
-        treadmillWhirAudio.Play();
+        foreach (var motor in Motors)
+        {
+            motor.VolumeScale = 0f;
+            motor.Play();
+        }
         if (leftPole && leftPole.IsInHand) leftPole.StartJet();
         if (rightPole && rightPole.IsInHand) rightPole.StartJet();
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, minFanSpeed));
@@ -177,7 +182,7 @@ public partial class SkeeStationController
     private void EndFeedback()
     {
         snowPfx.Stop();
-        treadmillWhirAudio.Stop();
+        foreach (var motor in Motors) motor.Stop();
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(Vector3.Zero);
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -5,6 +6,7 @@ using QuillfenVR.Audio;
 public class CustomizerSelector : Component
 {
     private const int SkinPage = 0, HairPage = 1, BeardPage = 2;
+    private const float RollsFrom = 0.5f, UntilItRolls = 0.5f, SecondsToRoll = 1f;
 
     [Authored] private GrabbableSlider chooserSlider;
     [Authored] private CustomizerSkinVisor skinVisorCustomizer;
@@ -15,6 +17,8 @@ public class CustomizerSelector : Component
     [Authored] private CustomizerDisplayGrid displayGrid;
     [Authored] private GrabbableSlider scrollSlider;
     [Authored] private AudioSourceHelper controlsMotionAudio;
+
+    private bool hasRolled;
 
     protected override void OnEnabled()
     {
@@ -49,7 +53,24 @@ public class CustomizerSelector : Component
         Set(directionalSwitchPart, page == HairPage);
         Set(scrollBarPart, page == HairPage);
         if (hasMoved && !instant) controlsMotionAudio.Play();
+        if (page == HairPage) ShowScroll();
 
         void Set(TogglablePart part, bool isVisible) => hasMoved |= part.SetVisible(isVisible, instant);
+    }
+
+    /// <summary>The list is where its bar stands. The first time it rolls by itself: there is more of it.</summary>
+    private void ShowScroll()
+    {
+        displayGrid.SetNormalizedScroll(scrollSlider.NormalizedAxisValue);
+        if (!hasRolled) Start(RollOnce());
+    }
+
+    private IEnumerator RollOnce()
+    {
+        hasRolled = true;
+        yield return null; // the bar wakes
+
+        scrollSlider.SetNormalizedAxisValue(RollsFrom, suppressSounds: true);
+        scrollSlider.TweenToNormalizedAxisValue(1f, SecondsToRoll, UntilItRolls, CommonCurves.Deceleration, suppressSounds: true);
     }
 }
