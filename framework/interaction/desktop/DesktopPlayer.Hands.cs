@@ -9,6 +9,7 @@ public partial class DesktopPlayer
     private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float TipUp = 0.12f; // for each metre of a rod
+    private const float LiftPerDegree = 0.002f, AsGoodAsTurned = 25f; // what turns does so in the air
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
@@ -62,7 +63,7 @@ public partial class DesktopPlayer
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
         else if (lever != null) Pull(Hand, aim);
-        else if (PullDown(Hand, aim, seconds)) { }
+        else if (climbing.Pull(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) Sweep(Hand, aim, seconds);
         else
         {
@@ -73,7 +74,7 @@ public partial class DesktopPlayer
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
         }
-        WatchWall();
+        climbing.Watch();
         SelectFarItem(aim);
         RestOrHelp(OtherHand, seconds);
         ShowDot(way);
@@ -155,7 +156,7 @@ public partial class DesktopPlayer
             if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);
             return;
         }
-        if (Greet(hand, aim, seconds) || LiftWrist(hand, seconds) || ReachForHold(hand, aim, seconds) || Chop(hand, aim, seconds)) return;
+        if (greeting.Lead(hand, aim, seconds) || LiftWrist(hand, seconds) || climbing.ReachFor(hand, aim, seconds) || chopping.Lead(hand, aim, seconds)) return;
 
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);
@@ -280,7 +281,7 @@ public partial class DesktopPlayer
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
         TakeHold(hand, aim);
-        TakeHoldOfWall(hand, aim);
+        climbing.Take(hand, aim);
     }
 
     /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
@@ -299,16 +300,16 @@ public partial class DesktopPlayer
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);
-            if (PlayAtLips(hand, eye, seconds)) return;
+            if (instruments.HoldAtLips(hand, eye, seconds)) return;
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (AimSlingshot(hand, aim, seconds) || HoldToSteer(hand, seconds)) return;
-        if (TakesOff(hand, rotation, seconds) || HoldForStrumming(hand, seconds) || Punch(hand, aim, rotation, seconds)) return;
+        if (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds)) return;
         bool isPacked = StandsStill && hand.Held.Get<IWorksAtTip>() is not null; // before the open backpack, a brush is a thing like any other
-        if (!isPacked && LeadTip(hand, aim, rotation, seconds)) return;
+        if (!isPacked && tips.Lead(hand, aim, rotation, seconds)) return;
         if (!isPacked && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
             AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
@@ -381,7 +382,7 @@ public partial class DesktopPlayer
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
-        if (DrawSlingshot(hand, seconds) || Strum(hand, seconds)) return;
+        if (shooting.Draw(hand, seconds) || instruments.Strum(hand, seconds)) return;
         if (hand.Held == null) hand.KeepsHold = false;
         if (hand.KeepsHold)
         {

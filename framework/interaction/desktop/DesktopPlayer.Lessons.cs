@@ -27,19 +27,19 @@ public partial class DesktopPlayer
     {
         if (Input.Headset.Mover != Mover || hands.Length == 0) return Lesson.None;
         if (StandsStill && Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
-        if (IsPosing) return Lesson.Pose;
-        if (isOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
-        if (pair[0] is not null)
+        if (posing.IsPosing) return Lesson.Pose;
+        if (pairs.IsOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
+        if (pairs.AreInUse)
             return Hand.Held == null || OtherHand.Held == null ? Lesson.None
                 : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use // their tips meet
                 : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : OtherHand.KeepsHold ? Lesson.Return : WithNothing;
-        if (held is not PickupableItem) return Steered is not null ? Lesson.Lean : Lesson.None;
-        if (Steered is not null) return Lesson.Fly;
+        if (held is not PickupableItem) return steering.Steered is not null ? Lesson.Lean : Lesson.None;
+        if (steering.Steered is not null) return Lesson.Fly;
         return Hand.KeepsHold ? Lesson.PutDown : FindUse(held);
     }
 
-    private Lesson WithNothing => pointedHost ? Lesson.Wave : Lesson.Travel;
+    private Lesson WithNothing => greeting.CouldGreet ? Lesson.Wave : Lesson.Travel;
 
     private Lesson FindUse(GrabbableItem held)
     {
@@ -78,12 +78,12 @@ public partial class DesktopPlayer
         Lesson.Reel => Hand.Held != null && controls.use.IsDown && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Unhook => OtherHand.Held != null && OtherHand.Held.Get<ICastsFar>() is not null,
         Lesson.Selfie => IsSelfie(Hand),
-        Lesson.Wave => greeted is not null,
-        Lesson.Both => UsesOtherHand,
-        Lesson.Paddle => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut,
-        Lesson.Pose => IsPosing && FindPoseOfKeys() is not null,
+        Lesson.Wave => greeting.IsGreeting,
+        Lesson.Both => pairs.UsesOtherHand,
+        Lesson.Paddle => pairs.IsStriking,
+        Lesson.Pose => posing.IsPosing && posing.FindPoseOfKeys() is not null,
         Lesson.Lean => Hand.Held != null && Steps != Vector2.Zero,
-        Lesson.Fly => Steered is not null && Steps != Vector2.Zero,
+        Lesson.Fly => steering.Steered is not null && Steps != Vector2.Zero,
         Lesson.Tilt => Hand.Held != null && controls.turnItem.IsDown && turnedByMouse > StillMouse,
         Lesson.Return => Hand.Held != null && Hand.KeepsHold,
         Lesson.PutDown => controls.grab.IsDown,

@@ -1,50 +1,56 @@
 namespace QuillfenVR;
 
-// A paddle lies across both hands. Each button strikes on its side, and so do the keys that otherwise walk there; both at once strike with the whole length.
 public partial class DesktopPlayer
 {
-    private const float StrokeOut = 0.07f, StrokeStays = 0.14f, StrokeBack = 0.2f; // seconds
-    private const float SwayOfPaddle = 0.07f, DipOfPaddle = 0.1f, PitchOfPaddler = 20f;
-
-    // From the eyes to the middle of the paddle, and from there to the right hand: at rest, as it strikes on the right, and on both sides.
-    private static readonly (Vector3 Middle, Vector3 ToRight)
-        AtRest = (new(0f, -0.44f, 0.42f), new(0.38f, 0f, 0f)),
-        OnRight = (new(0.11f, -0.6f, 0.58f), new(0.265f, -0.08f, 0.235f)),
-        OnLeft = (new(-0.11f, -0.6f, 0.58f), new(0.265f, 0.08f, -0.235f)),
-        OnBoth = (new(0f, -0.66f, 0.74f), new(0.37f, 0f, 0f));
-
-    private float leftStroke = float.NegativeInfinity, rightStroke = float.NegativeInfinity;
-
-    private void Paddle(float seconds)
+    /// <summary>A paddle lies across both hands. Each button strikes on its side, and so do the keys that otherwise walk there; both at once strike with the whole length.</summary>
+    private sealed partial class Pairs
     {
-        pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-        if (!controls.teleport.IsDown) LookAhead(PitchOfPaddler, seconds);
-        if (controls.strikeLeft.WentDown) leftStroke = Time.RealNow;
-        if (controls.strikeRight.WentDown) rightStroke = Time.RealNow;
-        float left = Stroke(leftStroke), right = Stroke(rightStroke);
+        private const float StrokeOut = 0.07f, StrokeStays = 0.14f, StrokeBack = 0.2f; // seconds
+        private const float SwayOfPaddle = 0.07f, DipOfPaddle = 0.1f, PitchOfPaddler = 20f;
 
-        var (middle, toRight) = Between(Between(AtRest, OnRight, right), Between(OnLeft, OnBoth, right), left);
-        middle.x += pushedAside * SwayOfPaddle;
-        toRight.y -= pushedAside * DipOfPaddle;
-        var turn = Heading * Quaternion.FromTo(Vector3.Right, toRight);
-        foreach (var hand in hands)
+        // From the eyes to the middle of the paddle, and from there to the right hand: at rest, as it strikes on the right, and on both sides.
+        private static readonly (Vector3 Middle, Vector3 ToRight)
+            AtRest = (new(0f, -0.44f, 0.42f), new(0.38f, 0f, 0f)),
+            OnRight = (new(0.11f, -0.6f, 0.58f), new(0.265f, -0.08f, 0.235f)),
+            OnLeft = (new(-0.11f, -0.6f, 0.58f), new(0.265f, 0.08f, -0.235f)),
+            OnBoth = (new(0f, -0.66f, 0.74f), new(0.37f, 0f, 0f));
+
+        private float leftStroke = float.NegativeInfinity, rightStroke = float.NegativeInfinity;
+
+        /// <summary>The paddle is on its way out to one side.</summary>
+        public bool IsStriking => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut;
+
+        private void Paddle(float seconds)
         {
-            hand.KeepsHold = true;
-            var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
-            hand.Follow(Eyes + (Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindInGrip(Vector3.Zero)), rotation, seconds);
+            pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
+            if (!player.controls.teleport.IsDown) player.LookAhead(PitchOfPaddler, seconds);
+            if (player.controls.strikeLeft.WentDown) leftStroke = Time.RealNow;
+            if (player.controls.strikeRight.WentDown) rightStroke = Time.RealNow;
+            float left = Stroke(leftStroke), right = Stroke(rightStroke);
+
+            var (middle, toRight) = Between(Between(AtRest, OnRight, right), Between(OnLeft, OnBoth, right), left);
+            middle.x += pushedAside * SwayOfPaddle;
+            toRight.y -= pushedAside * DipOfPaddle;
+            var turn = player.Heading * Quaternion.FromTo(Vector3.Right, toRight);
+            foreach (var hand in player.hands)
+            {
+                hand.KeepsHold = true;
+                var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
+                hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindInGrip(Vector3.Zero)), rotation, seconds);
+            }
+            var way = player.Sight(player.pointer);
+            (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);
+            player.ShowDot(way);
+
+            static (Vector3, Vector3) Between((Vector3, Vector3) from, (Vector3, Vector3) to, float share) =>
+                (Vector3.Lerp(from.Item1, to.Item1, share), Vector3.Lerp(from.Item2, to.Item2, share));
         }
-        var way = Sight(pointer);
-        (pointing, isHandAtPointer) = (new Ray(Eyes, way), !controls.teleport.IsDown);
-        ShowDot(way);
 
-        static (Vector3, Vector3) Between((Vector3, Vector3) from, (Vector3, Vector3) to, float share) =>
-            (Vector3.Lerp(from.Item1, to.Item1, share), Vector3.Lerp(from.Item2, to.Item2, share));
-    }
-
-    /// <summary>From 0 at rest to 1 all the way out.</summary>
-    private static float Stroke(float begun)
-    {
-        float time = Time.RealNow - begun;
-        return time < StrokeOut ? time / StrokeOut : 1f - Maths.Clamp01((time - StrokeOut - StrokeStays) / StrokeBack);
+        /// <summary>From 0 at rest to 1 all the way out.</summary>
+        private static float Stroke(float begun)
+        {
+            float time = Time.RealNow - begun;
+            return time < StrokeOut ? time / StrokeOut : 1f - Maths.Clamp01((time - StrokeOut - StrokeStays) / StrokeBack);
+        }
     }
 }

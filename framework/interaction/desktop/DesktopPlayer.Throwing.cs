@@ -58,7 +58,7 @@ public partial class DesktopPlayer
     private (Vector3 Place, Vector3 Velocity) FindFarMark(Ray sight)
     {
         var (from, way) = (sight.origin, sight.direction);
-        var place = FindMark(rig.Origin.ToLocalDirection(way));
+        var place = shooting.FindMark(rig.Origin.ToLocalDirection(way));
         float distance = Vector3.Distance(from, place), least = ThumbWidth;
         if (Physics.Raycast(from, way, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < from.y)
             place = from + (way * ((area.SurfaceHeight - from.y) / way.y));

@@ -27,7 +27,7 @@ public partial class DesktopPlayer
         var step = new Vector3(Steps.x, 0f, Steps.y);
         if (step.LengthSquared > 1f) step = step.Normalized;
         bool crouches = controls.crouch.IsDown;
-        if (Steered is { } pilot)
+        if (steering.Steered is { } pilot)
         {
             pilot.Go(new(step.x, step.z), isFast: crouches, seconds);
             (step, crouches) = (default, false);
@@ -35,7 +35,7 @@ public partial class DesktopPlayer
         if (Push(Heading * step)) step = default;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
-        if (StandsStill || isOnPoles || IsPosing || hasWalkedOn) step = default;
+        if (StandsStill || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
         step = Heading * step * (controls.walkSpeed * seconds);
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));

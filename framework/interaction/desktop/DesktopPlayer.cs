@@ -12,7 +12,7 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
     private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
-    private const float CenteringSpeed = 9f; // a second
+    private const float CenteringSpeed = 9f, EyesAheadPerSecond = 4f; // a second
     private const float MostSecondsOnTheWay = 1.2f;
     private const float UsualPitch = 16f;
     private const float MostUp = -70f, MostDown = 75f;
@@ -25,6 +25,19 @@ public partial class DesktopPlayer : Component
 
     /// <summary>How far the player can step from the middle of the play space, to the side and ahead.</summary>
     [Authored] private Vector2 playSpace = new(1.1f, 0.9f);
+
+    // What the hands know how to do, each with all that it has to remember.
+    private readonly BothHands bothHands;
+    private readonly Chopping chopping;
+    private readonly Climbing climbing;
+    private readonly Greeting greeting;
+    private readonly Instruments instruments;
+    private readonly Pairs pairs;
+    private readonly Posing posing;
+    private readonly Punching punching;
+    private readonly Shooting shooting;
+    private readonly Steering steering;
+    private readonly Tips tips;
 
     private DesktopHand[] hands = [];
     private int active = 1;
@@ -48,6 +61,10 @@ public partial class DesktopPlayer : Component
     private float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
     private DesktopHand Hand => hands[active];
     private DesktopHand OtherHand => hands[1 - active];
+
+    public DesktopPlayer() =>
+        (bothHands, chopping, climbing, greeting, instruments, pairs, posing, punching, shooting, steering, tips)
+        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
 
     protected override void OnStarted()
     {
@@ -95,12 +112,12 @@ public partial class DesktopPlayer : Component
 
         Look(seconds);
         Walk(seconds);
-        if (controls.switchHands.WentDown && !IsPosing && pair[0] is null)
+        if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
         {
-            if (controls.grab.IsDown && Hand.IsClosed && AreBothFree) BringHandsTogether();
+            if (controls.grab.IsDown && Hand.IsClosed && bothHands.AreFree) bothHands.Close();
             else SwitchHands();
         }
-        HangOn();
+        climbing.HangOn();
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
         isPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
@@ -110,7 +127,7 @@ public partial class DesktopPlayer : Component
             SteadyLoad(hand.Held);
             if (hand.Held != null || controls.grab.IsDown) lastWork = Time.RealNow;
         }
-        bool usesBoth = StrikePose(seconds) || PartHands(seconds) || UsePair(seconds);
+        bool usesBoth = posing.Lead(seconds) || bothHands.Lead(seconds) || pairs.Lead(seconds);
         if (!usesBoth) MoveHands(seconds);
         foreach (var hand in hands)
         {
@@ -124,12 +141,12 @@ public partial class DesktopPlayer : Component
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
-        bool close = (TakesOver(seconds) || controls.grab.IsDown) && !IsPosing && !hasPutOn && greeted is null && !isPointing && !IsOnItsWay && !IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !greeting.IsGreeting && !isPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
-        OtherHand.Report(Device(headset, OtherHand), close: usesBoth && areBothClosed, use: UsesOtherHand);
+        OtherHand.Report(Device(headset, OtherHand), close: bothHands.AreClosed, use: pairs.UsesOtherHand);
     }
 
     /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>
@@ -159,7 +176,7 @@ public partial class DesktopPlayer : Component
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) lastPush = Time.RealNow;
         if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
-        push = PushAside(Part(push));
+        push = pairs.PushAside(bothHands.Part(push));
         if (Hand.Held != null) NoteTap(push.Length);
         if (Hand.Held != null && controls.turnItem.IsDown)
         {
@@ -171,12 +188,12 @@ public partial class DesktopPlayer : Component
             TurnLever(push);
             push = Vector2.Zero;
         }
-        else if (Steered is { } pilot)
+        else if (steering.Steered is { } pilot)
         {
             pilot.Turn(push);
             push = Vector2.Zero;
         }
-        else if (PlayWith(push)) push = Vector2.Zero;
+        else if (instruments.Play(push)) push = Vector2.Zero;
         var wanted = pointer + push;
         var room = RoomToPoint(camera.Aspect);
         var inside = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
@@ -184,7 +201,7 @@ public partial class DesktopPlayer : Component
         pointer = inside;
 
         NoteFlick();
-        var turn = ((IsSteady || IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        var turn = ((IsSteady || posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (looksThrough)
         {
@@ -199,6 +216,15 @@ public partial class DesktopPlayer : Component
         TurnToShown(seconds);
     }
 
+    /// <summary>Who steers looks where it goes.</summary>
+    private void LookAhead(float usualPitch, float seconds)
+    {
+        yaw -= AngleUtils.NormalizedAngle(yaw) * (1f - MathF.Exp(-EyesAheadPerSecond * seconds));
+        LookLevel(usualPitch, seconds);
+    }
+
+    private void LookLevel(float usualPitch, float seconds) => pitch += (usualPitch - pitch) * (1f - MathF.Exp(-EyesAheadPerSecond * seconds));
+
     /// <summary>Before what hangs there from now on. The hands leave a wheel behind it and come from below, or they would push its buttons on the way; and a mouse button that was down before presses none.</summary>
     public void StandStill(bool isBeforeIt)
     {
@@ -207,7 +233,7 @@ public partial class DesktopPlayer : Component
             isRelieved = controls.grab.IsDown;
             foreach (var hand in hands)
             {
-                if (hand.Held != null && (isOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+                if (hand.Held != null && (pairs.IsOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
                 if (hand.Held == null) hand.Jump(HeadPosition + (Heading * hand.Rest), hand.Rotation);
             }
         }

@@ -1,0 +1,63 @@
+namespace QuillfenVR;
+
+public partial class DesktopPlayer
+{
+    /// <summary>A slingshot is held out towards what the player points at. While it is used the other hand draws it, and then lets go.</summary>
+    private sealed class Shooting(DesktopPlayer player)
+    {
+        private const float SecondsToDraw = 0.45f, AtBand = 0.07f, FarthestMark = 45f; // metres, but for the first
+
+        private static readonly Vector3 HeldOut = new(0.08f, -0.2f, 0.5f);
+
+        private float drawn; // the share of the longest draw
+
+        /// <summary>False for anything else, and over what is near: there it is put down.</summary>
+        public bool Aim(DesktopHand hand, in Aim aim, float seconds)
+        {
+            if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && drawn == 0f && !player.controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
+
+            slingshot.Mark = FindMark(aim.Way);
+            player.isHandAtPointer = false; // the fork stands beside the mark
+            player.LeanTowards(player.Shoulder(hand), null);
+            hand.Follow(player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOut)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
+            return true;
+        }
+
+        /// <summary>Past all that is near: also past what lies in the band.</summary>
+        public Vector3 FindMark(Vector3 way)
+        {
+            var (from, direction) = (player.rig.Origin.ToWorldPoint(player.Eyes), player.rig.Origin.ToWorldDirection(way));
+            int count = Physics.RaycastAll(from, direction, player.hits, FarthestMark, Hittable);
+            float nearest = FarthestMark;
+            for (int i = 0; i < count; i++)
+                if (player.hits[i].Distance > NearestAim && !player.IsHeld(player.hits[i].Collider)) nearest = MathF.Min(nearest, player.hits[i].Distance);
+            return from + (direction * nearest);
+        }
+
+        /// <summary>True while the other hand is busy with it.</summary>
+        public bool Draw(DesktopHand hand, float seconds)
+        {
+            if (player.Hand.Held == null || player.Hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || !player.controls.use.IsDown)
+            {
+                if (drawn > 0f) hand.KeepsHold = false;
+                drawn = 0f;
+                return false;
+            }
+            var rest = player.rig.Origin.ToLocalPoint(slingshot.Draw.origin);
+            var back = player.rig.Origin.ToLocalDirection(slingshot.Draw.direction) * slingshot.LongestDraw;
+            var rotation = Quaternion.LookRotation(-back, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign);
+            hand.Guide.IsSoft = true;
+            if (drawn == 0f)
+            {
+                hand.Follow(rest, rotation, seconds);
+                if (Vector3.Distance(hand.Position, rest) > AtBand) return true;
+
+                if (hand.Held == null) slingshot.Load(hand.Interaction);
+            }
+            hand.KeepsHold = true;
+            drawn = MathF.Min(1f, drawn + (seconds / SecondsToDraw));
+            hand.Follow(rest + (back * drawn), rotation, seconds);
+            return true;
+        }
+    }
+}
