@@ -23,6 +23,16 @@ public partial class DesktopPlayer
     private static Vector3 PastThings(DesktopHand hand, Vector3 position) => PastThings(hand.Position, position);
     private static Vector3 PastThings(Vector3 from, Vector3 to) => to.y > from.y ? UpThenAcross(from, to) : AcrossThenDown(from, to);
 
+    private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) => UpThenAcross(hand.Position, position);
+    private static Vector3 UpThenAcross(Vector3 from, Vector3 to) => MathUtils.SetY(Vector3.Lerp(from, to, 1.5f - ((to.y - from.y) / 0.02f)), to.y);
+
+    private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position) => AcrossThenDown(hand.Position, position);
+    private static Vector3 AcrossThenDown(Vector3 from, Vector3 to)
+    {
+        float still = Vector3.Distance(MathUtils.SetY(from, to.y), to);
+        return to.y < from.y ? MathUtils.SetY(to, Maths.Lerp(from.y, to.y, 1.4f - (still / 0.05f))) : to;
+    }
+
     /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
     private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);
 

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
     {
         private const float LeastSlant = 0.1f, AtHold = 0.14f, OverEyes = 0.12f, MostLeanOnWall = 0.35f; // metres; climbers look a little up
 
+        private Quaternion rotationOnHold;
         private Vector3 handOnHold, seenAtGrab, wallBeforeEyes;
 
         /// <summary>An empty hand passes other rocks on its way.</summary>
@@ -48,7 +49,7 @@ public partial class DesktopPlayer
             if (HoldOf(hand) is not { } hold) return;
 
             var place = player.rig.Origin.ToLocalPoint(hand.Held.Transform.Position);
-            (handOnHold, seenAtGrab) = (hand.Position, place);
+            (handOnHold, rotationOnHold, seenAtGrab) = (hand.Position, hand.Rotation, place);
             seenAtGrab = SpotOnWall(aim, player.rig.Origin.ToLocalDirection(hold.Outwards));
             wallBeforeEyes = MathUtils.SetY(player.HeadPosition + Vector3.Project(place - player.HeadPosition, player.rig.Origin.ToLocalDirection(hold.Outwards)), player.HeadPosition.y + OverEyes);
         }
@@ -59,7 +60,7 @@ public partial class DesktopPlayer
             if (HoldOf(hand) is not { } hold) return false;
 
             float pulled = SpotOnWall(aim, player.rig.Origin.ToLocalDirection(hold.Outwards)).y - seenAtGrab.y;
-            hand.Follow(handOnHold + (Vector3.Up * pulled), player.rotationAtGrab, seconds);
+            hand.Follow(handOnHold + (Vector3.Up * pulled), rotationOnHold, seconds);
             return true;
         }
 

@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
-    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f;
+    private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, GripOverHandle = 0.015f;
     private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float TipUp = 0.12f; // for each metre of a rod
@@ -29,6 +29,7 @@ public partial class DesktopPlayer
     private static readonly int HandleOnly = LayerSettings.Number("HandleOnly") ?? 0;
 
     private readonly RayHit[] hits = new RayHit[64];
+    private readonly Collider[] aroundPointer = new Collider[32];
     private float holdDistance = UsualHold;
     private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
     private Vector3 lean, wantedLean, settledLean;
@@ -62,9 +63,9 @@ public partial class DesktopPlayer
         watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
-        else if (lever != null) Pull(Hand, aim);
+        else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
-        else if (IsTethered(Hand.Held)) Sweep(Hand, aim, seconds);
+        else if (IsTethered(Hand.Held)) levers.Sweep(Hand, aim, seconds);
         else
         {
             var before = Hand.Position;
@@ -90,12 +91,12 @@ public partial class DesktopPlayer
         var guide = hand.Guide;
         guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
-        guide.IsPressing = IsPressing || Time.Now - clickTime < ShortestPress;
+        guide.IsPressing = buttons.IsPressing;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body));
         guide.IsStriking = false;
-        guide.Throw = FindThrow(hand, aim);
-        guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? FindFarMark(LineOfSight) : null;
+        guide.Throw = throwing.FindThrow(hand, aim);
+        guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
         if (isUsed) (wayWhenUsed, isBrought) = (way, false);
         wasAtFace |= hand.Held != null && controls.toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
@@ -110,6 +111,14 @@ public partial class DesktopPlayer
         var item = hit.Collider.TryGet(out InteractableColliderPointer pointer) ? pointer.GrabbableItem : hit.Body?.Get<PickupableItem>();
         return item ? item : null;
     }
+
+    /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
+    private static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
+        && (IsTethered(item) || hit.Normal.y < MostlyUp);
+
+    /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
+    private static bool IsTethered(GrabbableItem held) =>
+        held is not PickupableItem or PositionalGrabbableController || held.Get<BodyLink>() is not null;
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
     private static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
@@ -171,19 +180,19 @@ public partial class DesktopPlayer
         }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
-            if (IsForOneFinger(hit, out var button))
+            if (Buttons.IsForOneFinger(hit, out var button))
             {
-                PointAt(hand, button, hit, seconds);
+                buttons.PointAt(hand, button, hit, seconds);
                 return;
             }
             // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
             if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
-            else fingers = ToPourFrom(hand, ItemAt(hit), fingers);
+            else fingers = pouring.ComeFrom(hand, ItemAt(hit), fingers);
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
-            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + OverSoftSurface(hit, seconds) - (rotation * GrabPoint(hand))
+            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + buttons.OverSoft(hit, seconds) - (rotation * GrabPoint(hand))
                 : LeadsToHandle(hit) || roll == ThumbUp ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
-                : hit.Point + OverSurface(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
+                : hit.Point + buttons.Over(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
             holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
             wanted = hit.Body;
             lastUp = Time.RealNow;
@@ -274,13 +283,12 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
-        lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
+        levers.Take(hand, aim);
         if (hand.Held == null) return;
 
         lastClick = float.NegativeInfinity; // it has done its work: what lets go by itself isn't taken again
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
-        TakeHold(hand, aim);
         climbing.Take(hand, aim);
     }
 
@@ -291,7 +299,7 @@ public partial class DesktopPlayer
         // With the pointer; but it is put down upright.
         var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
         var rotation = Carrying(hand, ahead);
-        if (landing is null && Pour(hand, aim, rotation, seconds)) return;
+        if (landing is null && pouring.Lead(hand, aim, rotation, seconds)) return;
         if (PutsOn(hand)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
@@ -354,6 +362,10 @@ public partial class DesktopPlayer
         hand.Follow(goal, rotation, seconds, 2f * CalmHand);
         return true;
     }
+
+    /// <summary>In the hand's own space.</summary>
+    private static Vector3 GrabPoint(DesktopHand hand) =>
+        hand.Interaction.HandController.TrackedTransform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
 
     private static Vector3 MiddleInHand(DesktopHand hand) => MiddleInHand(hand, hand.Held.PhysicsItem);
 

@@ -17,22 +17,21 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !IsThrowing && BackToItsPlace(aim) is { } back) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, back);
-        else if (controls.grab.WentUp && !IsThrowing && OverEdge(aim) is { } over) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, over);
-        else if (controls.grab.WentUp && !IsThrowing && (isUnderWay || isCrowded || glass))
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
         {
-            (isLanding, letGoAt, neighbour) = (true, Time.RealNow, glass);
-            landing = glass ? null : isCrowded && aim.Touches ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
+            (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
+            landing = pouring.Glass ? null : isCrowded && aim.Touches ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
 
         // A jug leaves its glass once it stands upright.
-        if (isLanding && landing is null && leaning == 0f)
+        if (isLanding && landing is null && !pouring.IsLeaning)
         {
             (landing, letGoAt) = (FindRoomBeside(neighbour, aim), Time.RealNow);
             isLanding = landing is not null;
         }
-        (isUnderWay, isCrowded, glass) = (false, false, null);
+        (isUnderWay, isCrowded, pouring.Glass) = (false, false, null);
         hasLanded = !controls.grab.IsDown && (hasLanded || isLanding);
         return landing ?? aim;
     }

@@ -1,208 +1,158 @@
 namespace QuillfenVR;
 
-// What only turns, slides or clicks in its place: a handle stays under the pointer, a dial turns with it, a button goes down.
 public partial class DesktopPlayer
 {
-    private const int Looks = 24;
-    private const float GripOverHandle = 0.015f;
-    private const float FarthestLead = 0.1f;                            // metres
-    private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
-    private const float LeastPush = 0.3f; // of a full step
-    private const float PressDepth = 0.08f, PressSpeed = 0.6f;
-    private const float ShortestPress = 0.17f; // seconds
-    private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
-    private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
-
-    /// <summary>Of a right hand that points.</summary>
-    private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
-
-    private LimitedIndirectGrabbableController lever;
-    private float leverValue, leverValueAtGrab;
-    private bool isDial; // turns by as much as the mouse is pushed, wherever it points
-    private bool isPushed; // by the keys that walk
-    private ITurnsRound wheel;
-    private Vector3 holdAtGrab;
-    private Quaternion rotationAtGrab;
-    private float distanceAtGrab;  // from the eyes
-    private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
-    private float? aheadOfPointer; // degrees, for what goes round, once the pointer was off its hub
-    private float pressed, clickTime;
-    private PushableButton clicked;
-    private bool isPointing; // with one finger
-
-    /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
-    private static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
-        && (IsTethered(item) || hit.Normal.y < MostlyUp);
-
-    /// <summary>In the hand's own space.</summary>
-    private static Vector3 GrabPoint(DesktopHand hand) =>
-        hand.Interaction.HandController.TrackedTransform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
-
-    /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
-    private static bool IsTethered(GrabbableItem held) =>
-        held is not PickupableItem or PositionalGrabbableController || held.Get<BodyLink>() is not null;
-
-    private void TakeHold(DesktopHand hand, in Aim aim)
+    /// <summary>What only turns, slides or clicks in its place: a handle stays under the pointer, a dial turns with it.</summary>
+    private sealed partial class Levers(DesktopPlayer player)
     {
-        var (eye, way) = aim;
-        (rotationAtGrab, leanAtGrab) = (hand.Rotation, wantedLean);
-        var hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
-        (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
-        besidePointer = HeadRotation.Inverse * (hold.Normalized - way);
-        if (lever == null) return;
+        private const int Looks = 24;
+        private const float FarthestLead = 0.1f;                            // metres
+        private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
+        private const float LeastPush = 0.3f; // of a full step
+        private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
 
-        (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
-        isDial = lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.GoesRound && IsSeenFromItsEdge());
-    }
+        private LimitedIndirectGrabbableController lever;
+        private float leverValue, leverValueAtGrab;
+        private bool isDial; // turns by as much as the mouse is pushed, wherever it points
+        private bool isPushed; // by the keys that walk
+        private ITurnsRound wheel;
+        private Vector3 holdAtGrab;
+        private Quaternion rotationAtGrab;
+        private float distanceAtGrab;  // from the eyes
+        private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
+        private float? aheadOfPointer; // degrees, for what goes round, once the pointer was off its hub
 
-    /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
-    private void Sweep(DesktopHand hand, in Aim aim, float seconds)
-    {
-        var (eye, way) = aim;
-        way = (way + (HeadRotation * besidePointer)).Normalized;
-        var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
-        // Without the button, a computer's mouse stays in the hand until the player means something else.
-        bool meansOther = !controls.grab.IsDown && (hand.Guide.Presses || hand.Guide.Wanted != null);
-        if (!meansOther && hand.Held.Get<ILeadsPointer>() is { } leader)
+        /// <summary>The hand holds one.</summary>
+        public bool IsHeld => lever != null;
+
+        /// <summary>Of whatever the hand has just taken, or null.</summary>
+        public void Take(DesktopHand hand, in Aim aim)
         {
-            var sight = new Ray(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
-            if (leader.TryFindWay(sight, out var there)) hold = rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
-            Watch(leader.FindWatched(sight));
+            lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
+            if (hand.Held == null) return;
+
+            var (eye, way) = aim;
+            (rotationAtGrab, player.leanAtGrab) = (hand.Rotation, player.wantedLean);
+            var hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
+            (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
+            besidePointer = player.HeadRotation.Inverse * (hold.Normalized - way);
+            if (lever == null) return;
+
+            (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
+            isDial = lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.GoesRound && IsSeenFromItsEdge());
         }
-        hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
-    }
 
-    /// <summary>The spot of the circle to which a line of sight leads, in the play space.</summary>
-    private Vector3 HoldOnWheel(Vector3 eye, Vector3 way)
-    {
-        Vector3 center = rig.Origin.ToLocalPoint(wheel.AxisCenter), axis = rig.Origin.ToLocalDirection(wheel.AxisDirection);
-        center += Vector3.Project(holdAtGrab - center, axis);
-        float approach = Vector3.Dot(way, axis), distance = Vector3.Dot(center - eye, axis) / approach;
-        var arm = distance is > 0f and < FarthestWheel ? eye + (way * distance) - center : way; // seen from its edge, there is only the direction
-        return center + (Vector3.ProjectOnPlane(arm, axis).Normalized * Vector3.Distance(holdAtGrab, center));
-    }
-
-    /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
-    private Vector3 SpotOfLever(float value) => rig.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
-
-    /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
-    private void Pull(DesktopHand hand, in Aim aim)
-    {
-        var (eye, way) = aim;
-        var rotation = rotationAtGrab;
-        if (isDial)
-            rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
-        else if (lever.GoesRound) leverValue = WheelValueAt(eye, way);
-        else if (!takesOver && !isPushed) leverValue = LeverValueAt(eye, (way + (HeadRotation * besidePointer)).Normalized);
-
-        // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
-        float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;
-        var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
-        var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
-        hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
-    }
-
-    /// <summary>As far as it goes, and without a key back to where one points.</summary>
-    /// <returns>True for what keeps the player where they stand.</returns>
-    private bool Push(Vector3 step)
-    {
-        isPushed = false;
-        if (lever == null || lever.Get<ILeansWithSteps>() is null) return false;
-
-        float along = Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
-        isPushed = MathF.Abs(along) > LeastPush;
-        if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
-        return true;
-    }
-
-    /// <summary>The value at which the held spot comes nearest to a line of sight.</summary>
-    private float LeverValueAt(Vector3 eye, Vector3 way)
-    {
-        float step = lever.Range / Looks, best = lever.LowerLimit;
-        for (int i = 1; i <= Looks; i++)
+        /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
+        public void Sweep(DesktopHand hand, in Aim aim, float seconds)
         {
-            float value = lever.LowerLimit + (i * step);
-            if (Off(value) < Off(best)) best = value;
+            var (eye, way) = aim;
+            way = (way + (player.HeadRotation * besidePointer)).Normalized;
+            var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
+            // Without the button, a computer's mouse stays in the hand until the player means something else.
+            bool meansOther = !player.controls.grab.IsDown && (hand.Guide.Presses || hand.Guide.Wanted != null);
+            if (!meansOther && hand.Held.Get<ILeadsPointer>() is { } leader)
+            {
+                var sight = new Ray(player.rig.Origin.ToWorldPoint(player.pointing.origin), player.rig.Origin.ToWorldDirection(player.pointing.direction));
+                if (leader.TryFindWay(sight, out var there)) hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
+                player.Watch(leader.FindWatched(sight));
+            }
+            hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
         }
-        for (; step > lever.Range * 0.001f; step *= 0.5f)
+
+        /// <summary>The spot of the circle to which a line of sight leads, in the play space.</summary>
+        private Vector3 HoldOnWheel(Vector3 eye, Vector3 way)
         {
-            if (Off(best - step) < Off(best)) best -= step;
-            else if (Off(best + step) < Off(best)) best += step;
+            Vector3 center = player.rig.Origin.ToLocalPoint(wheel.AxisCenter), axis = player.rig.Origin.ToLocalDirection(wheel.AxisDirection);
+            center += Vector3.Project(holdAtGrab - center, axis);
+            float approach = Vector3.Dot(way, axis), distance = Vector3.Dot(center - eye, axis) / approach;
+            var arm = distance is > 0f and < FarthestWheel ? eye + (way * distance) - center : way; // seen from its edge, there is only the direction
+            return center + (Vector3.ProjectOnPlane(arm, axis).Normalized * Vector3.Distance(holdAtGrab, center));
         }
-        return Math.Clamp(best, lever.LowerLimit, lever.UpperLimit);
 
-        float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
-    }
+        /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
+        private Vector3 SpotOfLever(float value) => player.rig.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
 
-    /// <summary>A wheel goes round as the pointer does, wherever it was taken.</summary>
-    private float WheelValueAt(Vector3 eye, Vector3 way)
-    {
-        var axis = rig.Origin.ToLocalDirection(lever.GetAxisVector());
-        var center = rig.Origin.ToLocalPoint(lever.Transform.Position);
-        center += Vector3.Project(SpotOfLever(lever.CurrentAxisValue) - center, axis) * 0.5f; // some go round with the rim, some with a handle that stands out from it
-        float distance = Vector3.Dot(center - eye, axis) / Vector3.Dot(way, axis);
-        var arm = eye + (way * distance) - center;
-        if (distance is not (> 0f and < FarthestWheel) || arm.Length < HubOfWheel) return leverValue;
+        /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
+        public void Pull(DesktopHand hand, in Aim aim)
+        {
+            var (eye, way) = aim;
+            var rotation = rotationAtGrab;
+            if (isDial)
+                rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, player.rig.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
+            else if (lever.GoesRound) leverValue = WheelValueAt(eye, way);
+            else if (!IsTakingOver && !isPushed) leverValue = LeverValueAt(eye, (way + (player.HeadRotation * besidePointer)).Normalized);
 
-        float angle = Vector3.SignedAngle(Vector3.ProjectOnPlane(MathF.Abs(axis.y) > MostlyUp ? Vector3.Forward : Vector3.Up, axis), arm, axis);
-        aheadOfPointer ??= leverValue - angle;
-        return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
-    }
+            // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
+            float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;
+            var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
+            var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
+            hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
+        }
 
-    /// <summary>As the player sees it: x right, y up, z away.</summary>
-    private Vector3 AxisInView() => HeadRotation.Inverse * rig.Origin.ToLocalDirection(lever.GetAxisVector());
+        /// <summary>As far as it goes, and without a key back to where one points.</summary>
+        /// <returns>True for what keeps the player where they stand.</returns>
+        public bool Push(Vector3 step)
+        {
+            isPushed = false;
+            if (lever == null || lever.Get<ILeansWithSteps>() is null) return false;
 
-    /// <summary>Then a hand on it goes to and fro, and its far side looks like the near one.</summary>
-    private bool IsSeenFromItsEdge() => MathF.Abs(AxisInView().z) < 0.5f;
+            float along = Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
+            isPushed = MathF.Abs(along) > LeastPush;
+            if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
+            return true;
+        }
 
-    /// <summary>To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
-    private void TurnLever(Vector2 push)
-    {
-        var axis = AxisInView();
-        float turn = lever.GoesRound && IsSeenFromItsEdge() ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
-        float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
-        if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
-        else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);
-    }
+        /// <summary>The value at which the held spot comes nearest to a line of sight.</summary>
+        private float LeverValueAt(Vector3 eye, Vector3 way)
+        {
+            float step = lever.Range / Looks, best = lever.LowerLimit;
+            for (int i = 1; i <= Looks; i++)
+            {
+                float value = lever.LowerLimit + (i * step);
+                if (Off(value) < Off(best)) best = value;
+            }
+            for (; step > lever.Range * 0.001f; step *= 0.5f)
+            {
+                if (Off(best - step) < Off(best)) best -= step;
+                else if (Off(best + step) < Off(best)) best += step;
+            }
+            return Math.Clamp(best, lever.LowerLimit, lever.UpperLimit);
 
-    /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
-    private Vector3 OverSurface(in RayHit hit, float seconds)
-    {
-        var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-        pressed = Maths.MoveTowards(pressed, Presses(button) ? PressDepth : 0f, PressSpeed * seconds);
-        return button == null ? hit.Normal * PalmOverSurface : rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
-    }
+            float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
+        }
 
-    /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
-    private Vector3 OverSoftSurface(in RayHit hit, float seconds)
-    {
-        pressed = Maths.MoveTowards(pressed, controls.grab.IsDown || Time.RealNow < closedAt + ShortestPress ? PalmOverSurface : 0f, PressSpeed * seconds);
-        return hit.Normal * (PalmOverSurface - pressed);
-    }
+        /// <summary>A wheel goes round as the pointer does, wherever it was taken.</summary>
+        private float WheelValueAt(Vector3 eye, Vector3 way)
+        {
+            var axis = player.rig.Origin.ToLocalDirection(lever.GetAxisVector());
+            var center = player.rig.Origin.ToLocalPoint(lever.Transform.Position);
+            center += Vector3.Project(SpotOfLever(lever.CurrentAxisValue) - center, axis) * 0.5f; // some go round with the rim, some with a handle that stands out from it
+            float distance = Vector3.Dot(center - eye, axis) / Vector3.Dot(way, axis);
+            var arm = eye + (way * distance) - center;
+            if (distance is not (> 0f and < FarthestWheel) || arm.Length < HubOfWheel) return leverValue;
 
-    /// <summary>However short the click, the hand goes all the way down.</summary>
-    private bool Presses(PushableButton button)
-    {
-        if (controls.grab.WentDown) (clicked, clickTime) = (button, Time.Now);
-        return button != null && (IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
-    }
+            float angle = Vector3.SignedAngle(Vector3.ProjectOnPlane(MathF.Abs(axis.y) > MostlyUp ? Vector3.Forward : Vector3.Up, axis), arm, axis);
+            aheadOfPointer ??= leverValue - angle;
+            return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
+        }
 
-    /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>
-    private static bool IsForOneFinger(in RayHit hit, out PushableButton button)
-    {
-        button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-        var size = hit.Collider.Bounds.Size;
-        return button != null && MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton;
-    }
+        /// <summary>As the player sees it: x right, y up, z away.</summary>
+        private Vector3 AxisInView() => player.HeadRotation.Inverse * player.rig.Origin.ToLocalDirection(lever.GetAxisVector());
 
-    private void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
-    {
-        isPointing = true;
-        pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
-        var into = rig.Origin.ToLocalDirection(button.PushDirection);
-        // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
-        float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
-        var rotation = Quaternion.LookRotation(into + (Heading * Vector3.Forward * slant), Vector3.Up);
-        hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+        /// <summary>Then a hand on it goes to and fro, and its far side looks like the near one.</summary>
+        private bool IsSeenFromItsEdge() => MathF.Abs(AxisInView().z) < 0.5f;
+
+        /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
+        public bool Turn(Vector2 push)
+        {
+            if (lever == null || !isDial) return false;
+
+            var axis = AxisInView();
+            float turn = lever.GoesRound && IsSeenFromItsEdge() ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
+            float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
+            if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
+            else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);
+            return true;
+        }
     }
 }

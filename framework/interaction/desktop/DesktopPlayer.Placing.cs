@@ -34,7 +34,7 @@ public partial class DesktopPlayer
         LeanTowards(shoulder, place);
 
         bool isFarHost = !touches && greeting.FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
-        var aside = isFarHost ? FromStretchedArm : touches && Greeting.IsHost(hit) ? AsOffer : place is null && IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        var aside = isFarHost ? FromStretchedArm : touches && Greeting.IsHost(hit) ? AsOffer : place is null && throwing.IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
         var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside));
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.

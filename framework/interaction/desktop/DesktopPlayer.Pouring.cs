@@ -1,150 +1,147 @@
 namespace QuillfenVR;
 
-// A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk from at the face:
-// it leans just as far as it takes for the liquid to run.
 public partial class DesktopPlayer
 {
-    // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
-    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f;
-
-    // Degrees a second: until it runs, while it runs, and back.
-    private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
-
-    private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
-
-    // Metres up and down, and radians a second.
-    private const float ShakingWay = 0.035f, ShakingPace = 19f;
-
-    private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
-
-    private readonly Collider[] aroundPointer = new Collider[32];
-    private float leaning;
-    private bool isDrinking, isOverMouth, isInPlace;
-    private PhysicsItem glass; // loose, below the held vessel
-
-    /// <summary>False when the held thing is to be carried like any other.</summary>
-    private bool Pour(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
+    /// <summary>A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk from at the face: it leans just as far as it takes for the liquid to run.</summary>
+    private sealed class Pouring(DesktopPlayer player)
     {
-        var (eye, way, touches, hit) = aim;
-        var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
-        var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
-        if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
-        var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
-        if (vessel == null && opening == null)
+        // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
+        private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f;
+
+        // Degrees a second: until it runs, while it runs, and back.
+        private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
+
+        private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
+
+        // Metres up and down, and radians a second.
+        private const float ShakingWay = 0.035f, ShakingPace = 19f;
+
+        private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
+
+        private float leaning;
+        private bool isDrinking, isInPlace;
+
+        public bool IsLeaning => leaning > 0f;
+
+        /// <summary>A glass, a sink: what is poured now would get into something.</summary>
+        public bool IsOverMouth { get; private set; }
+
+        /// <summary>Loose, below the held vessel.</summary>
+        public PhysicsItem Glass { get; set; }
+
+        /// <summary>False when the held thing is to be carried like any other.</summary>
+        public bool Lead(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
         {
-            leaning = 0f;
-            return false;
-        }
-        bool isWanted = !isLanding && (controls.use.IsDown || controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
-        var spout = vessel != null ? vessel.Spout : opening;
-        bool hasSpout = IsSpout(spout, hand.Held);
-        bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
-        isDrinking = isWanted ? controls.toFace.IsDown : isDrinking && leaning > 0f;
-        float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (runs && vessel == null && hasSpout) ? 0f : runs ? PourSpeed : LeanSpeed));
+            var (eye, way, touches, hit) = aim;
+            var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
+            var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
+            if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
+            var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
+            if (vessel == null && opening == null)
+            {
+                leaning = 0f;
+                return false;
+            }
+            bool isWanted = !player.isLanding && (player.controls.use.IsDown || player.controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+            var spout = vessel != null ? vessel.Spout : opening;
+            bool hasSpout = IsSpout(spout, hand.Held);
+            bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
+            isDrinking = isWanted ? player.controls.toFace.IsDown : isDrinking && leaning > 0f;
+            float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
+            leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (runs && vessel == null && hasSpout) ? 0f : runs ? PourSpeed : LeanSpeed));
 
-        var mouth = touches ? FindMouth(hit.Point, vessel) : null;
-        isOverMouth = mouth != null && (isOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
-        if (leaning == 0f && !isOverMouth && !isWanted)
+            var mouth = touches ? FindMouth(hit.Point, vessel) : null;
+            IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
+            if (leaning == 0f && !IsOverMouth && !isWanted)
+            {
+                isInPlace = false;
+                return false;
+            }
+
+            var palm = hand.Interaction.Transform;
+            var side = SideToPour(hand);
+            if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
+            var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
+            var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
+            var fromHand = rotation * lip;
+
+            Vector3 target;
+            if (isDrinking) target = eye + (player.HeadRotation * BeforeThroat);
+            else if (!touches) target = eye + (way * player.holdDistance);
+            else
+            {
+                // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
+                float foot = fromHand.y - LowestPoint(hand, rotation);
+                target = IsOverMouth ? player.rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
+                target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
+            }
+            player.hidesHand = leaning > 0f && !isDrinking;
+            player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
+            var position = target - fromHand;
+            isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
+            if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
+            Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
+            hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
+            return true;
+        }
+
+        /// <summary>Where a glass leans against the lips, as seen from the eyes.</summary>
+        private Vector3 BeforeThroat
         {
-            isInPlace = false;
-            return false;
+            get
+            {
+                var drinking = player.rig.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
+                return drinking == null ? BeforeEyes : player.rig.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
+            }
         }
 
-        var palm = hand.Interaction.Transform;
-        var side = SideToPour(hand);
-        if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
-        var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
-        var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
-        var fromHand = rotation * lip;
+        /// <summary>Towards the face, or to the other hand's side, where the arm hides nothing.</summary>
+        private Vector3 SideToPour(DesktopHand hand) => player.Heading * (isDrinking ? Vector3.Back : Vector3.Left * hand.SideSign);
 
-        Vector3 target;
-        if (isDrinking) target = eye + (HeadRotation * BeforeThroat);
-        else if (!touches) target = eye + (way * holdDistance);
-        else
+        /// <summary>What has a spout, as a watering can, is turned until that points to a side.</summary>
+        private static Quaternion WithSpoutTo(Vector3 side, DesktopHand hand, Transform spout, Quaternion upright)
         {
-            // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
-            float foot = fromHand.y - LowestPoint(hand, rotation);
-            target = isOverMouth ? rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
-            target.y += MathF.Max(LipOverRim, (isOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
+            var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
+            return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
         }
-        hidesHand = leaning > 0f && !isDrinking;
-        LeanTowards(Shoulder(hand), touches && !isDrinking ? hit.Point : null);
-        var position = target - fromHand;
-        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
-        if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
-        glass = isOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
-        hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
-        return true;
-    }
 
-    /// <summary>Where a glass leans against the lips, as seen from the eyes.</summary>
-    private Vector3 BeforeThroat
-    {
-        get
+        /// <summary>An open hand comes to a can from where its spout will be on the other hand's side.</summary>
+        public Vector3 ComeFrom(DesktopHand hand, GrabbableItem item, Vector3 fingers)
         {
-            var drinking = rig.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
-            return drinking == null ? BeforeEyes : rig.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
+            if (SpoutOf(item) is not { } spout || !IsSpout(spout, item)) return fingers;
+
+            var way = Vector3.ProjectOnPlane(player.rig.Origin.ToLocalDirection(spout.Position - item.Transform.Position), Vector3.Up);
+            float turn = Vector3.SignedAngle(player.Heading * Vector3.Left * hand.SideSign, way, Vector3.Up) - (ArmFromBeside * hand.SideSign);
+            return Quaternion.AngleAxis(Math.Clamp(turn, -MostTurnToPour, MostTurnToPour), Vector3.Up) * fingers;
         }
-    }
 
-    // What stands in the way should go on standing.
-    private static Vector3 UpThenAcross(DesktopHand hand, Vector3 position) => UpThenAcross(hand.Position, position);
-    private static Vector3 UpThenAcross(Vector3 from, Vector3 to) => MathUtils.SetY(Vector3.Lerp(from, to, 1.5f - ((to.y - from.y) / 0.02f)), to.y);
+        private static bool IsSpout(Transform opening, GrabbableItem item) =>
+            opening != null && MathUtils.SetY(item.Transform.ToLocalPoint(opening.Position), 0f).Length > LeastSpout;
 
-    private static Vector3 AcrossThenDown(DesktopHand hand, Vector3 position) => AcrossThenDown(hand.Position, position);
-    private static Vector3 AcrossThenDown(Vector3 from, Vector3 to)
-    {
-        float still = Vector3.Distance(MathUtils.SetY(from, to.y), to);
-        return to.y < from.y ? MathUtils.SetY(to, Maths.Lerp(from.y, to.y, 1.4f - (still / 0.05f))) : to;
-    }
+        private static Transform SpoutOf(GrabbableItem item) =>
+            item is not PickupableItem { WorldItem: { } thing } || !item ? null
+            : thing.GetPropertyItem<FluidContainerController>() is { } vessel ? vessel.Spout
+            : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
 
-    /// <summary>Towards the face, or to the other hand's side, where the arm hides nothing.</summary>
-    private Vector3 SideToPour(DesktopHand hand) => Heading * (isDrinking ? Vector3.Back : Vector3.Left * hand.SideSign);
-
-    /// <summary>What has a spout, as a watering can, is turned until that points to a side.</summary>
-    private static Quaternion WithSpoutTo(Vector3 side, DesktopHand hand, Transform spout, Quaternion upright)
-    {
-        var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
-        return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
-    }
-
-    /// <summary>An open hand comes to a can from where its spout will be on the other hand's side.</summary>
-    private Vector3 ToPourFrom(DesktopHand hand, GrabbableItem item, Vector3 fingers)
-    {
-        if (SpoutOf(item) is not { } spout || !IsSpout(spout, item)) return fingers;
-
-        var way = Vector3.ProjectOnPlane(rig.Origin.ToLocalDirection(spout.Position - item.Transform.Position), Vector3.Up);
-        float turn = Vector3.SignedAngle(Heading * Vector3.Left * hand.SideSign, way, Vector3.Up) - (ArmFromBeside * hand.SideSign);
-        return Quaternion.AngleAxis(Math.Clamp(turn, -MostTurnToPour, MostTurnToPour), Vector3.Up) * fingers;
-    }
-
-    private static bool IsSpout(Transform opening, GrabbableItem item) =>
-        opening != null && MathUtils.SetY(item.Transform.ToLocalPoint(opening.Position), 0f).Length > LeastSpout;
-
-    private static Transform SpoutOf(GrabbableItem item) =>
-        item is not PickupableItem { WorldItem: { } thing } || !item ? null
-        : thing.GetPropertyItem<FluidContainerController>() is { } vessel ? vessel.Spout
-        : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
-
-    /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
-    private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring)
-    {
-        var around = rig.Origin.ToWorldPoint(near);
-        ParticleImpactZone found = null;
-        float nearest = float.PositiveInfinity;
-        int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
-        for (int i = 0; i < count; i++)
+        /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
+        private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring)
         {
-            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer pointer) || pointer.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
-            if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+            var around = player.rig.Origin.ToWorldPoint(near);
+            ParticleImpactZone found = null;
+            float nearest = float.PositiveInfinity;
+            int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, player.aroundPointer, triggers: true);
+            for (int i = 0; i < count; i++)
+            {
+                if (!player.aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel) || funnel.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
+                if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
 
-            float distance = (mouth.Transform.Position - around).LengthSquared;
-            if (distance < nearest) (nearest, found) = (distance, mouth);
+                float distance = (mouth.Transform.Position - around).LengthSquared;
+                if (distance < nearest) (nearest, found) = (distance, mouth);
+            }
+            return found;
         }
-        return found;
-    }
 
-    /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
-    private static float LowestPoint(DesktopHand hand, Quaternion rotation) => LowestAlong(hand, rotation.Inverse * Vector3.Up);
+        /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
+        private static float LowestPoint(DesktopHand hand, Quaternion rotation) => LowestAlong(hand, rotation.Inverse * Vector3.Up);
+    }
 }

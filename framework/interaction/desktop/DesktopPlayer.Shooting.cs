@@ -30,7 +30,7 @@ public partial class DesktopPlayer
             int count = Physics.RaycastAll(from, direction, player.hits, FarthestMark, Hittable);
             float nearest = FarthestMark;
             for (int i = 0; i < count; i++)
-                if (player.hits[i].Distance > NearestAim && !player.IsHeld(player.hits[i].Collider)) nearest = MathF.Min(nearest, player.hits[i].Distance);
+                if (player.hits[i].Distance > Throwing.NearestAim && !player.IsHeld(player.hits[i].Collider)) nearest = MathF.Min(nearest, player.hits[i].Distance);
             return from + (direction * nearest);
         }
 

@@ -33,7 +33,7 @@ public partial class DesktopPlayer
         /// <summary>However short the key is pressed, the tip goes all the way down, once it is right over its mark. It goes no deeper before the next stroke, whatever breaks.</summary>
         public bool ComesDown(in RayHit hit, Vector3 off, Vector3 tip)
         {
-            if (isStriking && !comesDown && Vector3.ProjectOnPlane(tip - hit.Point, off).Length < RightOver) (comesDown, strokeEnds) = (true, Time.RealNow + ShortestPress);
+            if (isStriking && !comesDown && Vector3.ProjectOnPlane(tip - hit.Point, off).Length < RightOver) (comesDown, strokeEnds) = (true, Time.RealNow + Buttons.ShortestPress);
             return isStriking && comesDown;
         }
 

@@ -1,96 +1,102 @@
 namespace QuillfenVR;
 
-// A flick of the mouse throws: to where the player pointed before it, or is pointing now.
 public partial class DesktopPlayer
 {
-    private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
-    private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
-    private const float NearestAim = 1.6f, FarthestAim = 15f, LeastRise = 0.35f;
-    private const float AimedAtWithin = 9f; // degrees
-    private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
-
-    private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
-
-    private Ray aimBeforeFlick; // in the play space
-    private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity;
-
-    /// <summary>A flick that throws doesn't turn the eyes.</summary>
-    private bool IsSteady => Time.RealNow < lastFlick + SteadyAfterFlick;
-
-    /// <summary>Whoever lets go a moment after the flick still means it. Whoever slows down first puts the thing down.</summary>
-    private bool IsThrowing => Time.RealNow < lastFlick + LateRelease;
-
-    private void NoteFlick()
+    /// <summary>A flick of the mouse throws: to where the player pointed before it, or is pointing now.</summary>
+    private sealed class Throwing(DesktopPlayer player)
     {
-        if (!IsSteady) (aimBeforeFlick, hardestFlick) = (pointing, 0f);
-        hardestFlick = MathF.Max(hardestFlick, pointerSpeed.y);
-        if (Hand.Held == null || IsTethered(Hand.Held) || pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(pointerSpeed.x))) flickSince = Time.RealNow;
-        else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
-    }
+        /// <summary>Nearer, a thing is put down.</summary>
+        public const float NearestAim = 1.6f;
 
-    /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
-    private Vector3? FindThrow(DesktopHand hand, in Aim aim)
-    {
-        if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
-        if (!IsThrowing) return pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
+        private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
+        private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
+        private const float FarthestAim = 15f, LeastRise = 0.35f;
+        private const float AimedAtWithin = 9f; // degrees
+        private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
 
-        float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
-        var thrown = rig.Origin.ToWorldDirection(MathUtils.SetY(pointing.direction, MathF.Max(pointing.direction.y, LeastRise)).Normalized) * speed;
-        if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(pointing, MostlyUp)) is { } target)
-            thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
-        return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
-    }
+        private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
-    /// <summary>Too far off to put anything there by hand.</summary>
-    private bool IsAimedAtTarget(in Aim aim)
-    {
-        var (eye, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
-        var targets = ThrowTarget.Targets;
-        for (int i = 0; i < targets.Count; i++)
+        private Ray aimBeforeFlick; // in the play space
+        private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity;
+
+        /// <summary>A flick that throws doesn't turn the eyes.</summary>
+        public bool IsSteady => Time.RealNow < lastFlick + SteadyAfterFlick;
+
+        /// <summary>Whoever lets go a moment after the flick still means it. Whoever slows down first puts the thing down.</summary>
+        public bool IsThrowing => Time.RealNow < lastFlick + LateRelease;
+
+        public void NoteFlick()
         {
-            var there = targets[i].Transform.Position - eye;
-            if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return true;
+            if (!IsSteady) (aimBeforeFlick, hardestFlick) = (player.pointing, 0f);
+            hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
+            if (player.Hand.Held == null || IsTethered(player.Hand.Held) || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x))) flickSince = Time.RealNow;
+            else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
         }
-        return false;
-    }
 
-    /// <summary>Also through the water's surface, where something swims; else on it.</summary>
-    private (Vector3 Place, Vector3 Velocity) FindFarMark(Ray sight)
-    {
-        var (from, way) = (sight.origin, sight.direction);
-        var place = shooting.FindMark(rig.Origin.ToLocalDirection(way));
-        float distance = Vector3.Distance(from, place), least = ThumbWidth;
-        if (Physics.Raycast(from, way, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < from.y)
-            place = from + (way * ((area.SurfaceHeight - from.y) / way.y));
-
-        var velocity = Vector3.Zero;
-        int count = Physics.OverlapCapsule(from + (way * NearestAim), from + (way * distance), ThumbWidth * distance, inTheWay, Hittable);
-        for (int i = 0; i < count; i++)
+        /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
+        public Vector3? FindThrow(DesktopHand hand, in Aim aim)
         {
-            if (!CanBeFished(inTheWay[i].Body) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+            if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
+            if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
 
-            var seen = inTheWay[i].Bounds.center - from;
-            float aside = Vector3.ProjectOnPlane(seen, way).Length / seen.Length;
-            if (aside < least) (least, place, velocity) = (aside, inTheWay[i].Bounds.center, inTheWay[i].Body.Velocity);
+            float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
+            var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise)).Normalized) * speed;
+            if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(player.pointing, MostlyUp)) is { } target)
+                thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
+            return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
         }
-        return (place, velocity);
+
+        /// <summary>Too far off to put anything there by hand.</summary>
+        public bool IsAimedAtTarget(in Aim aim)
+        {
+            var (eye, way) = (player.rig.Origin.ToWorldPoint(aim.Eye), player.rig.Origin.ToWorldDirection(aim.Way));
+            var targets = ThrowTarget.Targets;
+            for (int i = 0; i < targets.Count; i++)
+            {
+                var there = targets[i].Transform.Position - eye;
+                if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return true;
+            }
+            return false;
+        }
+
+        /// <summary>Also through the water's surface, where something swims; else on it.</summary>
+        public (Vector3 Place, Vector3 Velocity) FindFarMark(Ray sight)
+        {
+            var (from, way) = (sight.origin, sight.direction);
+            var place = player.shooting.FindMark(player.rig.Origin.ToLocalDirection(way));
+            float distance = Vector3.Distance(from, place), least = ThumbWidth;
+            if (Physics.Raycast(from, way, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < from.y)
+                place = from + (way * ((area.SurfaceHeight - from.y) / way.y));
+
+            var velocity = Vector3.Zero;
+            int count = Physics.OverlapCapsule(from + (way * NearestAim), from + (way * distance), ThumbWidth * distance, player.inTheWay, Hittable);
+            for (int i = 0; i < count; i++)
+            {
+                if (!CanBeFished(player.inTheWay[i].Body) || player.IsHeld(player.inTheWay[i]) || player.inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+
+                var seen = player.inTheWay[i].Bounds.center - from;
+                float aside = Vector3.ProjectOnPlane(seen, way).Length / seen.Length;
+                if (aside < least) (least, place, velocity) = (aside, player.inTheWay[i].Bounds.center, player.inTheWay[i].Body.Velocity);
+            }
+            return (place, velocity);
+        }
+
+        /// <summary>Also what swims along a way of its own.</summary>
+        private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
+
+        /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
+        private Vector3? FindToss(DesktopHand hand, in Aim aim)
+        {
+            if (player.hasLanded || player.IsUnmoved(aim) || !aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point)) return null;
+
+            var way = player.rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
+            return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
+        }
+
+        /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
+        /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
+        private Vector3? FindAim(Ray sight, float levelest) =>
+            player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Normal.y <= levelest
+            && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null) ? player.rig.Origin.ToWorldPoint(hit.Point) : null;
     }
-
-    /// <summary>Also what swims along a way of its own.</summary>
-    private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
-
-    /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
-    private Vector3? FindToss(DesktopHand hand, in Aim aim)
-    {
-        if (hasLanded || IsUnmoved(aim) || !aim.Touches || aim.Hit.Normal.y < MostlyUp || CanReach(Shoulder(hand), aim.Hit.Point)) return null;
-
-        var way = rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
-        return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
-    }
-
-    /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
-    /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
-    private Vector3? FindAim(Ray sight, float levelest) =>
-        FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Normal.y <= levelest
-        && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null) ? rig.Origin.ToWorldPoint(hit.Point) : null;
 }

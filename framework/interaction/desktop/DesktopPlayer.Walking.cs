@@ -32,7 +32,7 @@ public partial class DesktopPlayer
             pilot.Go(new(step.x, step.z), isFast: crouches, seconds);
             (step, crouches) = (default, false);
         }
-        if (Push(Heading * step)) step = default;
+        if (levers.Push(Heading * step)) step = default;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         if (StandsStill || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
@@ -69,7 +69,7 @@ public partial class DesktopPlayer
     /// <summary>Who goes on walking at the edge of a place comes to the next one that way, but not with a lever in the hand.</summary>
     private void WalkOn(Vector3 step, bool isAtEdge)
     {
-        secondsAtEdge = isAtEdge && lever == null ? secondsAtEdge + Time.RealDelta : 0f;
+        secondsAtEdge = isAtEdge && !levers.IsHeld ? secondsAtEdge + Time.RealDelta : 0f;
         if (secondsAtEdge < SecondsAtEdge) return;
 
         hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(rig.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;

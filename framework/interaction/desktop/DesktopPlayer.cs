@@ -28,15 +28,19 @@ public partial class DesktopPlayer : Component
 
     // What the hands know how to do, each with all that it has to remember.
     private readonly BothHands bothHands;
+    private readonly Buttons buttons;
     private readonly Chopping chopping;
     private readonly Climbing climbing;
     private readonly Greeting greeting;
     private readonly Instruments instruments;
+    private readonly Levers levers;
     private readonly Pairs pairs;
     private readonly Posing posing;
+    private readonly Pouring pouring;
     private readonly Punching punching;
     private readonly Shooting shooting;
     private readonly Steering steering;
+    private readonly Throwing throwing;
     private readonly Tips tips;
 
     private DesktopHand[] hands = [];
@@ -63,8 +67,8 @@ public partial class DesktopPlayer : Component
     private DesktopHand OtherHand => hands[1 - active];
 
     public DesktopPlayer() =>
-        (bothHands, chopping, climbing, greeting, instruments, pairs, posing, punching, shooting, steering, tips)
-        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
+        (bothHands, buttons, chopping, climbing, greeting, instruments, levers, pairs, posing, pouring, punching, shooting, steering, throwing, tips)
+        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
 
     protected override void OnStarted()
     {
@@ -120,7 +124,7 @@ public partial class DesktopPlayer : Component
         climbing.HangOn();
         Bend(seconds);
         headset.Head.Report(Eyes, HeadRotation);
-        isPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
+        buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
         foreach (var hand in hands)
         {
             hand.NoteHeld(Heading);
@@ -141,9 +145,9 @@ public partial class DesktopPlayer : Component
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
-        bool close = (TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !greeting.IsGreeting && !isPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, isPointing);
+        Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: bothHands.AreClosed, use: pairs.UsesOtherHand);
@@ -161,7 +165,7 @@ public partial class DesktopPlayer : Component
     private void SwitchHands()
     {
         Hand.KeepsHold = Hand.Held != null && !isLanding;
-        Hand.StaysInPlace = leaning > 0f || (isOverMouth && glass == null); // under a tap, say; a loose thing below may be what the other hand is to take
+        Hand.StaysInPlace = pouring.IsLeaning || (pouring.IsOverMouth && pouring.Glass == null); // under a tap, say; a loose thing below may be what the other hand is to take
         Hand.Guide = new HandGuide();
         (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
         active = 1 - active;
@@ -183,11 +187,7 @@ public partial class DesktopPlayer : Component
             Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
             push = Vector2.Zero;
         }
-        else if (lever != null && isDial)
-        {
-            TurnLever(push);
-            push = Vector2.Zero;
-        }
+        else if (levers.Turn(push)) push = Vector2.Zero;
         else if (steering.Steered is { } pilot)
         {
             pilot.Turn(push);
@@ -200,8 +200,8 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        NoteFlick();
-        var turn = ((IsSteady || posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        throwing.NoteFlick();
+        var turn = ((throwing.IsSteady || posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (looksThrough)
         {

@@ -1,0 +1,65 @@
+namespace QuillfenVR;
+
+public partial class DesktopPlayer
+{
+    /// <summary>A button goes down under the hand that closes over it, or under one finger; what is soft gives way.</summary>
+    private sealed class Buttons(DesktopPlayer player)
+    {
+        private const float PressDepth = 0.08f, PressSpeed = 0.6f;
+        public const float ShortestPress = 0.17f; // seconds
+        private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
+
+        /// <summary>Of a right hand that points.</summary>
+        private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
+
+        private float pressed, clickTime;
+        private PushableButton clicked;
+
+        /// <summary>With one finger, since the last look.</summary>
+        public bool IsPointing { get; set; }
+
+        /// <summary>However short the click was.</summary>
+        public bool IsPressing => player.IsPressing || Time.Now - clickTime < ShortestPress;
+
+        /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
+        public Vector3 Over(in RayHit hit, float seconds)
+        {
+            var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+            pressed = Maths.MoveTowards(pressed, Presses(button) ? PressDepth : 0f, PressSpeed * seconds);
+            return button == null ? hit.Normal * PalmOverSurface : player.rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
+        }
+
+        /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
+        public Vector3 OverSoft(in RayHit hit, float seconds)
+        {
+            pressed = Maths.MoveTowards(pressed, player.controls.grab.IsDown || Time.RealNow < player.levers.ClosedAt + ShortestPress ? PalmOverSurface : 0f, PressSpeed * seconds);
+            return hit.Normal * (PalmOverSurface - pressed);
+        }
+
+        /// <summary>However short the click, the hand goes all the way down.</summary>
+        private bool Presses(PushableButton button)
+        {
+            if (player.controls.grab.WentDown) (clicked, clickTime) = (button, Time.Now);
+            return button != null && (player.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
+        }
+
+        /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>
+        public static bool IsForOneFinger(in RayHit hit, out PushableButton button)
+        {
+            button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+            var size = hit.Collider.Bounds.Size;
+            return button != null && MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton;
+        }
+
+        public void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
+        {
+            IsPointing = true;
+            pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
+            var into = player.rig.Origin.ToLocalDirection(button.PushDirection);
+            // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
+            float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
+            var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
+            hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+        }
+    }
+}
