@@ -38,15 +38,22 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void AnArchTellsHowMuchIsRemembered()
     {
-        Complete([.. Assets.Load<GoalListData>("Progression/BeachGoals").Goals.Select(static g => g.Name)]);
         var zone = World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "ToTheBeach");
         var bar = World.Current.Scenes.FindAll<GoalListProgressBar>(includeInactive: true).First(static b => b.Name == "Remembered" && b.Transform.Parent.Name == "Beach");
         Assert.False(bar.IsActive);
-        zone.StartFocus(activeLink: true);
-        world.Step(2);
-        Assert.Equal((true, "100%"), (bar.IsActive, bar.Transform.Find("Percent").Get<Engine.Text>().Value));
-        zone.StopFocus();
-        Assert.False(bar.IsActive);
+        Assert.Equal("0%", Look());
+        Complete([.. Assets.Load<GoalListData>("Progression/BeachGoals").Goals.Select(static g => g.Name)]);
+        Assert.Equal("100%", Look());
+
+        string Look()
+        {
+            zone.StartFocus(activeLink: true);
+            world.Step(2);
+            Assert.True(bar.IsActive);
+            zone.StopFocus();
+            Assert.False(bar.IsActive);
+            return bar.Transform.Find("Percent").Get<Engine.Text>().Value;
+        }
     }
 
     [Fact]

@@ -15,7 +15,11 @@ public class GoalListProgressBar : Component
 
     private string originalTitle;
 
-    protected override void OnEnabled() => GoalManager.Instance.OnStateChanged += GoalStateChanged;
+    protected override void OnEnabled()
+    {
+        GoalManager.Instance.OnStateChanged += GoalStateChanged;
+        if (originalTitle is not null) GoalStateChanged(); // much may have been done while nobody saw it
+    }
 
     protected override void OnDisabled()
     {

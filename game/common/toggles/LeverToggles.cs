@@ -73,6 +73,7 @@ public class ToggleObjectBasedOnSliderLockState : Component
         slider.OnLowerLocked += Locked;
         slider.OnUpperUnlocked += Unlocked;
         slider.OnLowerUnlocked += Unlocked;
+        Review(); // it may have got to its end while nobody was here
     }
 
     protected override void OnDisabled()

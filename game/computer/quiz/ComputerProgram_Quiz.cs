@@ -94,6 +94,7 @@ public class ComputerProgram_Quiz : ComputerProgram
     private void Begin(QuizData quiz)
     {
         (currQuizData, currQuizChoiceIndices, currQuestionIndex) = (quiz, new int[quiz.Questions.Length], -1);
+        Slide(1f); // a quiz that was broken off has left its question in sight
         ShowPage(questionPageContainer);
         GoToNextQuestion();
     }
