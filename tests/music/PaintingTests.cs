@@ -208,4 +208,21 @@ public sealed class PaintingTests
         world.Step(32);
         Assert.InRange(strokes, 30, 80);
     }
+
+    [DrawingFact]
+    public void APaintingWaitsForItsPainter()
+    {
+        using var picture = new Tests.Picture();
+        Resort.Open("Studio");
+        picture.World.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        var paint = canvas.Get<GPUPaint>();
+        paint.Color = Color.Blue;
+        paint.Paint(0.5f, 0.5f);
+        paint.CommitToCanvas();
+        canvas.SceneObject.SetActive(false);
+        canvas.SceneObject.SetActive(true);
+        canvas.CanvasRenderTexture.Read();
+        Assert.Equal(Color.Blue, canvas.CanvasRenderTexture.GetPixel(canvas.CanvasRenderTexture.Width / 2, canvas.CanvasRenderTexture.Height / 2));
+    }
 }

@@ -20,7 +20,10 @@ public class GPUPaint : Component
     private readonly CommandList strokes = new("Strokes");
     private readonly Material brush = new(Assets.Load<Shader>("Shaders/PaintDab")), fill = new(Assets.Load<Shader>("Shaders/PaintFill")), blend = new(Assets.Load<Shader>("Shaders/PaintBlend"));
     private RenderTarget canvas, mask, white;
-    private SaveableTexture saveableTexture;
+    private SaveableTexture saveableTexture = NoPainting;
+    private bool isPainted; // since it was last kept
+
+    private static SaveableTexture NoPainting => new() { NamePrefix = "Easel" };
 
     public int BrushRadiusX { get => brushRadiusX; set => brushRadiusX = value; }
     public int BrushRadiusY { get => brushRadiusY; set => brushRadiusY = value; }
@@ -38,17 +41,12 @@ public class GPUPaint : Component
     {
         get
         {
-            saveableTexture ??= new SaveableTexture { NamePrefix = "Easel" };
-            if (canvas == null) return saveableTexture;
-
-            var copy = new RenderTarget(pixelWidth, pixelHeight, depthBits: 0) { Name = "GPUPaintCanvas" };
-            Copy(canvas, copy);
-            saveableTexture.SetTexture(copy);
+            if (canvas != null) KeepPainting();
             return saveableTexture;
         }
         set
         {
-            saveableTexture = value;
+            saveableTexture = value ?? NoPainting;
             CopyTextureToCanvas(value?.Texture);
         }
     }
@@ -58,13 +56,22 @@ public class GPUPaint : Component
         (canvas, mask, white) = (MakeTarget(pixelWidth, pixelHeight, Color.White), MakeTarget(pixelWidth, pixelHeight, Color.Black), MakeTarget(1, 1, Color.White));
         ResetStrokes();
         if (TryGet(out Painting.Drawing drawing)) drawing.SetCanvasRenderTexture(canvas);
-        CopyTextureToCanvas(saveableTexture?.Texture);
+        CopyTextureToCanvas(saveableTexture.Texture);
     }
 
     protected override void OnDisabled()
     {
+        if (isPainted) KeepPainting();
         foreach (var target in (RenderTarget[])[canvas, mask, white]) Destroy(target);
         canvas = null;
+    }
+
+    private void KeepPainting()
+    {
+        var copy = new RenderTarget(pixelWidth, pixelHeight, depthBits: 0) { Name = "GPUPaintCanvas" };
+        Copy(canvas, copy);
+        saveableTexture.SetTexture(copy);
+        isPainted = false;
     }
 
     private static RenderTarget MakeTarget(int width, int height, Color clearTo)
@@ -127,6 +134,7 @@ public class GPUPaint : Component
 
     public void CommitToCanvas()
     {
+        isPainted = true;
         strokes.Run();
         ResetStrokes();
         blend.SetTexture(MaskTex, mask);
