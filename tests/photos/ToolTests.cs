@@ -90,4 +90,19 @@ public sealed class ToolTests : IDisposable
         Assert.True(hook.AttachItem.HasParent);
         Assert.Contains("FISHED:Apple", events);
     }
+
+    [Fact]
+    public void AHookThatIsLostGrowsAgain()
+    {
+        var rod = Take("Photos/GrabberTool");
+        Play("0: { right: { trigger: down } } 60: { right: { trigger: up } }");
+        world.Run(1.2f);
+        Assert.True(rod.Get<GrabberTool>().IsCast);
+        EngineObject.Destroy(Hook().SceneObject);
+        world.Step(3);
+        Assert.False(rod.Get<GrabberTool>().IsCast);
+        Assert.True(Hook().AttachItem.HasParent);
+
+        GrabberHookController Hook() => World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+    }
 }

@@ -57,7 +57,9 @@ public class GrabberTool : Component, ICastsFar
         tipVelocityTracker.Enabled = false;
     }
 
-    protected override void OnStarted()
+    protected override void OnStarted() => TakeHook();
+
+    private void TakeHook()
     {
         hook = hookAttachPoint.Attachments[0].ChildItem.Get<GrabberHookController>();
         hook.AttachItem.WorldItem.PickupableItem.Enabled = false;
@@ -84,6 +86,18 @@ public class GrabberTool : Component, ICastsFar
     protected override void OnDestroyed()
     {
         if (hook) Destroy(hook.SceneObject);
+    }
+
+    /// <summary>A hook that was thrown away, or shredded, grows again.</summary>
+    protected override void OnFrame()
+    {
+        if (hook) return;
+
+        quickReelCoroutine?.Stop();
+        StopReeling();
+        isHookDeployed = tipVelocityTracker.Enabled = false;
+        hookAttachPoint.ForceRefill(immediate: true, playAudio: true);
+        TakeHook();
     }
 
     // ---- the button ----
@@ -292,6 +306,8 @@ public class GrabberTool : Component, ICastsFar
 
     private void ReturnHook()
     {
+        if (!hook) return;
+
         quickReelCoroutine?.Stop();
         StopReeling();
         hook.OnLatched -= PullTheOther;
