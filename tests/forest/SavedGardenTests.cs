@@ -47,8 +47,11 @@ public sealed class SavedGardenTests : IDisposable
             Assert.NotNull(duck.Get<AttachItem>().ForceAttachTo(soil, playEffects: false, mute: true));
             duck.Get<PlantableItem>().SetStyle(2);
 
-            Put("Forest/RoseBlossom", World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.Find("Surface").Get<AttachPoint>(), 0.1f);
+            var rose = Put("Forest/RoseBlossom", World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.Find("Surface").Get<AttachPoint>(), 0.1f);
             world.Run(1f);
+            var water = new FluidImpactParticleManager.FluidImpactDetails();
+            water.Add(Assets.Load<WorldItemData>("Items/Water"), Color.White, 5f);
+            for (int i = 0; i < 60; i++) rose.GetBelow<ParticleImpactZone>().ApplyFluidImpact(water);
             before = Plants();
             Assert.Equal(4, before.Length);
             SavedGame.Save(Slot);
@@ -172,6 +175,6 @@ public sealed class SavedGardenTests : IDisposable
     private static string[] Plants() =>
     [
         .. World.Current.Scenes.FindAll<PlantPatchController>().Single().Plants.Select(static p => $"{p.WorldItem.ItemName} {p.StyleIndex} {p.CurrentGrowth:F2} {p.Transform.LocalPosition:F2}").Order(),
-        .. World.Current.Scenes.FindAll<FlowerItem>().Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _)).Select(static f => $"{f.WorldItem.ItemName} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
+        .. World.Current.Scenes.FindAll<FlowerItem>().Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _)).Select(static f => $"{f.WorldItem.ItemName} {f.Transform.WorldScale.x:F2} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
     ];
 }

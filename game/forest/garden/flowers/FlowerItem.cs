@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>A blossom without a stalk. On the stem that lifts it up, it opens while anything is poured on it.</summary>
 public class FlowerItem : PropertyItem
@@ -20,7 +21,8 @@ public class FlowerItem : PropertyItem
     [Authored] private SoundClip growClip;
     [Authored] private MinMaxRangedFloat soundPitch = new(0.5f, 1.5f);
 
-    private float growProgress, soundTimer;
+    [SaveAndLoad] private float growProgress;
+    private float soundTimer;
     private Routine soundCoroutine;
     private AudioSourceHelper tempAudioSourceHelper;
 
@@ -50,7 +52,7 @@ public class FlowerItem : PropertyItem
         if (!IsOnStem) return;
 
         impactZone.SceneObject.SetActive(true);
-        growProgress = 0f;
+        if (!growStemAttach.ParentPoint.AttachItem.IsBeingRestored) growProgress = 0f; // or it is as open as it was
         UpdateScale();
     }
 
@@ -65,6 +67,7 @@ public class FlowerItem : PropertyItem
 
         growProgress += Time.Delta * growSpeed;
         UpdateScale();
+        StateChanged();
         RefreshFlowerSound();
     }
 
