@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -109,5 +110,15 @@ public sealed class GladeTests : IDisposable
             world.Run(seconds: 1);
         }
         Assert.True(bird.Anim.IsPlayingClip(bird.FlyClip.Name));
+    }
+
+    [Fact]
+    public void BeesAlsoComeForSweetsFromElsewhere()
+    {
+        world.GoTo("Forest/AtTheRiver");
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(Assets.Load<PickupableItem>("Forest/Marshmallow").Copy(hand.Transform.Position, Quaternion.Identity));
+        world.GoTo("Forest/InTheGlade");
+        Assert.True(world.Scenes.FindAll<BeeHiveController>().Single().GetBelow<Animator>().GetBool("BeeInterested"));
     }
 }

@@ -41,6 +41,10 @@ public class BeeHiveController : Component
         mouthController.OnEdibleItemConsumed += Mouth_OnEdibleItemConsumed;
         mouthController.OnFluidConsumed += Mouth_OnFluidConsumed;
         beeInterestLens.OnEvaluate += Lens_OnEvaluate;
+
+        // Sweets may come from elsewhere.
+        foreach (var hand in handToInterestRequestMap.Keys)
+            if (hand.CurrGrabbedItem is { } held) Hand_OnGrabSuccess(hand, held);
     }
 
     protected override void OnDisabled()

@@ -7,6 +7,8 @@ public class TackleBoxController : Component
     [Authored] private AnimationClip openClip, closeClip;
     [Authored] private BodyPartItemCollectionZone handZone;
 
+    private bool isOpen;
+
     public void OpenBox() => Play(openClip);
     public void CloseBox() => Play(closeClip);
 
@@ -14,6 +16,7 @@ public class TackleBoxController : Component
     {
         handZone.OnHandEntered += HandZone_OnHandEntered;
         handZone.OnHandExited += HandZone_OnHandExited;
+        if (isOpen) CloseBox(); // for who left with a hand in it
     }
 
     protected override void OnDisabled()
@@ -31,6 +34,7 @@ public class TackleBoxController : Component
 
     private void Play(AnimationClip clip)
     {
+        isOpen = clip == openClip;
         if (openAnimation[clip.Name] is null) openAnimation.AddClip(clip);
         openAnimation.Play(clip.Name);
     }
