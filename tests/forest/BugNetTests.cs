@@ -39,4 +39,28 @@ public sealed class BugNetTests : IDisposable
         world.Run(seconds: 3);
         Assert.True(net.Transform.Up.y < 0.7f, $"It stands {net.Transform.Up}");
     }
+
+    [Fact]
+    public void AfterAFastSwingItIsSolidWhereThereIsRoom()
+    {
+        Resort.Open("Forest/AtTheRiver");
+        MoveHand("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.6 .4] turn: [0 0 0] } }", 30);
+        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var net = Assets.Load<PickupableItem>("Forest/BugNet").Copy(hand.Transform.Position, Quaternion.Identity);
+        hand.GrabGrabbable(net);
+        world.Step(40);
+        var hoop = net.Transform.Find("Head/Hoop").Get<Collider>();
+        new SceneObject("Block", null, hoop.Transform.Position + (Vector3.Right * 0.9f)).Add<BoxCollider>().Size = new(0.3f, 0.3f, 0.3f);
+
+        MoveHand("0: { right: { at: [1.1 1.6 .4] in: 8 } }", 70);
+        Assert.False(hoop.Enabled);
+        MoveHand("0: { right: { at: [.2 1.6 .4] in: 90 } }", 100);
+        Assert.True(hoop.Enabled);
+
+        void MoveHand(string script, int frames)
+        {
+            _ = new InputScript(script, World.Current);
+            world.Step(frames);
+        }
+    }
 }

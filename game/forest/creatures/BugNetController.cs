@@ -27,6 +27,7 @@ public class BugNetController : Component, IWorksAtTip
     private Vector3 extendInitLocalPos, netHeadInitLocalPos, lastControlPointLocalPos;
     private float extendPoleInitLength;
     private bool collidersSpeedDisabled;
+    private readonly Collider[] inTheWay = new Collider[1];
 
     /// <summary>The middle of the bag.</summary>
     public Ray Tip => new(catchAttachPoint.Transform.Position, Transform.Up);
@@ -125,7 +126,18 @@ public class BugNetController : Component, IWorksAtTip
         var hand = pickupable.Rigidbody != null ? pickupable.CurrInteractableHand : null;
         if (hand == null) SetSolid(true);
         else if (hand.GetHandVelocity().Length > minDisableCollidersVelocity) SetSolid(false);
-        else if (collidersSpeedDisabled) SetSolid(true);
+        else if (collidersSpeedDisabled && !IsInSomething) SetSolid(true);
+    }
+
+    /// <summary>Solid again in there, it would throw things about.</summary>
+    private bool IsInSomething
+    {
+        get
+        {
+            foreach (var collider in speedDisabledColliders)
+                if (collider is BoxCollider box && Physics.OverlapBox(box.Transform.ToWorldPoint(box.Center), box.Size / 2f, box.Transform.Rotation, inTheWay) > 0) return true;
+            return false;
+        }
     }
 
     private void SetSolid(bool isSolid)
