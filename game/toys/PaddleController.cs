@@ -4,6 +4,10 @@ using QuillfenVR;
 /// <summary>A paddle with a ball on a rubber string. Whoever keeps the ball in the air sees the hits counted.</summary>
 public class PaddleController : Component
 {
+    /// <summary>Metres. No rubber is that long: the paddle has gone to another place, or came out of a backpack.</summary>
+    private const float Torn = 1.5f;
+    private const float OverBlade = 0.05f;
+
     [Authored] private SceneObjectTemplateSpawner ballSpawner;
     [Authored] private SpringJoint spring;
     [Authored] private Vector3 forceToApply;
@@ -40,12 +44,22 @@ public class PaddleController : Component
     {
         pickupable.OnGrabbed += ShowCounter;
         pickupable.OnReleased += EndRun;
+        ball.SetActive(true);
     }
 
     protected override void OnDisabled()
     {
         pickupable.OnGrabbed -= ShowCounter;
         pickupable.OnReleased -= EndRun;
+        if (ball) ball.SetActive(false);
+    }
+
+    private void BringBall()
+    {
+        ball.Transform.SetParent(Transform.Parent);
+        ballRB.SetPose(Transform.ToWorldPoint(spring.Anchor + (Vector3.Up * OverBlade)), Transform.Rotation);
+        ballRB.Velocity = Vector3.Zero;
+        canScore = false;
     }
 
     private void ShowCounter(GrabbableItem paddle, InteractionHandController hand) => textMesh.SceneObject.SetActive(true);
@@ -60,6 +74,7 @@ public class PaddleController : Component
 
     protected override void OnFrame()
     {
+        if (Vector3.Distance(ballRB.Transform.Position, Transform.Position) > Torn) BringBall();
         lineRenderer[0] = Transform.Position;
         lineRenderer[1] = ballRB.Transform.Position;
         hasForceBeenAppliedThisBounce = false;

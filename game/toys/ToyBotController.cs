@@ -27,7 +27,7 @@ public class ToyBotController : PropertyItem, ICaptionTrigger
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (attachItem.HasParent) pullString.Retract();
+        pullString.SetLocked(attachItem.HasParent);
         attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
         attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
         pullString.OnActivated += PullString_OnActivated;

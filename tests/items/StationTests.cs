@@ -195,9 +195,7 @@ public sealed class StationTests : IDisposable
     {
         var (slicer, item) = (Make<SliceMakerMachine>("Galley/Slicer"), Make<WorldItem>($"Items/{food}", new(0, 0.5f, 0)));
         var lever = slicer.Transform.Find("Lever").Get<GrabbableHinge>();
-        world.Step(5);
-        AttachItemAssimilator.Assimilate(item, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations)
-            .ForceAttachTo(slicer.Transform.Find("Plate").Get<AttachPoint>(), playEffects: false, mute: true);
+        LayOn(slicer, item);
         int cuts = 0;
         slicer.OnSliceMade += (_, _) => cuts++;
         for (int i = 0; i < 2; i++) // the first slice is in the way of a second one
@@ -210,6 +208,24 @@ public sealed class StationTests : IDisposable
         Assert.Equal(1, cuts);
         Assert.Equal(slice, slicer.Transform.Find("Out").Get<AttachPoint>().FirstAttachedItem.Name);
         Assert.Equal(isLeft, item != null);
+    }
+
+    [Fact]
+    public void TheSlicerFreesWhatIsFrozen()
+    {
+        var (slicer, duck, ice) = (Make<SliceMakerMachine>("Galley/Slicer"), Make<WorldItem>("Items/Duck", new(0, 0.5f, 0)), Make<IceBlockWithItem>("Items/IceBlockWithItem", new(0, 0.5f, 0)));
+        ice.Encase(duck);
+        LayOn(slicer, ice.WorldItem);
+        slicer.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.Run(5f);
+        Assert.True(ice == null && duck.IsActive);
+    }
+
+    private void LayOn(SliceMakerMachine slicer, WorldItem item)
+    {
+        world.Step(5);
+        AttachItemAssimilator.Assimilate(item, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations)
+            .ForceAttachTo(slicer.Transform.Find("Plate").Get<AttachPoint>(), playEffects: false, mute: true);
     }
 
     // ---- drinks ----

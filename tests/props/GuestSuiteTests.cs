@@ -242,6 +242,10 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(1.2f);
         Assert.True(hinge.IsLowerLocked);
         Assert.Equal("Enter Code", Display());
+        Assert.False(hinge.Grabbable.Enabled);
+        hinge.Restore(0.6f); // left open in a saved game, it can be shut
+        world.Step(2);
+        Assert.True(hinge.Grabbable.Enabled);
 
         void Enter(string digits)
         {

@@ -76,6 +76,11 @@ public sealed class ToyTests : IDisposable
         ball.Velocity = Vector3.Zero;
         world.Step(80);
         Assert.InRange(int.Parse(counter.Value, CultureInfo.InvariantCulture), 2, 6);
+
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+        Assert.True(ball.IsActive);
+        Assert.InRange(Vector3.Distance(ball.Position, paddle.Transform.Position), 0f, 0.5f);
     }
 
     [Fact]

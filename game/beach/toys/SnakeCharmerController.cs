@@ -67,6 +67,7 @@ public class SnakeCharmerController : Component
     {
         if (SnakeRB is null || snakePickupable.IsCurrInHand) return;
 
+        snakePickupable.Transform.SetParent(Transform); // or it would dance where somebody has left it, and sleep there
         Bind(isFree: false);
         Stop(snakeMoveHandle);
         snakeMoveHandle = Start(Play());

@@ -103,6 +103,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         {
             if (food.TakeBite(null) == EdibleItem.BiteResultType.BiteTaken) Start(Shake(source, Shakes, 0.2f));
         }
+        else if (source.GetPropertyItem<IceBlockWithItem>() is { } block && block.TryGet(out MeltableItem ice)) ice.Melt(immediate: false); // what is in it stays whole
         else Start(Consume(source));
         PlayAtBlade(bladeSliceSound);
         OnSliceMade(this, source.Data);

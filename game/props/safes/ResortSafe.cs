@@ -32,7 +32,6 @@ public class ResortSafe : Component
         if (!PasswordSet) Password = ""; // who left in the middle of it begins anew
         Hinge.SetNormalizedAxisValue(0f, suppressSounds: true);
         Hinge.LockLower(suppressSounds: true);
-        Hinge.Grabbable.Enabled = false;
         ShowPrompt();
     }
 
@@ -72,14 +71,14 @@ public class ResortSafe : Component
     private void Open()
     {
         Tell("Access Granted", Color.Green, UnlockSound);
-        Hinge.Grabbable.Enabled = true;
         Hinge.Unlock(applyForce: true);
         Hinge.SetNormalizedAxisValue(Ajar);
     }
 
-    /// <summary>Whoever closes the door locks it.</summary>
+    /// <summary>Whoever closes the door locks it. It may also stand open from the start, as it was saved.</summary>
     protected override void OnFrame()
     {
+        Hinge.Grabbable.Enabled = !Hinge.IsLowerLocked;
         if (Hinge.NormalizedAxisValue >= AlmostShut || Hinge.IsLowerLocked) return;
 
         if (Hinge.Grabbable.IsCurrInHand) Hinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
@@ -87,7 +86,6 @@ public class ResortSafe : Component
         Entry = "";
         Hinge.SetNormalizedAxisValue(0f);
         Hinge.LockLower();
-        Hinge.Grabbable.Enabled = false;
     }
 
     private void Tell(string words, Color color, SoundClip sound)
