@@ -68,6 +68,7 @@ public class HandTool : Component
 
     public virtual void UnassignFromHand()
     {
+        IsInUse = false;
         if (interactionHandController.HapticsController.ContainsHaptic(hapticInfoObject)) interactionHandController.HapticsController.RemoveHaptic(hapticInfoObject);
         interactionHandController.SetControllerVisual(true);
         interactionHandController.ReactivateHandInteractions(showVisual: true);

@@ -49,7 +49,10 @@ public class ApplyAvatarHairSettingsOnAttach : Component
         if (avatar == null) return;
 
         avatar.PartChanged += Avatar_PartChanged;
-        if (IsAttachedToPlayerHead) PutOn();
+        if (!IsAttachedToPlayerHead) return;
+
+        PutOn();
+        ListenToHands(true);
     }
 
     protected override void OnDisabled()
@@ -75,7 +78,8 @@ public class ApplyAvatarHairSettingsOnAttach : Component
         if (!IsHead(attachment.ParentItem)) return;
 
         ListenToHands(false);
-        if (!attachment.ParentPoint.HasChildren) TakeOff();
+        if (attachment.ParentPoint.HasChildren) areSettingsAppliedToAvatar = false;
+        else TakeOff();
     }
 
     private void ListenToHands(bool listens)

@@ -46,8 +46,10 @@ public class ExitBurritoSlot : Component
         hand.ReGrabGrabbable(currentBurrito.GrabbableItem);
     }
 
+    /// <summary>A pocket that sleeps has time until somebody looks into it.</summary>
     public void RefillBurritoIfNeeded()
     {
+        if (!SceneObject.ActiveInHierarchy) return;
         if (exitBurritoAttachPoint.HasChildren || exitBurritoAttachPoint.IsRefilling || (currentBurrito && currentBurrito.GrabbableItem.IsCurrInHand)) return;
 
         if (currentBurrito is not null) currentBurrito.OnShouldRespawn -= RefillBurritoIfNeeded;

@@ -35,6 +35,18 @@ public sealed class DressingTests
             Assert.Equal(hair, look.HairPartDefinition.Name);
         }
 
+        // It is cut elsewhere.
+        GoTo("AtTheTable");
+        avatar.ChangePart(Assets.Load<AvatarPartData>("Player/BobHair"), destroyOldPart: true, saveChange: true);
+        GoTo("AtMyMirror");
+        Assert.Equal("BobHair", board.Find("Haircuts").AllBelow<ItemToggle>().Single(static t => t.SelectionFillObject.ActiveSelf).Name);
+
+        void GoTo(string zone)
+        {
+            TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone), instant: true);
+            world.Step(30);
+        }
+
         Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
 
         void Click(Transform choice, int frames = 0)

@@ -83,6 +83,24 @@ public sealed class LooksTests : IDisposable
         Assert.False(IsFlat);
     }
 
+    /// <summary>And lies about, pressing nothing.</summary>
+    [Fact]
+    public void AHatMakesRoomForTheNext()
+    {
+        var point = rig.Head.Get<PlayerPropertyItem>().HatAttachPoint;
+        for (int i = 0; i < 2; i++)
+        {
+            var hat = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Wardrobe/TopHat"), rig.Head.Transform.Position);
+            world.Step();
+            hat.GetPropertyItem<AttachItem>().ForceAttachTo(point, playEffects: false, mute: true);
+            Assert.True(IsFlat);
+        }
+        Assert.Single(point.Attachments).ChildItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.False(IsFlat);
+        avatar.ChangePart(Load<AvatarPartData>("CurlyHair"), destroyOldPart: true, saveChange: false);
+        Assert.False(IsFlat);
+    }
+
     private bool IsFlat => avatar.HairColorer.ClonedMaterials[0].HasKeyword(new("HAT_CLIPPING_DEFAULT"));
 
     [Fact]

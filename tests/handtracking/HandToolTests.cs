@@ -62,6 +62,19 @@ public sealed class HandToolTests : IDisposable
     }
 
     [Fact]
+    public void AToolTakenWhileItWorksRests()
+    {
+        var (left, right, cup) = (User(0), User(1), MakeTool("Items/Mug"));
+        _ = new InputScript("0: { left: { at: [-.2 1.2 .4] } right: { at: [.2 1.2 .4] } } 10: { right: { grip: down } } 20: { left: { grip: down } } 40: { left: { grip: up } }", World.Current);
+        right.SetTool(cup);
+        world.Step(22);
+        Assert.Equal("(", cup.Heard);
+        left.SetTool(cup);
+        world.Step(30);
+        Assert.Equal("(", cup.Heard); // the press that took it doesn't end what the other hand began
+    }
+
+    [Fact]
     public void AHandComesBackWhenItsToolIsGone()
     {
         var (right, cup) = (User(1), MakeTool("Items/Mug"));

@@ -197,6 +197,24 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void ADroppedBurritoIsBackWhenTheOptionsOpenAgain()
+    {
+        var burrito = Backpack.GetBelow<ExitBurrito>();
+        world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
+        world.HoldButton(true);
+        Assert.True(burrito.GrabbableItem.IsCurrInHand);
+        world.Press(Key.B);
+        Assert.True(Backpack.IsStowed);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.True(burrito == null);
+        Assert.Null(Backpack.GetBelow<ExitBurrito>(includeInactive: true)); // nobody sees it appear
+        world.Press(Key.Escape);
+        world.Run(0.5f);
+        Assert.NotNull(Backpack.GetBelow<ExitBurrito>());
+    }
+
+    [Fact]
     public void WhoEatsTheBurritoLeavesAndFindsEverythingAgain()
     {
         var mug = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Mug"));

@@ -18,11 +18,11 @@ public class ItemToggleGroup : Component
         avatar = ItemToggle.Avatar;
         avatar.PartChanged += Avatar_PartChanged;
         foreach (var toggle in itemToggles) toggle.OnActivated += Toggle_OnActivated;
+        ShowWorn(); // the player may have dressed elsewhere
     }
 
     protected override void OnStarted()
     {
-        ShowWorn();
         if (itemToStartWith != null && !Array.Exists(itemToggles, static t => t.IsWorn)) itemToStartWith.TurnToggleOn();
     }
 
