@@ -94,6 +94,13 @@ public sealed class BeachShowTests : IDisposable
         }
         world.Run(1f);
         Assert.True(singer.Position.y > below + 0.3f);
+
+        // The band sings a song, note by note on its board, which is empty until the next one.
+        var notes = World.Current.Scenes.FindAll<CoconutCrabManager>().Single().Transform.Find("Board/Row").Children.ToArray();
+        world.Run(2f);
+        Assert.Contains(notes, static n => n.SceneObject.ActiveSelf);
+        world.Run(3f);
+        Assert.DoesNotContain(notes, static n => n.SceneObject.ActiveSelf);
     }
 
     [Theory]

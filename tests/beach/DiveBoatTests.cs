@@ -55,6 +55,18 @@ public sealed class DiveBoatTests : IDisposable
     }
 
     [Fact]
+    public void ItSmokesAlsoForWhoComesBack()
+    {
+        var smoke = boat.Find("Smoke").Get<ParticleSystem>();
+        Assert.True(smoke.IsPlaying);
+        world.GoTo("DiveSite/OnTheSeaBed");
+        world.Run(seconds: 1);
+        Assert.False(smoke.IsPlaying);
+        world.GoTo("Boatyard/OnTheBoat");
+        Assert.True(smoke.IsPlaying);
+    }
+
+    [Fact]
     public void ARinsedFilterIsWhatTheEngineWants()
     {
         var (cup, tub) = (boat.Find("FilterPipe/Cup").Get<AttachPoint>(), Find<WorldItem>("RinseTub").Transform);

@@ -128,6 +128,17 @@ public sealed class SandTableControlsTests : IDisposable
     }
 
     [Fact]
+    public void TheChestHasAlsoWhatWasEarnedWhileItSlept()
+    {
+        var chest = world.Scenes.FindAll<SandboxShellDrawerController>().Single();
+        chest.SceneObject.SetActive(false);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FeatherFound"));
+        chest.SceneObject.SetActive(true);
+        world.Run(seconds: 1);
+        Assert.True(chest.Transform.Find("Feathers").Get<AttachPoint>().HasChildren);
+    }
+
+    [Fact]
     public void ARoofGoesOntoTheTowerUnderThePointer()
     {
         Table.GetBelow<SandBoxClearBarController>().FullClear();

@@ -7,15 +7,30 @@ public class BrainControlledModule_BoatFixing : BrainControlledModule
     [Authored] private ParticleSystem[] brokenSmoke = [];
     [Authored] private SoundClip breakAudioClip;
 
-    public void BreakBoat(BrainEffectInstance requestingEffect)
+    private bool isBroken;
+
+    /// <summary>Whoever comes back finds it smoking still.</summary>
+    protected override void OnEnabled()
+    {
+        if (isBroken) Smoke();
+    }
+
+    private void Smoke()
     {
         foreach (var smoke in brokenSmoke) smoke.Play();
+    }
+
+    public void BreakBoat(BrainEffectInstance requestingEffect)
+    {
+        isBroken = true;
+        Smoke();
         AudioManager.Instance.Play(breakAudioClip, Transform.Position, 1f, 1f);
         Complete(requestingEffect);
     }
 
     public void FixBoat(BrainEffectInstance requestingEffect)
     {
+        isBroken = false;
         foreach (var smoke in brokenSmoke) smoke.Stop();
         Complete(requestingEffect);
     }

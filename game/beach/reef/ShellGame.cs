@@ -49,6 +49,7 @@ public partial class ShellGame : Component
                 shells[i].Transform.StopTweens();
                 shells[i].Transform.MatchPositionAndRotation(restingPositions[i]);
                 shells[i].SetHoverEffect(false);
+                if (!pickedKey) shells[i].ClearContents(); // nobody finds it without having won
                 shells[i].SetContentsLocked(false);
                 shells[i].StopForceClosed();
             }

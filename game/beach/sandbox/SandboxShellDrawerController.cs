@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 
 /// <summary>A place in the drawer, and the goal that opens it.</summary>
@@ -19,8 +20,24 @@ public class SandboxShellDrawerController : Component
     [Authored] private OneShotEffect poofEffect;
     [Authored] private DecoSubgoalPair[] DecorationUnlockData = [];
 
-    protected override void OnStarted()
+    protected override void OnEnabled()
     {
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += CompletedLockedDeco;
+        collectionZone.OnPropertyItemEntered += ItemEnteredZone;
+        Start(UnlockFound());
+    }
+
+    protected override void OnDisabled()
+    {
+        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= CompletedLockedDeco;
+        collectionZone.OnPropertyItemEntered -= ItemEnteredZone;
+    }
+
+    /// <summary>Some may have been found elsewhere, while the beach slept.</summary>
+    private IEnumerator UnlockFound()
+    {
+        yield return null;
+
         foreach (var place in DecorationUnlockData)
         {
             if (place.decoGoal.IsComplete) UnlockDeco(place);
@@ -30,18 +47,6 @@ public class SandboxShellDrawerController : Component
                 GoalManager.Instance.CompleteGoal(place.decoGoal);
             }
         }
-    }
-
-    protected override void OnEnabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += CompletedLockedDeco;
-        collectionZone.OnPropertyItemEntered += ItemEnteredZone;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= CompletedLockedDeco;
-        collectionZone.OnPropertyItemEntered -= ItemEnteredZone;
     }
 
     private static void UnlockDeco(DecoSubgoalPair place)

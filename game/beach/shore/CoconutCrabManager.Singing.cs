@@ -77,7 +77,11 @@ public partial class CoconutCrabManager
 
         string[] notes = song.Split(' ');
         int offset = Math.Max(0, (BoardNotes.Length - notes.Length) / 2);
-        for (int i = offset; i < Math.Min(offset + notes.Length, BoardNotes.Length); i++) Paint(BoardNotes[i], Unlit);
+        for (int i = offset; i < Math.Min(offset + notes.Length, BoardNotes.Length); i++)
+        {
+            BoardNotes[i].SceneObject.SetActive(true);
+            Paint(BoardNotes[i], Unlit);
+        }
         BoardNotes[0].Transform.Parent.LocalPosition = new Vector3(notes.Length % 2 == 0 ? EvenShift : 0f, 0f, 0f);
 
         for (int beat = 0; beat < DemoStartBeat + notes.Length; beat++)
@@ -113,7 +117,6 @@ public partial class CoconutCrabManager
 
     private void Paint(MeshRenderer note, Color color)
     {
-        note.SceneObject.SetActive(true);
         paint.SetColor(PropertyName.Color, color);
         note.SetPropertyBlock(paint);
     }

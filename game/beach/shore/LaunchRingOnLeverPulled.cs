@@ -38,6 +38,7 @@ public class LaunchRingOnLeverPulled : Component
         lever.Grabbable.OnGrabbedUpdate -= Pulled;
         lever.Grabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
         if (attachPoint) attachPoint.Transform.Position = startingAttachPointPosition;
+        deepest = 0f; // its hand has been torn off
     }
 
     private void RefillStarted(AttachPoint point, Attachment ring)

@@ -84,11 +84,11 @@ public class MountainSportsController : Component
 
     private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController hinge, int index)
     {
-        if (!isSetUp || index == currSportsIndex) return;
+        if (!isSetUp) return;
 
         if (hinge.IsBeingRestored)
         {
-            ShowSelected(index);
+            if (index != currSportsIndex) ShowSelected(index);
             return;
         }
         int previous = currSportsIndex;
