@@ -99,6 +99,20 @@ public sealed class TerraceSoundTests : IDisposable
     }
 
     [Fact]
+    public void NoRoomsEchoGoesOutWithTheGuest()
+    {
+        foreach (string zone in new[] { "OnTheCourt", "AtTheDice", "AtTheLilies", "AtTheBrass", "AtTheBalloons" })
+        {
+            GoTo("InTheFrontRow");
+            float inside = Echo();
+            GoTo(zone);
+            Assert.NotEqual(inside, Echo());
+        }
+
+        float Echo() => mixer.TryGet("RDecayTime", out float seconds) ? seconds : -1;
+    }
+
+    [Fact]
     public void ADrawerIsHeardWhileItMoves()
     {
         var drawer = World.Current.Scenes.FindAll<GrabbableSlider>().Single(static s => s.Name == "Drawer");

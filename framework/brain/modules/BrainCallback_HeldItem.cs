@@ -47,8 +47,6 @@ public class BrainCallback_HeldItem : BrainCallback
 
     private void HeldItem_OnPropertyItemChangedState(PropertyItem changed) => Check(changed.WorldItem);
 
-    private void Check(WorldItem item)
-    {
-        if ((wid == null || item.Data == wid) && condition.Evaluate(item)) Finish();
-    }
+    // Both hands can tell of the same change.
+    private void Check(WorldItem item) => FinishIf((wid == null || item.Data == wid) && condition.Evaluate(item));
 }
