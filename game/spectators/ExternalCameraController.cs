@@ -61,6 +61,14 @@ public class ExternalCameraController : SingletonBehaviour<ExternalCameraControl
         else fieldOfViewCoroutine = Start(SetFieldOfViewAsync(targetCamera.FieldOfView, fov));
     }
 
+    /// <summary>A lens before it decides how wide it sees, until somebody says so anew.</summary>
+    /// <param name="degrees">None once the lens is gone.</param>
+    public void SetLensFieldOfView(float? degrees)
+    {
+        EndFieldOfViewChange();
+        targetCamera.FieldOfView = degrees ?? FieldOfView;
+    }
+
     private void EndFieldOfViewChange()
     {
         if (fieldOfViewCoroutine is null) return;

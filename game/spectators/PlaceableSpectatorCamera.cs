@@ -29,7 +29,6 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     private Routine blinkRoutine;
     private SideScreen currentSideScreen;
     private bool sideScreenFlipped;
-    private float previousFieldOfView;
 
     public event Action PowerOn, PowerOff;
 
@@ -248,7 +247,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         Hinge.StopTweens();
         Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
         MirrorView();
-        if (Lens is { AltersFOV: true } lens) Views.CameraFOV = sideScreenFlipped ? lens.SelfieCameraFOV : lens.ForwardFacingFOV;
+        if (IsPowerOn && Lens is { } lens) Widen(lens);
     }
 
     private void MirrorView()
@@ -273,9 +272,12 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         if (lens == null) return;
 
         Views.ShowLens(lens, show);
-        if (!lens.AltersFOV) return;
+        if (show) Widen(lens);
+        else if (lens.AltersFOV) ExternalCameraController.Instance.SetLensFieldOfView(null);
+    }
 
-        if (show) previousFieldOfView = Views.CameraFOV;
-        Views.CameraFOV = !show ? previousFieldOfView : sideScreenFlipped ? lens.SelfieCameraFOV : lens.ForwardFacingFOV;
+    private void Widen(CameraLens lens)
+    {
+        if (lens.AltersFOV) ExternalCameraController.Instance.SetLensFieldOfView(sideScreenFlipped ? lens.SelfieCameraFOV : lens.ForwardFacingFOV);
     }
 }

@@ -79,7 +79,7 @@ public class SpectatorCameraController : Component
         Swing(0f);
         if (!Views) return;
 
-        Views.ApplyCameraSettings(formerSettings);
+        if (Views.CurrentViewPoint == null || Views.ShowingOwnCamera) Views.ApplyCameraSettings(formerSettings);
         if (Views.CurrentViewPoint == capturePoint) Views.GiveBackTo(formerViewPoint);
     }
 

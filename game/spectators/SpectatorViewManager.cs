@@ -30,6 +30,9 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     public RenderTarget ViewTexture { get; private set; }
     public bool ShowingPlayerView => CurrentViewPoint != null && CurrentViewPoint == playerViewPoint;
 
+    /// <summary>Those that the player carries about bring settings of their own.</summary>
+    public bool ShowingOwnCamera => !ShowingPlayerView && CurrentViewPoint is { PlayerMoveable: true };
+
     public float PositionalSmoothing { get => cam.SmoothFollow.PositionalSmoothFactor; set => cam.SmoothFollow.PositionalSmoothFactor = value; }
     public float RotationalSmoothing { get => cam.SmoothFollow.RotationalSmoothFactor; set => cam.SmoothFollow.RotationalSmoothFactor = value; }
     public float CameraFOV { get => cam.FieldOfView; set => cam.SetFieldOfView(value, immediate: true); }

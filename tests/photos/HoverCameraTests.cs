@@ -21,6 +21,7 @@ public sealed class HoverCameraTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
+    private static Camera Eye => ExternalCameraController.Instance.Camera;
 
     private void GoTo(string zone)
     {
@@ -89,17 +90,25 @@ public sealed class HoverCameraTests : IDisposable
     [Fact]
     public void SeesThroughTheLensOnIt()
     {
+        Views.CameraFOV = 80f;
         camera.TurnCameraOn();
-        float before = Views.CameraFOV;
+        float before = Eye.FieldOfView;
         var lens = World.Current.Scenes.FindAll<CameraLens>().First(static l => l.Name == "FisheyeLens");
         lens.Get<AttachItem>().ForceAttachTo(camera.Transform.Find("Barrel/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
-        Assert.NotEqual(before, Views.CameraFOV);
+        Assert.NotEqual(before, Eye.FieldOfView);
         var effect = ExternalCameraController.Instance.Transform.Find("Fisheye").SceneObject;
         Assert.True(effect.ActiveSelf);
 
         camera.TurnCameraOff(instant: true);
         Assert.False(effect.ActiveSelf);
-        Assert.Equal(before, Views.CameraFOV);
+        Assert.Equal(before, Eye.FieldOfView);
+
+        camera.SceneObject.SetActive(false);
+        camera.SceneObject.SetActive(true); // as after a journey: it hears later than others who films
+        camera.TurnCameraOn();
+        Assert.NotEqual(before, Eye.FieldOfView);
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+        Assert.Equal((false, 60f, 60f), (camera.IsPowerOn, Views.CameraFOV, Eye.FieldOfView)); // the eyes' own angle
     }
 
     [Fact]

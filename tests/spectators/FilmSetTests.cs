@@ -121,6 +121,19 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void TheCameraLeavesItsAngleToWhoTookOver()
+    {
+        var camera = Find<SpectatorCameraController>();
+        Views.CameraFOV = 80f;
+        camera.JumpTo(camera.Transform.Position, Quaternion.Identity);
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+        float eyes = Views.CameraFOV;
+        Assert.NotEqual(SpectatorCameraController.DefaultFieldOfView, eyes);
+        camera.SceneObject.SetActive(false);
+        Assert.Equal(eyes, Views.CameraFOV);
+    }
+
+    [Fact]
     public void ACameraThatWasLeftElsewhereComesWhenItIsCalled()
     {
         var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());

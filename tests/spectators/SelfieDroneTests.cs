@@ -110,6 +110,18 @@ public sealed class SelfieDroneTests : IDisposable
     }
 
     [Fact]
+    public void ShowsWhatTheHandCameraSeesUntilThatIsPutAway()
+    {
+        LetFly();
+        var (eye, hand) = (ExternalCameraController.Instance, CameraToolManager.Instance.ActiveCameraTool);
+        float angle = eye.Camera.FieldOfView;
+        hand.IsDeployed = true;
+        Assert.Equal((hand.ExternalCamera.Transform, hand.ExternalCamera.FieldOfView), (eye.Target, eye.Camera.FieldOfView));
+        hand.IsDeployed = false;
+        Assert.Equal((drone.GetBelow<SpectatorViewPoint>().Transform, angle), (eye.Target, eye.Camera.FieldOfView));
+    }
+
+    [Fact]
     public void SleepsOnItsStandAndWhileAnotherCameraFilms()
     {
         LetFly();

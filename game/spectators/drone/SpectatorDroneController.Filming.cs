@@ -105,13 +105,8 @@ public partial class SpectatorDroneController
     {
         var hand = HandCamera;
         Eye.SmoothFollow.IsRollLocked = Eye.SmoothFollow.IsSmoothingEnabled = hand == null;
-        if (hand == null)
-        {
-            Eye.SetTarget(capturePoint.Transform, snap: false);
-            return;
-        }
-        Eye.SetTarget(hand.ExternalCamera.Transform, snap: false);
-        Eye.SetFieldOfView(hand.ExternalCamera.FieldOfView, immediate: true);
+        Eye.SetTarget(hand == null ? capturePoint.Transform : hand.ExternalCamera.Transform, snap: false);
+        Eye.SetLensFieldOfView(hand == null ? null : hand.ExternalCamera.FieldOfView);
     }
 
     public void SetView(SpectatorDroneView view)

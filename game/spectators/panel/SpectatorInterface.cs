@@ -28,9 +28,6 @@ public partial class SpectatorInterface : Component
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
     private static SpectatorInterfaceController Window => SpectatorInterfaceController.Instance;
 
-    /// <summary>Those that the player carries about bring settings of their own.</summary>
-    private static bool IsOwnCamera => !Views.ShowingPlayerView && Views.CurrentViewPoint is { PlayerMoveable: true };
-
     protected override void OnCreated()
     {
         enabledPanel.SetActive(false);
@@ -111,7 +108,7 @@ public partial class SpectatorInterface : Component
     /// <summary>Each view keeps its own settings.</summary>
     private void SwitchView(Button button)
     {
-        if (!IsOwnCamera)
+        if (!Views.ShowingOwnCamera)
         {
             if (firstPerson) firstPersonSettings = Views.Settings;
             else thirdPersonSettings = Views.Settings;
@@ -124,7 +121,7 @@ public partial class SpectatorInterface : Component
     private void ViewChanged(SpectatorViewPoint point)
     {
         firstPerson = Views.ShowingPlayerView;
-        if (!IsOwnCamera) Views.ApplyCameraSettings(firstPerson ? firstPersonSettings : thirdPersonSettings);
+        if (!Views.ShowingOwnCamera) Views.ApplyCameraSettings(firstPerson ? firstPersonSettings : thirdPersonSettings);
         ShowState();
     }
 
@@ -167,7 +164,7 @@ public partial class SpectatorInterface : Component
 
     private void SaveCamera()
     {
-        if (IsOwnCamera) return;
+        if (Views.ShowingOwnCamera) return;
 
         string view = firstPerson ? FirstPersonSettingsKey : ThirdPersonSettingsKey;
         var settings = Views.Settings;
