@@ -386,6 +386,25 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void WigglyKeepsItsTailInTheBackpack()
+    {
+        world.GoTo("Playground/AtTheChimes");
+        var wiggly = World.Current.Scenes.FindAll<FloppyStabilizer>().Single().Transform;
+        var tail = wiggly.Find("P4");
+        var place = tail.LocalPosition;
+        Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(wiggly.Get<WorldItem>())); // over the shoulder, into the closed one
+        _ = new InputScript("0: { keys: { B: tap } }", World.Current);
+        world.Run(1.5f);
+        Assert.True(wiggly.SceneObject.ActiveInHierarchy);
+        Assert.InRange(Vector3.Distance(place, tail.LocalPosition), 0f, 0.05f);
+
+        wiggly.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        wiggly.Position += Vector3.Up * 3f;
+        world.Run(0.3f);
+        Assert.True(Vector3.Distance(place, tail.LocalPosition) > 0.02f);
+    }
+
+    [Fact]
     public void SmallPleasures()
     {
         var blast = Place("ConfettiPost/Blast").Get<ParticleSystem>();

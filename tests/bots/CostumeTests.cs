@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -50,6 +51,23 @@ public sealed class CostumeTests : IDisposable
         world.Run(1.5f);
         Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
+    }
+
+    [Fact]
+    public void TheHatsHangWhereTheirSliderWasLeft()
+    {
+        Resort.Open("Stage");
+        world.GoTo("Stage/AtTheWardrobe");
+        var grid = World.Current.Scenes.FindAll<CostumeDisplayGrid>().Single();
+        var corner = grid.Transform.ToWorldPoint(new Vector3(0.05f, -0.05f, 0f));
+        Assert.Equal(0, grid.GetHoveredPart(corner));
+
+        grid.Transform.Parent.Find("Slider").Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
+        int rolledTo = grid.GetHoveredPart(corner);
+        Assert.True(rolledTo > 0);
+        world.GoTo("Playground/AtTheHats");
+        world.GoTo("Stage/AtTheWardrobe");
+        Assert.Equal(rolledTo, grid.GetHoveredPart(corner));
     }
 
     [Fact]

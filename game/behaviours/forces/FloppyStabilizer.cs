@@ -27,6 +27,9 @@ public class FloppyStabilizer : Component
     {
         physicsItem.OnRigidbodyAdded += PhysicsItem_OnRigidbodyAdded;
         physicsItem.OnRigidbodyWillBeRemoved += PhysicsItem_OnRigidbodyWillBeRemoved;
+        // It may have been put away, or taken out, in its sleep.
+        if (physicsItem.HasRigidbody) Loosen();
+        else Stiffen();
     }
 
     protected override void OnDisabled()
@@ -36,15 +39,18 @@ public class FloppyStabilizer : Component
         Straighten();
     }
 
-    private void PhysicsItem_OnRigidbodyAdded(PhysicsItem item)
+    private void PhysicsItem_OnRigidbodyAdded(PhysicsItem item) => Loosen();
+    private void PhysicsItem_OnRigidbodyWillBeRemoved(PhysicsItem item) => Stiffen();
+
+    private void Loosen()
     {
         Straighten();
-        joints[0].ConnectedBody = item.PrimaryRigidbody;
+        joints[0].ConnectedBody = physicsItem.PrimaryRigidbody;
         foreach (var part in parts) part.IsKinematic = false;
     }
 
     /// <summary>While it hangs on something it is stiff.</summary>
-    private void PhysicsItem_OnRigidbodyWillBeRemoved(PhysicsItem item)
+    private void Stiffen()
     {
         joints[0].ConnectedBody = null;
         foreach (var part in parts) part.IsKinematic = true;

@@ -19,7 +19,7 @@ public class CostumeSelector : Component
     protected override void OnEnabled()
     {
         displayGrid.Enabled = true;
-        displayGrid.SetNormalizedScroll(1f);
+        displayGrid.SetNormalizedScroll(scrollSlider.NormalizedAxisValue); // the slider stays where it was left
         displayGrid.OnSelectionChanged += SelectionChanged;
         scrollSlider.OnAxisValueChanged += SliderMoved;
     }
