@@ -40,6 +40,14 @@ public sealed class LodgePropTests : IDisposable
     }
 
     [Fact]
+    public void ADrinkStaysWarmInHere()
+    {
+        var clock = Find<CuckooClockController>("Clock").Transform.Position;
+        var drink = World.Current.Scenes.FindAll<TemperatureItem>().MinBy(d => Vector3.Distance(d.Transform.Position, clock));
+        Assert.Equal(22f, drink.GetCurrentTemperatureArea().TemperatureCelsius);
+    }
+
+    [Fact]
     public void TheDoorCreaksUntilItIsWarm()
     {
         TeleportLink Way() => TeleportManager.Instance.GetLinkByDatas(Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"), Assets.Load<TeleportZoneData>("Mountain/Mountain_LodgeFireplace"));

@@ -57,6 +57,16 @@ public sealed class NoticesTests : IDisposable
     }
 
     [Fact]
+    public void TheGuestListKnowsWhatWasPromisedElsewhere()
+    {
+        var names = World.Current.Scenes.FindAll<AreaBulletinBoardController>().Single().Transform.Find("Names");
+        world.GoTo("Resort/AtTheStove");
+        Complete("FruitForPip", "PartyCupboard");
+        world.GoTo("Square/AtTheNotices");
+        Assert.Equal([true, false, true], new[] { "Tick1", "Tick2", "Tick3" }.Select(t => names.Find(t).Get<Engine.SpriteRenderer>().IsActive));
+    }
+
+    [Fact]
     public void AMousePullsTheTagOfAPlace()
     {
         world.GoTo("Square/AtTheNotices");
@@ -89,10 +99,15 @@ public sealed class NoticesTests : IDisposable
         Assert.True(Assets.Load<GoalData>("Goals/PartyCupboard").IsComplete);
         Assert.Equal((true, "8"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
 
+        bool isHeard = true;
+        scanner.OnCaptionTriggerEnabled += _ => isHeard = true;
+        scanner.OnCaptionTriggerDisabled += _ => isHeard = false;
+
         // Later visits go on from there.
         Assert.Equal((true, "8"), ComeAgain());
         Complete("TreasureCupboard");
         Assert.Equal((false, "8"), ComeAgain());
+        Assert.False(isHeard);
 
         (bool, string) ComeAgain()
         {

@@ -84,6 +84,25 @@ public sealed class PostTests : IDisposable
     }
 
     [Fact]
+    public void HeSpeaksBeforeHeGives()
+    {
+        GoToThePost();
+        var duck = Put("Items/Duck");
+        while (duck) world.Step();
+        var voice = post.GetBelow<Bot>(includeInactive: true).VoiceController;
+        for (int i = 0; i < 200 && !voice.IsVoicePlayingInProgress; i++) world.Step();
+        Assert.True(voice.IsVoicePlayingInProgress);
+        var (toy, top) = (tray.FirstAttachedItem.Transform, tray.FirstAttachedItem.Transform.Position.y);
+        while (voice.IsVoicePlayingInProgress)
+        {
+            Assert.Equal(top, toy.Position.y, 0.01f);
+            world.Step();
+        }
+        Wait();
+        Assert.NotEqual(top, toy.Position.y, 0.01f);
+    }
+
+    [Fact]
     public void HeSignsPhotosOfHimselfAndThawsIce()
     {
         var photo = Make<CameraPicture>("Photos/CameraPicture");
@@ -139,8 +158,7 @@ public sealed class PostTests : IDisposable
         world.Take(hat);
         world.PutOn(tray.Transform.Position);
         Assert.True(post.TransferringItem);
-        world.Run(seconds: 6);
-        world.Take(tray.FirstAttachedItem); // the sun hat that he wore
+        world.Take(Wait()); // the sun hat that he wore
     }
 
     [Fact]

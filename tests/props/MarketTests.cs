@@ -66,6 +66,8 @@ public sealed class MarketTests : IDisposable
         Assert.Equal("?????", Name());
         Push("Previous");
         Assert.Equal(("Trout", "Region: forest river, in the shade"), (Name(), Region()));
+        var tile = terminal.AllBelow<TerminalSegment>().First(t => t.SegmentData is TerminalData data && data.Entry == terminal.Selected);
+        Assert.Equal(Color.White, tile.Transform.Find("Fish").Get<MeshRenderer>().Tint);
         for (int i = 0; i < 4; i++) Push("Next"); // once around
         Assert.Equal("Trout", Name());
     }

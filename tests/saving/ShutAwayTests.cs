@@ -98,6 +98,54 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     [Fact]
+    public void InTheShaker() => Play("Galley", "Galley/AtTheBar", static world =>
+    {
+        var shaker = Find<FluidShakerController>();
+        var rim = shaker.Transform.Find("Rim").Get<AttachPoint>();
+        var lid = rim.FirstAttachedItem;
+        rim.ForceDetachChildren(playEffects: false);
+        lid.Transform.Position = new(0f, -50f, 0f);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Items/LemonSlice"), shaker.Transform.ToWorldPoint(new(0f, 0.08f, 0f)), parent: shaker.GetTransientSceneRoot());
+        shaker.Get<FluidContainerController>().ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 300f, 10f);
+        world.Step(20);
+        lid.ForceAttachTo(rim, playEffects: false, mute: true);
+        Assert.Equal("Lagoon Fizz", DrinkIn(shaker));
+    },
+    static _ => Assert.Equal("Lagoon Fizz", DrinkIn(Find<FluidShakerController>())));
+
+    private static string DrinkIn(FluidShakerController shaker) => shaker.Transform.Find("Name").Get<Engine.Text>().Value;
+
+    [Fact]
+    public void InABun()
+    {
+        string before = null;
+        Play("Galley", "Galley/AtTheBuns", world =>
+        {
+            var place = Find<BreadBoxController>().Transform;
+            var bun = SpawnUtils.SpawnFromTemplate<HotdogBunController>(Assets.Load<SceneObject>("Items/HotDogBun"), place.Position + (Vector3.Up * 0.6f), parent: place.GetTransientSceneRoot());
+            Put("Items/Sausage", "Sausage");
+            Put("Items/HotDogSauce", "Toppings");
+            world.Run(1f);
+            before = Describe();
+
+            void Put(string template, string point)
+            {
+                var part = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>(template), bun.Transform.Position);
+                part.WorldItem.GetPropertyItem<HotdogSplatController>()?.SetThisCondimentType(Assets.Load<WorldItemData>("Items/KetchupFluid"));
+                part.ForceAttachTo(bun.Transform.Find(point).Get<AttachPoint>(), playEffects: false, mute: true);
+            }
+        },
+        _ => Assert.Equal(before, Describe()));
+
+        static string Describe()
+        {
+            var bun = World.Current.Scenes.FindAll<HotdogBunController>().Single(static b => HotdogBunController.HasWiener(b.WorldItem));
+            var parts = bun.Get<SandwichStatePropertyItem>().AttachedSandwichComponents.Select(static p => $"{p.Value} {p.Key.Name}").Order();
+            return $"{bun.WorldItem.ItemName}, {bun.WorldItem.ItemDescription}: {string.Join(", ", parts)}, {bun.Transform.Find("Catch").SceneObject.ActiveSelf}";
+        }
+    }
+
+    [Fact]
     public void InTheWaffleIron() => Play("Galley", "Galley/AtTheGrill", static world =>
     {
         var iron = Find<WaffleMaker>();

@@ -62,7 +62,7 @@ public class LiftController : Component
         Listen(BackwardGrip, on: false);
         if (automaticMovementHinge is not null) automaticMovementHinge.OnSnapIndexSelected -= Lever_OnSnapIndexSelected;
         LetGoOfChain();
-        (storedInertia, automaticMoveDirection) = (0f, 0);
+        storedInertia = 0f;
         StopMotor();
     }
 

@@ -12,22 +12,21 @@ public partial class FluidShakerController : Component
     [Authored] private Text shakerText;
     [Authored] private GravityDispensingItem pouringController;
 
-    private CraftableDrinkController drinkController;
     private CraftableDrink drink;
 
     protected override void OnEnabled()
     {
         lidAttachPoint.OnChildAttached += Lid_OnAttached;
         lidAttachPoint.OnChildDetached += Lid_OnDetached;
+        shakerItems.OnPropertyItemEntered += Items_OnEntered;
         SetDrink(lidAttachPoint.HasChildren ? drink : null);
     }
-
-    protected override void OnStarted() => drinkController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
 
     protected override void OnDisabled()
     {
         lidAttachPoint.OnChildAttached -= Lid_OnAttached;
         lidAttachPoint.OnChildDetached -= Lid_OnDetached;
+        shakerItems.OnPropertyItemEntered -= Items_OnEntered;
     }
 
     public void SetDrink(CraftableDrink drink)
@@ -40,13 +39,22 @@ public partial class FluidShakerController : Component
 
     private void Lid_OnDetached(AttachPoint point, Attachment attachment) => SetDrink(null);
 
-    private void Lid_OnAttached(AttachPoint point, Attachment attachment)
+    private void Lid_OnAttached(AttachPoint point, Attachment attachment) => Mix();
+
+    /// <summary>In a saved game the lid may be on before it is known what lies under it.</summary>
+    private void Items_OnEntered(PickupableItem item)
+    {
+        if (lidAttachPoint.HasChildren) Mix();
+    }
+
+    private void Mix()
     {
         var ingredients = shakerItems.CollectionList.ConvertAll(static i => i.WorldItem.Data);
         if (ingredients.Count == 0) return;
 
         if (shakerFluid.FluidFullPercent > 0f && shakerFluid.CurrMajorityFluidData is { } liquid) ingredients.Add(liquid);
-        SetDrink(drinkController.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
+        var recipes = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
+        SetDrink(recipes.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
     }
 
     private static string NameOf(List<WorldItemData> ingredients) =>

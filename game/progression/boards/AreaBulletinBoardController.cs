@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>An area's notices: first what is worth a visit, then, once a party is being prepared, who of the hosts will come.</summary>
-public class AreaBulletinBoardController : Component
+public class AreaBulletinBoardController : GoalListener
 {
     [Authored] private Renderer boardRenderer;
     [Authored] private SpriteRenderer attractionSpriteRenderer, botTrackerSpriteRenderer;
@@ -12,45 +12,20 @@ public class AreaBulletinBoardController : Component
     [Authored] private GoalData startedPartyPrepGoal;
     [Authored] private GoalData[] botPartyGoals = [];
 
-    protected override void OnCreated()
-    {
-        foreach (var checkmark in checkmarkSprites) checkmark.Enabled = false;
-        TickThoseWhoCome();
-        ShowParty(GoalManager.Instance.IsGoalCompleted(startedPartyPrepGoal));
-    }
-
-    protected override void OnEnabled() => GoalManager.Instance.OnGoalCompleted += GoalCompleted;
-
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-    }
-
     public void Init(Material boardMaterial, Sprite attractionImage, Sprite botTrackerImage, GoalData[] partyGoals)
     {
         if (boardMaterial != null) boardRenderer.SharedMaterial = boardMaterial;
         (attractionSpriteRenderer.Sprite, botTrackerSpriteRenderer.Sprite, botPartyGoals) = (attractionImage, botTrackerImage, partyGoals);
-        TickThoseWhoCome();
+        Refresh(immediate: true);
     }
 
-    private void ShowParty(bool isBeingPrepared)
+    protected override void Refresh(bool immediate)
     {
+        bool isBeingPrepared = GoalManager.Instance.IsGoalCompleted(startedPartyPrepGoal);
         attractionSpriteRenderer.Enabled = !isBeingPrepared;
         botTrackerSpriteRenderer.Enabled = isBeingPrepared;
         checkmarkRoot.SetActive(isBeingPrepared);
-    }
-
-    private void TickThoseWhoCome()
-    {
-        for (int i = 0; i < botPartyGoals.Length; i++)
-            if (GoalManager.Instance.IsGoalCompleted(botPartyGoals[i])) checkmarkSprites[i].Enabled = true;
-    }
-
-    private void GoalCompleted(GoalData goal)
-    {
-        if (goal == startedPartyPrepGoal) ShowParty(true);
-        for (int i = 0; i < botPartyGoals.Length; i++)
-            if (botPartyGoals[i] == goal) checkmarkSprites[i].Enabled = true;
+        for (int i = 0; i < checkmarkSprites.Length; i++) checkmarkSprites[i].Enabled = i < botPartyGoals.Length && GoalManager.Instance.IsGoalCompleted(botPartyGoals[i]);
     }
 }
 

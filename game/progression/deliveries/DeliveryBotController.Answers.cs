@@ -132,8 +132,10 @@ public partial class DeliveryBotController
         {
             if (!trade.Accepts(item)) continue;
 
+            TryPlayBotActionData(trade.NextAction); // what he gives waits until he has spoken
             bool isReturned = trade.WillReceiveItem && trade.Draw(item.Data) is { } template && SpawnUtils.SpawnFromTemplate<WorldItem>(template, itemRoot.Position) is { } given && Give(given);
-            return isReturned | Keep(item, trade.NextAction);
+            Destroy(item.SceneObject);
+            return isReturned;
 
             bool Give(WorldItem given)
             {

@@ -112,7 +112,8 @@ public partial class DeliveryBotController
 
             item.GrabbableItem.Enabled = false;
             tubeAnimation.SetToNormalizedTimeAndSample(itemInClip, 0f);
-            while (botController && (botController.VoiceController.IsCurrentlyLoadingVOClip || botController.VoiceController.IsVoicePlayingInProgress)) yield return null;
+            do yield return null; // he takes a breath before he speaks
+            while (botController && (botController.VoiceController.IsCurrentlyLoadingVOClip || botController.VoiceController.IsVoicePlayingInProgress));
 
             yield return Travel(itemInClip, HighPitch, LowPitch);
             SetDoor(closed: false);

@@ -87,10 +87,10 @@ public partial class WristbandScannerController : Component
         handDetectionZone.OnHandEntered += HoldWatchHere;
         if (debugUnlockSwitch != null && !DebugGraphics.ShouldRun) Destroy(debugUnlockSwitch.SceneObject);
         else if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated += UnlockForNothing;
-        SetScannerUnlockData(scannerUnlock);
         ListenToBots();
         hasBegunUnlocking = false;
         OnCaptionTriggerEnabled(this);
+        SetScannerUnlockData(scannerUnlock); // it may be gone with that
     }
 
     protected override void OnDisabled()

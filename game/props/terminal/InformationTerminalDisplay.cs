@@ -66,6 +66,7 @@ public class InformationTerminalDisplay : LoopingTrack
 
     private void ShowSelected()
     {
+        foreach (var tile in segments) tile.Load(tile.SegmentData); // one may have been earned meanwhile
         var entry = Selected;
         itemIcon.Mesh = entry.Shape;
         itemIcon.Tint = TerminalSegment.LightOf(entry);
