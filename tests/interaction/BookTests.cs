@@ -64,6 +64,20 @@ public sealed class BookTests : IDisposable
     }
 
     [Fact]
+    public void ACoverThatIsCaughtStaysInTheHand()
+    {
+        HoldOpen();
+        var cover = right.CurrGrabbedItem;
+        right.TryRelease(applyReleaseForces: false, forced: true);
+        book.OpenByItself(false);
+        world.Step(3);
+        book.UpdateSideGrabbabilities();
+        right.GrabGrabbable(cover);
+        world.Run(1f);
+        Assert.InRange(book.Openness, 0.6f, 0.99f);
+    }
+
+    [Fact]
     public void LettingGoOfTheBookLeavesItToTheHandOnItsCover()
     {
         HoldOpen();

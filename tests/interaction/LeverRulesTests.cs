@@ -173,6 +173,17 @@ public sealed class LeverRulesTests : IDisposable
     }
 
     [Fact]
+    public void TheLastWordBeforeTheFirstFrameCounts()
+    {
+        Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 80");
+        var hinge = SpawnUtils.SpawnFromTemplate(Assets.Load<GrabbableHinge>("Lever"), Vector3.Zero);
+        hinge.ForceHingeActivated();
+        hinge.ForceHingeDeactivated();
+        world.Step();
+        Assert.True(hinge.IsLowerLocked);
+    }
+
+    [Fact]
     public void APhysicalLidSwingsOnItsHingeAndLocksAtItsEnd()
     {
         var lid = Make<GrabbableHinge>("usePhysics: yes axis: Z lowerLimit: 0 upperLimit: 80 initialLock: Lower normalizedAxisValueToActivateAt: 2", body: "mass: 1");

@@ -87,6 +87,7 @@ public partial class BookController
     // ---- a cover in the hand ----
     private void ControlPoint_OnGrabbed(GrabbableItem cover, InteractionHandController hand)
     {
+        StopSettling();
         int side = GetSideIndex(cover);
         if (openSideIndex < 0) openSideIndex = side;
         else if (openSideIndex != side) SwitchOpenSides();
@@ -227,8 +228,7 @@ public partial class BookController
     // ---- on a shelf ----
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
     {
-        Stop(openOrCloseCoroutine);
-        openOrCloseCoroutine = null;
+        StopSettling();
         SetOpenness(0f);
         attachment.ParentPoint.ForceRealignChildren();
         UpdateSideGrabbabilities();

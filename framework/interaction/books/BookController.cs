@@ -208,8 +208,7 @@ public partial class BookController : PropertyItem
         IsLocked = isLocked;
         if (isLocked)
         {
-            Stop(openOrCloseCoroutine);
-            openOrCloseCoroutine = null;
+            StopSettling();
             if (Openness > 0f) SetOpenness(0f);
         }
         UpdateSideGrabbabilities();
@@ -255,6 +254,12 @@ public partial class BookController : PropertyItem
         SetOpenness(0f);
         openSideIndex = -1;
         HaveSettled();
+    }
+
+    private void StopSettling()
+    {
+        Stop(openOrCloseCoroutine);
+        openOrCloseCoroutine = null;
     }
 
     private void HaveSettled()

@@ -35,14 +35,16 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     }
 
     /// <summary>Locks it at the end where it is activated; before its first frame, as soon as that comes.</summary>
-    public void ForceHingeActivated() => Force(toActivated: true, ref forceActivatedOnStart);
-    public void ForceHingeDeactivated() => Force(toActivated: false, ref forceDeactivatedOnStart);
+    public void ForceHingeActivated() => Force(toActivated: true);
+    public void ForceHingeDeactivated() => Force(toActivated: false);
 
-    private void Force(bool toActivated, ref bool onStart)
+    private void Force(bool toActivated)
     {
-        onStart = !HasStarted;
-        if (onStart) return;
-
+        if (!HasStarted)
+        {
+            (forceActivatedOnStart, forceDeactivatedOnStart) = (toActivated, !toActivated);
+            return;
+        }
         Unlock(applyForce: true);
         if (toActivated == IsActivatedAtUpperEnd) LockUpper(suppressSounds: true);
         else LockLower(suppressSounds: true);

@@ -53,7 +53,7 @@ public class GravityDispensingItem : PropertyItem
     private Vector3 prevPos;
     private float timeSinceLastRelease;
     private bool wasPrevDirectionNegative;
-    private float origDispenseQuantityMLPerSecond, origEmissionRate, origGravityModifier, particleFallingAcceleration;
+    private float origDispenseQuantityMLPerSecond, origEmissionRate, origGravityModifier;
     private int origMaxParticles;
 
     public event Action<GravityDispensingItem> OnBeganDispensing;
@@ -104,7 +104,6 @@ public class GravityDispensingItem : PropertyItem
     public void SetZeroGravityMode(bool isZeroGravity)
     {
         particleEffect.Gravity = origGravityModifier * (isZeroGravity ? LowGravitySettings.NO_GRAVITY_FLUID_GRAVITY : 1f);
-        particleFallingAcceleration = Physics.Gravity.y * particleEffect.Gravity;
         particleEffect.MaxCount = origMaxParticles * (isZeroGravity ? 3 : 1);
     }
 
@@ -140,7 +139,6 @@ public class GravityDispensingItem : PropertyItem
         origEmissionRate = MathF.Max(particleEffect.Rate.Low, particleEffect.Rate.High);
         origGravityModifier = particleEffect.Gravity;
         origMaxParticles = particleEffect.MaxCount;
-        particleFallingAcceleration = Physics.Gravity.y * origGravityModifier;
         particleEffect.IsEmissionOn = false;
         particleEffect.SceneObject.SetActive(false);
         fluidParticleRaycastEmitter = Get<FluidParticleRaycastEmitter>();
@@ -262,7 +260,7 @@ public class GravityDispensingItem : PropertyItem
         fluidParticleRaycastEmitter.DispensingFluidQuantity(tipLocation.Position, Vector3.Down, null, null, fluidParticleEmitCollisionInfo);
         float distance = fluidParticleEmitCollisionInfo.distanceToHit;
         float lifetime = MathF.Min(FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT, FluidParticleRaycastEmitter.GetTimeToParticleImpact(
-            distance + IntoSurface, particleFallingAcceleration, particleEffect.Speed.High * particleEffect.Transform.Forward.y));
+            distance + IntoSurface, Physics.Gravity.y * particleEffect.Gravity, particleEffect.Speed.High * particleEffect.Transform.Forward.y));
         particleEffect.Rate = dispenseQuantityMLPerSecond / origDispenseQuantityMLPerSecond * origEmissionRate;
         particleEffect.Life = lifetime;
         Begin();
