@@ -89,13 +89,13 @@ public sealed class TerraceSoundTests : IDisposable
     public void MusicGoesWithTheGuestFromPlaceToPlace()
     {
         var heard = new List<string>();
-        foreach (string zone in new[] { "InMyRoom", "AtTheTable", "AtTheLauncher", "AtTheFountain", "AtTheBoard", "InTheFrontRow", "AtTheEasel", "AtTheTable" })
+        foreach (string zone in new[] { "InMyRoom", "AtTheTable", "AtTheLauncher", "AtTheFountain", "AtTheBoard", "InTheFrontRow", "OnTheCourt", "AtTheEasel", "AtTheTable" })
         {
             GoTo(zone);
             world.Run(5f);
             heard.Add(MusicManager.Instance.CurrentSongCollection?.CollectionName);
         }
-        Assert.Equal(["Do not disturb", "By the sea", "Playtime", "On the quay", "On the quay", null, "On the quay", "By the sea"], heard); // the theatre wants silence
+        Assert.Equal(["Do not disturb", "By the sea", "Playtime", "On the quay", "On the quay", null, "Playtime", "On the quay", "By the sea"], heard); // the theatre wants silence
     }
 
     [Fact]
