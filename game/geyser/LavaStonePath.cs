@@ -27,7 +27,7 @@ public class LavaStonePath : Component
 
     private readonly List<LavaStoneData> LavaStonesWithinRange = [];
     private BotLocomotion botLoco;
-    private bool linkConnectionActive;
+    private bool linkConnectionActive, isCrossed;
 
     protected override void OnStarted()
     {
@@ -38,7 +38,7 @@ public class LavaStonePath : Component
     protected override void OnEnabled()
     {
         lavaSurface.OnLavaStoneAdded += StoneAdded;
-        if (linkConnectionActive) Open(); // the host got there unseen
+        if (linkConnectionActive && !isCrossed) Open(); // the host got there unseen
     }
 
     protected override void OnDisabled()
@@ -81,14 +81,12 @@ public class LavaStonePath : Component
     private void Send(Vector3 target, float speed) =>
         botLoco.MoveToPosition(null, target, usePathfinding: false, BotLocomotion.PathTypes.Forwards, BotLocomotion.PathLookTypes.FaceMovementDirection, speed);
 
-    private void BotArrived(BotLocomotion bot, BrainEffectInstance effect)
-    {
-        bridgeAnimation.Play();
-        Open();
-    }
+    private void BotArrived(BotLocomotion bot, BrainEffectInstance effect) => Open();
 
     private void Open()
     {
+        isCrossed = true;
+        bridgeAnimation.Play();
         botLoco.OnLocomotionCompleted -= BotArrived;
         TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, linkEnabled: true);
     }

@@ -52,6 +52,20 @@ public sealed class WildsTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesBeforeTheHostIsOverFindsTheBridgeLater()
+    {
+        var (lava, path) = (Find<LavaSurface>("Lava"), Find<LavaStonePath>("StonePath"));
+        var bridge = path.Transform.Find("Bridge");
+        float sunk = bridge.Position.y;
+        foreach (float z in (float[])[-0.66f, -0.01f, 0.66f]) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0f, 0f, z)));
+        path.SceneObject.SetActive(false);
+        world.Step(10);
+        path.SceneObject.SetActive(true);
+        world.Run(seconds: 4);
+        Assert.True(IsOpen("AtTheLava", "AcrossTheLava") && bridge.Position.y > sunk + 0.1f);
+    }
+
+    [Fact]
     public void TheStepsAreFreeOnceAllRocksAreCold()
     {
         var rocks = World.Current.Scenes.FindAll<MoltenRock>().ToArray();
