@@ -155,6 +155,16 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void TheCameraDoesNotVanishIntoTheBackpack()
+    {
+        var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
+        var mark = desk.Transform.Parent.Find("Mark");
+        camera.JumpTo(mark.Position, mark.Rotation);
+        Assert.False(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(camera.Get<WorldItem>()));
+        Assert.True(camera.IsActive);
+    }
+
+    [Fact]
     public void AKeyShowsOneViewAfterTheOtherAndThenNone()
     {
         var seen = new List<string>();
