@@ -14,6 +14,7 @@ public partial class DesktopPlayer
     private const float Flat = 0.4f;
 
     private const float LeastSlide = 0.02f; // m/s
+    private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
     private const float Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -94,7 +95,7 @@ public partial class DesktopPlayer
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || IsReceiving(inTheWay[i])) continue;
+            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
             if (Vector3.Dot(inTheWay[i].ClosestPoint(middle) - middle, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;

@@ -258,7 +258,7 @@ public partial class RecipeOven : CookingStation
         TweenColors(isOn: false);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
-        ShowStatus("DONE");
+        ShowStatus(pieSliceInOven == null && collectionZone.CollectionList.Count == 0 ? "EMPTY" : "DONE");
         bakingParticleSystem.Stop();
         SetHandles(areUsable: true);
         ResetDial();

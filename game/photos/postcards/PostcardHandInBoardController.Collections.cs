@@ -9,7 +9,21 @@ public partial class PostcardHandInBoardController
     private PostcardCollection Current => postcardCollections[currentCollectionIndex];
 
     /// <summary>Shows the current collection to the guest; the last one stays.</summary>
-    private float Facing => 360f / postcardCollections.Length * Math.Min(currentCollectionIndex, postcardCollections.Length - 1);
+    private float Facing => AngleOf(Math.Min(currentCollectionIndex, postcardCollections.Length - 1));
+
+    /// <summary>Of those whose slots are there.</summary>
+    private float NearestSide
+    {
+        get
+        {
+            float nearest = Facing;
+            for (int i = 0; i < currentCollectionIndex && i < postcardCollections.Length; i++)
+                if (MathF.Abs(AngleUtils.NormalizedAngle(AngleOf(i) - SpinAngle)) < MathF.Abs(AngleUtils.NormalizedAngle(nearest - SpinAngle))) nearest = AngleOf(i);
+            return nearest;
+        }
+    }
+
+    private float AngleOf(int collection) => 360f / postcardCollections.Length * collection;
 
     /// <summary>Turns the next collection to the guest; none after the last.</summary>
     private void SetupNextCollection(bool rotate)
@@ -17,13 +31,12 @@ public partial class PostcardHandInBoardController
         if (currentCollectionIndex >= postcardCollections.Length || ++currentCollectionIndex == postcardCollections.Length) return;
 
         SetupSlots();
-        if (rotate) Start(TurnToGuest());
+        if (rotate) Start(TurnTo(Facing));
         RepairCurrent();
     }
 
-    private IEnumerator TurnToGuest()
+    private IEnumerator TurnTo(float angle)
     {
-        float angle = Facing;
         try
         {
             hinge.TweenToNormalizedAxisValue(ValueAt(angle), TurnTime, easeCurve: CommonCurves.Overshoot);
@@ -31,7 +44,7 @@ public partial class PostcardHandInBoardController
         }
         finally
         {
-            if (hinge) SpinAngle = angle;
+            if (hinge && !hinge.IsHeld) SpinAngle = angle;
         }
         StateChanged();
     }

@@ -34,6 +34,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     }
 
     private const float TurnTime = 0.5f, SecondsBetweenLooks = 1f;
+    private const float AsGoodAsAhead = 2f; // degrees
 
     // Set in the template.
     [Authored] private UniqueObject uniqueObject;
@@ -152,13 +153,17 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
         UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
 
-    // However it was turned, it is saved as it stands.
+    // However it was turned, it is saved as it stands. Left edge-on, or with a side ahead that wants nothing yet, it turns on.
     void IManualUpdate.ManualUpdate()
     {
         if (Time.Now - lastTimeCheckedSpin <= SecondsBetweenLooks) return;
 
         lastTimeCheckedSpin = Time.Now;
-        if (SpinAngle == lastSpinAngle) return;
+        if (SpinAngle == lastSpinAngle)
+        {
+            if (!hinge.IsHeld && MathF.Abs(AngleUtils.NormalizedAngle(NearestSide - SpinAngle)) > AsGoodAsAhead) Start(TurnTo(NearestSide));
+            return;
+        }
 
         lastSpinAngle = SpinAngle;
         StateChanged();
