@@ -148,7 +148,7 @@ public partial class DesktopPlayer
     /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate: what lies on something flat goes along with it.</summary>
     private void SteadyLoad(GrabbableItem held)
     {
-        if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier } || item.Transform.Up.y < MostlyUp) return;
+        if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier } || item.Transform.Up.y < MostlyUp || held.TryGet(out BuoyancyAreaMover _)) return; // water takes along what floats on it
 
         var size = item.LocalBounds.extents;
         if (size.y > Flat * MathF.Min(size.x, size.z)) return;

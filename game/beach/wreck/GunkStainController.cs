@@ -29,7 +29,7 @@ public class GunkStainController : Component
 
     private IEnumerator Clear()
     {
-        for (float progress = 0f; progress < 1f;)
+        for (float progress = 1f - stainRoot.LocalScale.y; progress < 1f;) // a guest may have left halfway
         {
             yield return null;
             progress = MathF.Min(progress + (Time.Delta / timeToClear), 1f);
