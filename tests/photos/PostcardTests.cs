@@ -157,7 +157,7 @@ public sealed class PostcardTests : IDisposable
     }
 
     [Fact]
-    public void IsSpunWithTheMouseAndTurnsToASideThatWantsPhotos()
+    public void IsSpunWithTheMouseAndStaysAsItWasLeft()
     {
         world.GoTo("Resort/AtThePostcards");
         var panel = board.GetBelow<GrabbableHinge>();
@@ -176,9 +176,13 @@ public sealed class PostcardTests : IDisposable
         Assert.False(panel.IsHeld);
 
         world.HoldButton(false);
-        Assert.InRange(board.SpinAngle, 45f, 285f);
-        world.Run(4f);
-        Assert.Equal(0f, AngleUtils.NormalizedAngle(board.SpinAngle), 1f); // nothing is wanted on the back yet
+        world.Run(1.2f);
+        Assert.InRange(board.SpinAngle, 180f, 285f);
+        float left = board.SpinAngle;
+        board.SceneObject.SetActive(false);
+        board.SceneObject.SetActive(true);
+        world.Step(5);
+        Assert.Equal(left, board.SpinAngle, 0.1f);
     }
 
     [Theory]

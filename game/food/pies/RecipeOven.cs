@@ -258,7 +258,7 @@ public partial class RecipeOven : CookingStation
         TweenColors(isOn: false);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
-        ShowStatus(pieSliceInOven == null && collectionZone.CollectionList.Count == 0 ? "EMPTY" : "DONE");
+        ShowStatus("DONE");
         bakingParticleSystem.Stop();
         SetHandles(areUsable: true);
         ResetDial();

@@ -9,21 +9,7 @@ public partial class PostcardHandInBoardController
     private PostcardCollection Current => postcardCollections[currentCollectionIndex];
 
     /// <summary>Shows the current collection to the guest; the last one stays.</summary>
-    private float Facing => AngleOf(Math.Min(currentCollectionIndex, postcardCollections.Length - 1));
-
-    /// <summary>Of those whose slots are there.</summary>
-    private float NearestSide
-    {
-        get
-        {
-            float nearest = Facing;
-            for (int i = 0; i < currentCollectionIndex && i < postcardCollections.Length; i++)
-                if (MathF.Abs(AngleUtils.NormalizedAngle(AngleOf(i) - SpinAngle)) < MathF.Abs(AngleUtils.NormalizedAngle(nearest - SpinAngle))) nearest = AngleOf(i);
-            return nearest;
-        }
-    }
-
-    private float AngleOf(int collection) => 360f / postcardCollections.Length * collection;
+    private float Facing => 360f / postcardCollections.Length * Math.Min(currentCollectionIndex, postcardCollections.Length - 1);
 
     /// <summary>Turns the next collection to the guest; none after the last.</summary>
     private void SetupNextCollection(bool rotate)
@@ -31,12 +17,13 @@ public partial class PostcardHandInBoardController
         if (currentCollectionIndex >= postcardCollections.Length || ++currentCollectionIndex == postcardCollections.Length) return;
 
         SetupSlots();
-        if (rotate) Start(TurnTo(Facing));
+        if (rotate) Start(TurnToGuest());
         RepairCurrent();
     }
 
-    private IEnumerator TurnTo(float angle)
+    private IEnumerator TurnToGuest()
     {
+        float angle = Facing;
         try
         {
             hinge.TweenToNormalizedAxisValue(ValueAt(angle), TurnTime, easeCurve: CommonCurves.Overshoot);
@@ -44,7 +31,7 @@ public partial class PostcardHandInBoardController
         }
         finally
         {
-            if (hinge && !hinge.IsHeld) SpinAngle = angle;
+            if (hinge) SpinAngle = angle;
         }
         StateChanged();
     }

@@ -34,7 +34,6 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     }
 
     private const float TurnTime = 0.5f, SecondsBetweenLooks = 1f;
-    private const float AsGoodAsAhead = 2f; // degrees
 
     // Set in the template.
     [Authored] private UniqueObject uniqueObject;
@@ -153,17 +152,13 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
         UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
 
-    // However it was turned, it is saved as it stands. Left edge-on, or with a side ahead that wants nothing yet, it turns on.
+    // However it was turned, it is saved as it stands.
     void IManualUpdate.ManualUpdate()
     {
         if (Time.Now - lastTimeCheckedSpin <= SecondsBetweenLooks) return;
 
         lastTimeCheckedSpin = Time.Now;
-        if (SpinAngle == lastSpinAngle)
-        {
-            if (!hinge.IsHeld && MathF.Abs(AngleUtils.NormalizedAngle(NearestSide - SpinAngle)) > AsGoodAsAhead) Start(TurnTo(NearestSide));
-            return;
-        }
+        if (SpinAngle == lastSpinAngle) return;
 
         lastSpinAngle = SpinAngle;
         StateChanged();
