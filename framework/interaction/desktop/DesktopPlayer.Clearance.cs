@@ -15,7 +15,7 @@ public partial class DesktopPlayer
 
     private const float LeastSlide = 0.02f; // m/s
     private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
-    private const float Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
+    private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -109,7 +109,7 @@ public partial class DesktopPlayer
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
-        var behind = hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
+        var behind = HowFarBehind(hand, item);
         var step = Heading.Inverse * (hand.Position - before);
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
@@ -118,6 +118,18 @@ public partial class DesktopPlayer
             : behind.y > 0f ? Vector3.Down : default; // it has to come straight out first
         hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
     }
+
+    /// <summary>A mouse doesn't feel that something is stuck: the hand waits for it, or it would slip out.</summary>
+    private void WaitFor(DesktopHand hand)
+    {
+        if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
+
+        var behind = HowFarBehind(hand, item);
+        if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
+    }
+
+    private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
+        hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
 
     /// <summary>As a can in the tray of its machine.</summary>
     private bool IsUnderRoof(PhysicsItem item) =>

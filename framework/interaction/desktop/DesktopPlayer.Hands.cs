@@ -74,6 +74,7 @@ public partial class DesktopPlayer
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
+            WaitFor(Hand);
         }
         climbing.Watch();
         SelectFarItem(aim);
