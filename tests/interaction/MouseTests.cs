@@ -259,7 +259,9 @@ public sealed class MouseTests : IDisposable
     public void TheOtherHandTakesWhatTheGlassWasOver()
     {
         var juice = Take("Resort", "Juice");
-        Play("0: { mouse: { aim: Sandwich in: 30 } } 80: { mouse: { right: tap } } 90: { mouse: { left: up } } 140: { mouse: { left: down } }", 170);
+        Play("0: { mouse: { aim: Sandwich in: 30 } } 80: { mouse: { right: tap } }", 140);
+        Assert.Null(Rig.Hands[0].InteractionHandController.CurrGrabbedItem); // nobody has clicked there yet
+        Play("0: { mouse: { left: up } } 30: { mouse: { left: down } }", 60);
         Assert.Equal(juice, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.Equal("Sandwich", Rig.Hands[0].InteractionHandController.CurrGrabbedItem.Name);
     }

@@ -66,6 +66,7 @@ public partial class DesktopPlayer
         else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) levers.Sweep(Hand, aim, seconds);
+        else if (StandsStill && controls.grab.IsDown && lastPush < stoodStillAt) WaitAside(Hand, seconds); // first the player reads what hangs there
         else
         {
             var before = Hand.Position;
@@ -392,6 +393,12 @@ public partial class DesktopPlayer
     /// <summary>From 0 to 1, or bends over something.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
 
+    private void WaitAside(DesktopHand hand, float seconds)
+    {
+        TakeAlong(hand, seconds);
+        hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+    }
+
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
@@ -401,8 +408,7 @@ public partial class DesktopPlayer
         {
             if (hand.StaysInPlace || HoldRod(hand, seconds)) return;
 
-            TakeAlong(hand, seconds);
-            hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+            WaitAside(hand, seconds);
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.

@@ -54,9 +54,12 @@ public partial class DesktopPlayer : Component
     /// <summary>When somebody last took it before the click.</summary>
     private float takenBefore;
     private bool isMouseFree;
+    private bool isForOtherHand; // the button is still down for what that one holds
 
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
     public bool StandsStill { get; private set; }
+
+    private float stoodStillAt;
 
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
@@ -144,8 +147,8 @@ public partial class DesktopPlayer : Component
             (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
         }
-        if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = false;
-        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
+        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
@@ -169,6 +172,7 @@ public partial class DesktopPlayer : Component
         Hand.Guide = new HandGuide();
         (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
         active = 1 - active;
+        isForOtherHand = controls.grab.IsDown && Hand.Held == null;
     }
 
     /// <summary>Moves the pointer; what goes beyond the edge turns the view.</summary>
@@ -230,7 +234,7 @@ public partial class DesktopPlayer : Component
     {
         if (isBeforeIt && !StandsStill && IsPlaying)
         {
-            isRelieved = controls.grab.IsDown;
+            (isRelieved, stoodStillAt) = (controls.grab.IsDown, Time.RealNow);
             foreach (var hand in hands)
             {
                 if (hand.Held != null && (pairs.IsOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);

@@ -13,7 +13,7 @@ public partial class WhaleController : Component
     [Authored] private SceneObject skin, interiorRoot;
     [Authored] private TeleportZoneData frontZoneData, backZoneData;
 
-    [Authored] private Text statusText;
+    [Authored] private Text statusText, nextStep;
     [Authored] private SpriteRenderer diagram;
 
     /// <summary>Nothing works, water, air, sun.</summary>
@@ -189,6 +189,7 @@ public partial class WhaleController : Component
     {
         systemOnlineAudio.Play();
         statusText.Value = $"WATER: {StateOf(isWaterPowerOn)}\nAIR: {StateOf(isAirPowerOn)}\nSOLAR: {StateOf(isSolarPowerOn)}";
+        nextStep.Value = !isWaterPowerOn ? "Pipe into the gap" : !isAirPowerOn ? "Aim with both cranks,\nwash the octopus off" : !isSolarPowerOn ? "In the tail: wash the cell,\nput it in, lever up" : "Thank you!";
         diagram.Sprite = diagramSprites[isSolarPowerOn ? 3 : isAirPowerOn ? 2 : isWaterPowerOn ? 1 : 0];
     }
 
