@@ -217,7 +217,7 @@ public sealed class ReefTests : IDisposable
         world.GoTo("DiveSite/AtTheRuin");
         Assert.All(clams, c => Assert.Contains(rest, r => Vector3.Distance(c.Transform.Position, r) < 0.04f));
         Assert.All(clams, static c => Assert.True(c.Hinge.Grabbable.Enabled));
-        Assert.All(clams, static c => Assert.False(c.Transform.AllBelow<AttachPoint>(includeInactive: true).Any(static p => p.HasChildren))); // no key for nothing
+        Assert.All(clams, static c => Assert.DoesNotContain(c.Transform.AllBelow<AttachPoint>(includeInactive: true), static p => p.HasChildren)); // no key for nothing
         Reach();
         world.Run(1f);
         Assert.Contains(clams, c => c.Transform.Position.y > rest[0].y + 0.1f);
