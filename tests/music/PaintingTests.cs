@@ -36,22 +36,10 @@ public sealed class PaintingTests
     public void ANewSheetIsWhite()
     {
         using var picture = new Tests.Picture();
-        Resort.Open("Studio");
-        picture.World.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
-        var paint = canvas.Get<GPUPaint>();
-        paint.Color = Color.Blue;
-        paint.Paint(0.5f, 0.5f);
-        paint.CommitToCanvas();
-        Assert.Equal(Color.Blue, Middle());
+        var canvas = PaintMiddleBlue(picture.World);
+        Assert.Equal(Color.Blue, MiddleOf(canvas));
         canvas.Clear();
-        Assert.Equal(Color.White, Middle());
-
-        Color Middle()
-        {
-            canvas.CanvasRenderTexture.Read();
-            return canvas.CanvasRenderTexture.GetPixel(canvas.CanvasRenderTexture.Width / 2, canvas.CanvasRenderTexture.Height / 2);
-        }
+        Assert.Equal(Color.White, MiddleOf(canvas));
     }
 
     [DrawingFact]
@@ -213,16 +201,28 @@ public sealed class PaintingTests
     public void APaintingWaitsForItsPainter()
     {
         using var picture = new Tests.Picture();
+        var canvas = PaintMiddleBlue(picture.World);
+        canvas.SceneObject.SetActive(false);
+        canvas.SceneObject.SetActive(true);
+        Assert.Equal(Color.Blue, MiddleOf(canvas));
+    }
+
+    private static Painting.Drawing PaintMiddleBlue(TestWorld world)
+    {
         Resort.Open("Studio");
-        picture.World.Run(0.5f);
+        world.Run(0.5f);
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         var paint = canvas.Get<GPUPaint>();
         paint.Color = Color.Blue;
         paint.Paint(0.5f, 0.5f);
         paint.CommitToCanvas();
-        canvas.SceneObject.SetActive(false);
-        canvas.SceneObject.SetActive(true);
-        canvas.CanvasRenderTexture.Read();
-        Assert.Equal(Color.Blue, canvas.CanvasRenderTexture.GetPixel(canvas.CanvasRenderTexture.Width / 2, canvas.CanvasRenderTexture.Height / 2));
+        return canvas;
+    }
+
+    private static Color MiddleOf(Painting.Drawing canvas)
+    {
+        var sheet = canvas.CanvasRenderTexture;
+        sheet.Read();
+        return sheet.GetPixel(sheet.Width / 2, sheet.Height / 2);
     }
 }
