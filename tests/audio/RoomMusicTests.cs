@@ -14,6 +14,8 @@ public sealed class RoomMusicTests : IDisposable
     [InlineData("Kitchenette/InMyKitchen")]
     [InlineData("DressingRoom/InMyDressingRoom")]
     [InlineData("GuestRoom/InMyRoom")]
+    [InlineData("LivingRoom/InMyLivingRoom")]
+    [InlineData("LivingRoom/AtMyTapes")]
     public void TheBathsMusicStaysThere(string room)
     {
         Resort.Open("Resort");
