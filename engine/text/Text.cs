@@ -33,6 +33,9 @@ public sealed class Text : FlatRenderer
     [Authored] private Vector4 margins;
     [Authored] private float lineSpacing = 1f;
 
+    /// <summary>Metres behind the writing where it stands once more, for who reads the board from there; 0 for a board with one side.</summary>
+    [Authored] private float back;
+
     private readonly TextLayout layout = new();
     private Vector2 zero;
     private int atlasVersion;
@@ -119,6 +122,7 @@ public sealed class Text : FlatRenderer
             rise switch { TextRise.Top => top, TextRise.Middle => (top + bottom) * 0.5f, _ => bottom });
         var box = layout.Bounds;
         bounds = new Bounds(zero + (box.Center * Unit), box.Size * (0.5f * Unit));
+        if (back > 0f) bounds.Encapsulate(new Bounds(OnTheBack(bounds.center), bounds.extents));
         if (bend is not null) Paint(); // only its corners tell how far it reaches
     }
 
@@ -135,13 +139,13 @@ public sealed class Text : FlatRenderer
         isPainted = true;
         Flat.Clear();
         atlasVersion = GlyphAtlas.Version;
-        Flat.Letters(layout.Letters, zero, Unit, gradient);
+        Write();
         if (atlasVersion != GlyphAtlas.Version)
         {
             // The atlas started anew in the middle of this text: its first letters are gone.
             Flat.Clear();
             atlasVersion = GlyphAtlas.Version;
-            Flat.Letters(layout.Letters, zero, Unit, gradient);
+            Write();
         }
         if (bend is not null)
         {
@@ -151,4 +155,16 @@ public sealed class Text : FlatRenderer
         Flat.ClosePart(0);
         Flat.Finish(bounds);
     }
+
+    private void Write()
+    {
+        Flat.Letters(layout.Letters, zero, Unit, gradient);
+        if (back <= 0f) return;
+
+        int first = Flat.Count;
+        Flat.Letters(layout.Letters, zero, Unit, gradient);
+        foreach (ref var p in Flat.Positions[first..]) p = OnTheBack(p);
+    }
+
+    private Vector3 OnTheBack(Vector3 p) => new(-p.x, p.y, back - p.z);
 }

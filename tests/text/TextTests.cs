@@ -48,6 +48,16 @@ public sealed class TextTests : IDisposable
         Assert.Equal(large.Size.y * 2, text.TextBounds.Size.y, 3);
     }
 
+    [Fact]
+    public void IsReadFromBothSidesOfABoard()
+    {
+        var text = Assets.Load<SceneObject>("Resort/Signpost").Copy().Transform.Find("Words").Get<Engine.Text>();
+        text.Value = "Beach";
+        var bounds = text.TextBounds;
+        Assert.Equal(0, bounds.Min.z, 3);
+        Assert.InRange(bounds.Max.z, 0.14f, 0.18f); // behind the pole, and the other board
+    }
+
     [Theory]
     [InlineData("Standard", "The quick brown fox: 0123456789 €12.50 – “Crème brûlée”, mañana, Größe!")]
     [InlineData("Japanese", "写真をとって、料理を楽しもう！「温泉」へようこそ…々ヴァ")]
