@@ -82,7 +82,21 @@ public sealed class CaptionDisplayTests : IDisposable
         Speak(this, "I can touch my toes. They are in a drawer.", 5);
         eye.Transform.Rotate(new(-degrees, 0, 0));
         world.Run(1f);
-        var card = Cards.Single();
+        AssertIsWhole(Cards.Single());
+    }
+
+    [Theory] // degrees to the speaker
+    [InlineData(19)]
+    [InlineData(-40)]
+    public void NorInANarrowWindow(float degrees)
+    {
+        eye.Aspect = 4f / 3f;
+        Speak(this, "Press the button! Copy each tile in the yellow frame.", degrees);
+        AssertIsWhole(Cards.Single());
+    }
+
+    private void AssertIsWhole(CaptionBoxController card)
+    {
         foreach (float side in (float[])[-1, 1])
         {
             var corner = eye.WorldToViewport(card.Transform.ToWorldPoint(new(side * card.Width / 2, side * card.Height / 2, 0)));

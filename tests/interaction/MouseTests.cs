@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
@@ -317,6 +318,18 @@ public sealed class MouseTests : IDisposable
             Take("Resort", "Lemon");
             world.Run(1f);
             Assert.Equal("Eat", Shown());
+
+            // Nothing lies over what somebody says.
+            var hint = Rig.GetBelow<HandHints>().AllBelow<Engine.Layout>().Single();
+            var whole = Rig.GetBelow<HandHints>().Get<Panel>().Size;
+            Vector2 Middle() => new((hint.Shift.x / whole.x) + 0.5f, (hint.Shift.y / whole.y) + 0.5f);
+            var (before, captions) = (Middle(), CaptionManager.Instance);
+            captions.AddCaption(new Caption(CaptionType.Speech, "One a day!", 0f, this) { LocalSourcePosition = Rig.HMDCamera.ViewportToWorld(new(before.x, before.y, 1f)) });
+            world.Run(0.5f);
+            var size = new Vector2(hint.Place.width / whole.x, hint.Place.height / whole.y);
+            Assert.NotEqual(default, captions.GetBelow<CaptionHUDController>().FindCardOver(new(before - (size * 0.5f), size)));
+            Assert.Equal(default, captions.GetBelow<CaptionHUDController>().FindCardOver(new(Middle() - (size * 0.49f), size * 0.98f)));
+            captions.RemoveCaptions(captions.GetActiveCaptionsBySpeaker(this));
             Play("0: { keys: { Space: down } } 60: { keys: { Space: up } }", 140);
             Assert.Null(Shown());
             world.HoldButton(false);

@@ -17,6 +17,7 @@ public partial class CaptionHUDController
     private const float AllTheWayDown = 90f; // degrees
     private const float WhollyOverThings = 300f; // as bad as a way of so many degrees
     private const float Rim = 8f; // degrees of view where cards only go to make way
+    private const float Margin = 3f; // degrees of a narrow view that stay free
     private const float FarthestToRead = 5f; // metres
 
     // How fast things catch up, in parts of the way a second.
@@ -42,6 +43,9 @@ public partial class CaptionHUDController
     [Authored] private float unfocusedCaptionBoxShoveFactor = 1f;
     [Authored] private float captionBoxAnchoringDuration = 0.1f;
     [Authored] private float scaleMultiplier = 1f;
+
+    /// <summary>In a narrow window less is seen than the display could fill.</summary>
+    private float WidthOfView => MathF.Min(horizontalFieldOfView, (2f * MathF.Atan(MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians) * rig.HMDCamera.Aspect) * Maths.ToDegrees) - Rim - Margin);
 
     private void UpdateEyeFollow()
     {
@@ -78,7 +82,7 @@ public partial class CaptionHUDController
         if (!entry.IsAnchorInView)
         {
             direction.x = Within(isPainting ? AllTheWayDown : direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
-            direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), horizontalFieldOfView - entry.HorizontalOccupiedAngle);
+            direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), WidthOfView - entry.HorizontalOccupiedAngle);
         }
         var ray = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, direction))) * Vector3.Forward;
         var floating = ray / (ray.z == 0f ? 1f : ray.z) * Depth(toAnchor.Length, offAxis, entry.IsAnchorInView);
@@ -92,7 +96,8 @@ public partial class CaptionHUDController
         // With the speaker: beside the anchor, not over it.
         if (entry.Anchoredness > 0f && anchor.y != source.y) anchor.y += MathF.CopySign(box.Height * 0.5f * box.Transform.LocalScale.y, anchor.y - source.y);
         var atSpeaker = Transform.ToLocalPoint(anchor);
-        atSpeaker = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker)))) * Vector3.Forward * atSpeaker.Length;
+        var beside = BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker)));
+        atSpeaker = Quaternion.Euler(beside.x, Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle), 0f) * Vector3.Forward * atSpeaker.Length;
 
         var place = Vector3.Lerp(floating, atSpeaker, CommonCurves.Ease.Evaluate(entry.Anchoredness));
         box.Transform.SetLocalPose(place, Quaternion.LookRotation(place, Vector3.Up));
@@ -112,7 +117,7 @@ public partial class CaptionHUDController
         float radius = MathF.Atan(radiusOfFace / toFace.Length) * Maths.ToDegrees;
         bool isAtItsHeight = !ReferenceEquals(entry.SpeechBox.Caption.Speaker, rig.Head) && MathF.Abs(card.x - face.x) < radius + (entry.VerticalOccupiedAngle / 2f);
         float aside = radius + (entry.HorizontalOccupiedAngle / 2f);
-        if (!isAtItsHeight || MathF.Abs(face.y) > horizontalFieldOfView / 2f) entry.SideOfFace = 0f;
+        if (!isAtItsHeight || MathF.Abs(face.y) > WidthOfView / 2f) entry.SideOfFace = 0f;
         else if (entry.SideOfFace == 0f) entry.SideOfFace = face.y > 0f ? -1f : 1f; // where there is more room
         return entry.SideOfFace switch
         {
@@ -196,7 +201,7 @@ public partial class CaptionHUDController
 
             void Try(Vector2 beside)
             {
-                beside = new(Within(beside.x, verticalFieldOfView + Rim - entry.VerticalOccupiedAngle), Within(beside.y, horizontalFieldOfView + Rim - entry.HorizontalOccupiedAngle));
+                beside = new(Within(beside.x, verticalFieldOfView + Rim - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle));
                 float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle) * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
                 float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);

@@ -74,6 +74,25 @@ public partial class CaptionHUDController : Component
         UpdateDeployedSpeechBoxes();
     }
 
+    /// <summary>The card that lies over a part of the view, as the player sees it; 0 to 1 is the whole view.</summary>
+    /// <returns>An empty one for none.</returns>
+    public Rect FindCardOver(Rect part)
+    {
+        foreach (var entry in deployedSpeechBoxEntries)
+        {
+            var box = entry.SpeechBox;
+            var (min, max) = (Vector2.One * float.PositiveInfinity, Vector2.One * float.NegativeInfinity);
+            for (int corner = 0; corner < 4; corner++)
+            {
+                var seen = (Vector2)rig.HMDCamera.WorldToViewport(box.Transform.ToWorldPoint(new(box.Width * ((corner & 1) - 0.5f), box.Height * ((corner >> 1) - 0.5f), 0f)));
+                (min, max) = (Vector2.Min(min, seen), Vector2.Max(max, seen));
+            }
+            var card = Rect.FromMinMax(min, max);
+            if (card.Overlaps(part)) return card;
+        }
+        return default;
+    }
+
     /// <summary>Gives each speaker who can be heard a card with their latest caption, as long as there are cards.</summary>
     private void ReflectSpeechCaptions(bool instant)
     {

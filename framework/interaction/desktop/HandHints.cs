@@ -1,3 +1,5 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR;
 
 /// <summary>Says beside the hand what a key would do there, one thing at a time, until the player has done it once.</summary>
@@ -15,6 +17,7 @@ public class HandHints : Component
     private readonly bool[] isLearnt = new bool[Enum.GetValues<Lesson>().Length];
     private readonly Layout[] cards = new Layout[Enum.GetValues<Lesson>().Length];
     private DesktopPlayer player;
+    private CaptionHUDController captions;
     private Lesson lesson, shown;
     private float since, secondsPlayed;
     private bool isSomebodyThere;
@@ -22,6 +25,7 @@ public class HandHints : Component
     protected override void OnStarted()
     {
         player = GetAbove<DesktopPlayer>();
+        captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
         controls.Label(SceneObject);
         foreach (var card in AllBelow<Layout>(includeInactive: true))
             if (Enum.TryParse<Lesson>(card.Name, out var about)) cards[(int)about] = card;
@@ -63,6 +67,15 @@ public class HandHints : Component
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
         var at = Vector2.Scale(player.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.Paints ? -beside : beside);
-        card.Shift = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
+        card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
+    }
+
+    /// <summary>What somebody says is read first: a hint goes above or below it, towards the middle of the view.</summary>
+    private Vector2 BesideCaptions(Vector2 at, Vector2 size)
+    {
+        var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / panel.Size.x, 1f / panel.Size.y));
+        var card = captions.FindCardOver(new(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole)));
+        if (card.height > 0f) at.y = card.Center.y < 0.5f ? ((card.Max.y - 0.5f) * panel.Size.y) + (size.y * 0.5f) : ((card.y - 0.5f) * panel.Size.y) - (size.y * 0.5f);
+        return at;
     }
 }
