@@ -45,7 +45,7 @@ public partial class RecipeOven : CookingStation
     [Authored] private bool startOpen = true;
 
     private readonly PropertyBlock look = new();
-    private bool isCrackedOpenOrMore;
+    private bool isCrackedOpenOrMore, isBakingNothing;
     private Routine bakingRoutine, tweenColorsRoutine;
     private AudioSourceHelper sizzleLoop;
     private PieSliceItem pieSlice, pieSliceInOven;
@@ -169,6 +169,7 @@ public partial class RecipeOven : CookingStation
 
     private void Begin()
     {
+        isBakingNothing = collectionZone.CollectionList.Count == 0;
         bakingLight.SetActive(true);
         doorOpenLight.SetActive(false);
         bakingParticleSystem.Play();
@@ -258,7 +259,7 @@ public partial class RecipeOven : CookingStation
         TweenColors(isOn: false);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
-        ShowStatus("DONE");
+        ShowStatus(isBakingNothing ? "EMPTY" : "DONE");
         bakingParticleSystem.Stop();
         SetHandles(areUsable: true);
         ResetDial();
