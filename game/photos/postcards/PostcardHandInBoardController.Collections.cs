@@ -46,6 +46,7 @@ public partial class PostcardHandInBoardController
         if (currentCollectionIndex < baseMeshes.Length) meshFilter.Mesh = baseMeshes[currentCollectionIndex];
         if (currentCollectionIndex < lodMeshes.Length)
             for (int i = 0; i < lodMeshFilters.Length; i++) lodMeshFilters[i].Mesh = lodMeshes[currentCollectionIndex].meshes[i];
+        if (currentCollectionIndex < requestLabels.Length) requestLabels[currentCollectionIndex].Value = request;
         if (currentCollectionIndex >= postcardSlots.Length) return;
 
         var (slots, cards) = (postcardSlots[currentCollectionIndex], Current.PostcardDatas);

@@ -41,6 +41,10 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     /// <summary>One group for each side. It holds spawners of slots.</summary>
     [Authored] private SceneObject[] postcardSlotGroups = [];
 
+    /// <summary>Below the slots of each side. Until it is that side's turn, they send to the other one.</summary>
+    [Authored] private Text[] requestLabels = [];
+    [Authored] private string request = "";
+
     /// <summary>What turns: by itself, or by hand.</summary>
     [Authored] private GrabbableHinge hinge;
 
