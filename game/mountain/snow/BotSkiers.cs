@@ -38,10 +38,9 @@ public class BotSkiers : Component
 
     protected override void OnFrame()
     {
-        if (Time.Now < previousSkiTime + MinTimeBetweenSkiiers) return;
+        if (Time.Now < previousSkiTime + MinTimeBetweenSkiiers || !skiers.Exists(static s => !s.Traveling)) return;
 
-        var waiting = skiers.FindAll(static s => !s.Traveling);
-        if (waiting.Count > 0) Start(Travel(MathUtils.Random(waiting), 0f));
+        Start(Travel(MathUtils.Random(skiers.FindAll(static s => !s.Traveling)), 0f));
     }
 
     private IEnumerator Travel(BotSkier skier, float progress)
