@@ -205,6 +205,30 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
+    public void TheKartWaitsForWhoReadsTheOptions()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var kart = Find<KartController>();
+        var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
+        world.Take(wheel);
+        world.Run(seconds: 1f);
+        world.Press(Key.Escape);
+        world.HoldButton(false);
+        Assert.False(kart.GameRunning);
+
+        var road = World.Current.Scenes.FindAll<DriftyKartTrack>().First().Transform;
+        var place = road.Position;
+        world.Run(seconds: 1f);
+        world.Press(Key.Escape);
+        world.Run(seconds: 1f);
+        Assert.Equal(place, road.Position);
+
+        world.Take(wheel);
+        Assert.True(kart.GameRunning);
+        world.HoldButton(false);
+    }
+
+    [Fact]
     public void TheCraneDigsAgainForWhoLeftItDigging()
     {
         var crane = Find<CraneMachineController>();

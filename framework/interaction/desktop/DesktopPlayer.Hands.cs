@@ -66,7 +66,7 @@ public partial class DesktopPlayer
         else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) levers.Sweep(Hand, aim, seconds);
-        else if (StandsStill && controls.grab.IsDown && lastPush < stoodStillAt) WaitAside(Hand, seconds); // first the player reads what hangs there
+        else if (IsReading && controls.grab.IsDown) WaitAside(Hand, seconds);
         else
         {
             var before = Hand.Position;
@@ -80,6 +80,8 @@ public partial class DesktopPlayer
         climbing.Watch();
         SelectFarItem(aim);
         RestOrHelp(OtherHand, seconds);
+        // The hand is as large as three of the options beside each other.
+        if (StandsStill && (Hand.Held == null || IsTethered(Hand.Held))) (hidesHand, isHandAtPointer) = (true, false);
         ShowDot(way);
     }
 
@@ -161,7 +163,7 @@ public partial class DesktopPlayer
     private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        if (hasJustArrived)
+        if (hasJustArrived || (IsReading && !IsPressing))
         {
             LeanTowards(Shoulder(hand), null);
             if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);

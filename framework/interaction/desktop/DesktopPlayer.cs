@@ -61,6 +61,9 @@ public partial class DesktopPlayer : Component
 
     private float stoodStillAt;
 
+    /// <summary>What hangs there, before the mouse is moved.</summary>
+    private bool IsReading => StandsStill && lastPush < stoodStillAt;
+
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
 

@@ -63,8 +63,18 @@ public class KartController : Component
         engine.Stop();
     }
 
+    /// <summary>Until somebody takes the wheel again.</summary>
+    private void Wait()
+    {
+        GameRunning = false;
+        takeTheWheel.SetActive(true);
+        engine.Stop();
+        Drift(false);
+    }
+
     protected override void OnFrame()
     {
+        if (GameRunning && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill) Wait();
         if (!GameRunning) return;
 
         float steps = Time.Delta * StepsPerSecond;
