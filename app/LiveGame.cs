@@ -17,6 +17,7 @@ internal sealed class LiveGame : IDisposable
             film N EVERY FILE       N frames, a picture of each EVERY-th: FILE-000.png and so on
             aim NAME                pushes the mouse towards the nearest thing of that name
             point X Y Z             the same, towards a place: metres to the right, up and ahead of where the player arrived
+            spot X Y                the same, towards what is there in the picture: 0 0 is its upper left corner, 1 1 the lower right one
             take NAME, carry NAME   aims at it and grabs it, and holds on; brings what is held there and lets go
             click, press, release   the mouse where it points, "right" for the other button
             wheel N                 notches, away from the player
@@ -105,6 +106,12 @@ internal sealed class LiveGame : IDisposable
                 var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
                 var place = feet.ToWorldPoint(new Vector3(Number(words[0]), Number(words[1]), Number(words[2])));
                 Aim(() => place);
+                break;
+            case "spot":
+                var camera = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+                float half = MathF.Tan(camera.FieldOfView * 0.5f * Maths.ToRadians);
+                var seen = camera.Transform.ToWorldPoint(new Vector3(((2f * Number(words[0])) - 1f) * half * camera.Aspect, (1f - (2f * Number(words[1]))) * half, 1f) * 5f);
+                Aim(() => seen);
                 break;
             case "take" or "carry":
                 if (Nearest(words[0]) is not { } thing) break;
