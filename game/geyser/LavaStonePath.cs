@@ -5,7 +5,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Stones all the way across the lava open the way to the far bank. A host tries them first.</summary>
 public class LavaStonePath : Component
 {
-    private const float HopSpeed = 0.5f;
+    private const float HopSpeed = 0.5f, StepOff = 0.3f; // metres beyond a stone's edge
 
     /// <summary>A stone near the line, and where that is on the line.</summary>
     private readonly record struct LavaStoneData(LavaStone stone, Vector3 projectedPoint);
@@ -38,30 +38,37 @@ public class LavaStonePath : Component
     protected override void OnEnabled()
     {
         lavaSurface.OnLavaStoneAdded += StoneAdded;
+        lavaSurface.OnLavaStoneGrew += FollowStones;
         if (linkConnectionActive && !isCrossed) Open(); // the host got there unseen
     }
 
     protected override void OnDisabled()
     {
         lavaSurface.OnLavaStoneAdded -= StoneAdded;
+        lavaSurface.OnLavaStoneGrew -= FollowStones;
         if (botLoco != null) botLoco.OnLocomotionCompleted -= BotArrived;
     }
 
     private void StoneAdded(LavaStone stone)
     {
+        Vector3 from = pointA.Position, at = stone.Transform.Position;
+        var onLine = from + Vector3.Project(at - from, pointB.Position - from);
+        if (Vector3.Distance(at, onLine) < connectionGapTolerance) LavaStonesWithinRange.Add(new(stone, onLine));
+        FollowStones();
+    }
+
+    /// <summary>As far as they lead.</summary>
+    private void FollowStones()
+    {
         if (linkConnectionActive) return;
 
-        Vector3 from = pointA.Position, way = pointB.Position - from, at = stone.Transform.Position;
-        var onLine = from + Vector3.Project(at - from, way);
-        if (Vector3.Distance(at, onLine) < connectionGapTolerance) LavaStonesWithinRange.Add(new(stone, onLine));
-
+        Vector3 from = pointA.Position, way = pointB.Position - from;
         int checkpoints = (int)MathF.Round(way.Length / connectionGapTolerance), covered = 0;
         LavaStone farthest = null;
         for (; covered < checkpoints; covered++)
         {
             var checkpoint = from + (way * ((float)covered / checkpoints));
-            // Nearer to it there can't be another stone.
-            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < LavaSurface.LAVA_STONE_MAX_RADIUS);
+            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < s.stone.Radius + StepOff);
             if (cover.stone == null) break;
 
             farthest = cover.stone;

@@ -18,6 +18,8 @@ public class LavaSurface : Component
     /// <summary>There is a new one.</summary>
     public event Action<LavaStone> OnLavaStoneAdded = delegate { };
 
+    public event Action OnLavaStoneGrew = delegate { };
+
     public IReadOnlyList<LavaStone> LavaStones => lavaStones;
 
     protected override void OnEnabled() => water.OnAnyParticleAppliedUpdate += WaterArrived;
@@ -42,6 +44,7 @@ public class LavaSurface : Component
         if (nearest != null)
         {
             nearest.TryAddToSize();
+            OnLavaStoneGrew();
             return;
         }
         var added = lavaStone.Copy(hitPoint, Quaternion.Identity, Transform);

@@ -52,6 +52,17 @@ public sealed class WildsTests : IDisposable
     }
 
     [Fact]
+    public void TwoStonesThatHaveGrownTogetherAreAPathToo()
+    {
+        var lava = Find<LavaSurface>("Lava");
+        foreach (float z in (float[])[-0.39f, 0.52f])
+            for (int i = 0; i < 6; i++) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0.6f, 0f, z)));
+        Assert.Equal(2, lava.LavaStones.Count);
+        world.Run(seconds: 12);
+        Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
+    }
+
+    [Fact]
     public void WhoLeavesBeforeTheHostIsOverFindsTheBridgeLater()
     {
         var (lava, path) = (Find<LavaSurface>("Lava"), Find<LavaStonePath>("StonePath"));

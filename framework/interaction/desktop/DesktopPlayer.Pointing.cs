@@ -41,4 +41,7 @@ public partial class DesktopPlayer
 
     /// <summary>From the eyes through the pointer, in the world.</summary>
     public Ray LineOfSight => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
+
+    /// <summary>Through the middle of the picture.</summary>
+    private Ray StraightAhead => new(rig.HMDCamera.Transform.Position, rig.HMDCamera.Transform.Forward);
 }
