@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A film camera that comes when it is called, and films as long as it is there. Who steps before its lens has its screen swing round to them.</summary>
-public class SpectatorCameraController : Component
+public class SpectatorCameraController : Component, IHasScreen
 {
     public const float DefaultPositionalSmoothing = 0.2f, DefaultRotationalSmoothing = 0.2f, DefaultFieldOfView = 70f;
 
@@ -29,6 +29,7 @@ public class SpectatorCameraController : Component
     private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
 
     public bool IsGrabbed => pickupable.IsCurrInHand;
+    public Transform Screen => screen.Transform;
 
     // ---- settings, kept from one holiday to the next ----
     public static float PositionalSmoothing => Settings.GetFloat(PositionalKey, DefaultPositionalSmoothing);

@@ -267,6 +267,16 @@ public sealed class MouseTests : IDisposable
         Assert.Equal("Sandwich", Rig.Hands[0].InteractionHandController.CurrGrabbedItem.Name);
     }
 
+    [Fact]
+    public void WhoReachesForALeverDoesNotPushOverWhatItIsOn()
+    {
+        Take("Square", "LensCap");
+        var board = World.Current.Scenes.FindAll<ClapperBoardController>().MinBy(static b => Vector3.Distance(b.Transform.Position, Eyes)).Transform;
+        var place = board.Position;
+        Play("0: { mouse: { right: tap } } 10: { mouse: { left: up } } 50: { mouse: { aim: Clapper in: 40 } }", 150);
+        Assert.InRange(Vector3.Distance(place, board.Position), 0f, 0.02f);
+    }
+
     [Theory]
     [InlineData("Juice")] // before the host, who would like some
     [InlineData("Mug")]

@@ -12,10 +12,11 @@ public sealed class ThrowingTests : IDisposable
     private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 
     [Theory]
-    [InlineData("Low", 160)]
-    [InlineData("High", 160)] // 4 m up
-    [InlineData("Middle", 70)] // weakly
-    public void AFlickHitsWhatThePlayerPointedAt(string gong, int push)
+    [InlineData("Low", 0, 160)]
+    [InlineData("Low", -120, 110)] // aslant
+    [InlineData("High", 0, 160)] // 4 m up
+    [InlineData("Middle", 0, 70)] // weakly
+    public void AFlickHitsWhatThePlayerPointedAt(string gong, int right, int up)
     {
         Resort.Open("Summit/AtTheClimbingWall");
         world.Run(0.5f);
@@ -26,7 +27,7 @@ public sealed class ThrowingTests : IDisposable
         world.PointAt(target, 130);
         var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
         Assert.True(eyes.ToLocalPoint(thing.Transform.Position).Normalized.y < eyes.ToLocalPoint(target).Normalized.y - 0.1f); // hides nothing of it
-        _ = new InputScript($"0: {{ mouse: {{ push: [0 {push}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
+        _ = new InputScript($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
         world.Run(1.2f);
         Assert.True(flag.ActiveSelf);
     }

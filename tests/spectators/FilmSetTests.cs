@@ -155,6 +155,21 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void ItsScreenComesBeforeTheEyes()
+    {
+        var camera = Find<SpectatorCameraController>();
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        camera.JumpTo(eyes.Position + (eyes.Forward * 0.6f), Find<FilmDesk>().Transform.Parent.Find("Mark").Rotation);
+        world.Run(0.5f);
+        world.Take(camera);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        Input.Keys.Report(Key.Space, false);
+        Assert.InRange(Vector3.Angle(eyes.Forward, camera.Screen.Position - eyes.Position), 0f, 5f);
+        world.HoldButton(false);
+    }
+
+    [Fact]
     public void TheCameraDoesNotVanishIntoTheBackpack()
     {
         var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());

@@ -10,6 +10,7 @@ public partial class DesktopPlayer
 
         private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
         private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
+        private const float LeastRiseOfFlick = 0.6f; // for each push to the side: few flick straight up
         private const float FarthestAim = 15f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
@@ -29,7 +30,7 @@ public partial class DesktopPlayer
         {
             if (!IsSteady) (aimBeforeFlick, hardestFlick) = (player.pointing, 0f);
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
-            if (player.Hand.Held == null || IsTethered(player.Hand.Held) || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x))) flickSince = Time.RealNow;
+            if (player.Hand.Held == null || IsTethered(player.Hand.Held) || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
         }
 
