@@ -33,7 +33,15 @@ public sealed class LogTreeTests : IDisposable
             Input.Keys.Report(Key.E, false);
             world.Run(0.5f);
         }
-        world.Run(1f);
+
+        // Who leaves while it rustles has not struck for nothing.
+        var tree = Tree.SceneObject;
+        tree.SetActive(false);
+        world.Run(2f);
+        tree.SetActive(true);
+        world.Run(0.5f);
+        Assert.Equal(0, Logs);
+        world.Run(0.7f);
         Assert.Equal(1, Logs);
     }
 

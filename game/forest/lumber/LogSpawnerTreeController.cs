@@ -20,8 +20,14 @@ public class LogSpawnerTreeController : Component
     [Authored] private SoundClip treeRustleSound, dropTreeSound;
 
     private int hitCounter;
+    private bool isDropping; // also for who left while it rustled
 
-    protected override void OnEnabled() => triggerZone.OnItemEnterTrigger += TriggerZone_OnItemEntered;
+    protected override void OnEnabled()
+    {
+        triggerZone.OnItemEnterTrigger += TriggerZone_OnItemEntered;
+        if (isDropping) Start(DropLog());
+    }
+
     protected override void OnDisabled() => triggerZone.OnItemEnterTrigger -= TriggerZone_OnItemEntered;
 
     private void TriggerZone_OnItemEntered(PhysicsItem item, BaseCollectionZone zone)
@@ -37,11 +43,13 @@ public class LogSpawnerTreeController : Component
 
     private IEnumerator DropLog()
     {
+        isDropping = true;
         AudioManager.Instance.Play(treeRustleSound, Transform.Position, 1f, 1f);
         yield return Wait.Seconds(SecondsOfRustling);
 
         if (logSpawnPFX) logSpawnPFX.Play();
         AudioManager.Instance.Play(dropTreeSound, Transform.Position, 1f, 1f);
         logSpawner.SpawnObject();
+        isDropping = false;
     }
 }
