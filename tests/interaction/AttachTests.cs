@@ -63,6 +63,20 @@ public sealed class AttachTests : IDisposable
         Assert.Equal(quicker, Assert.Single(rim.AttachedPoints).AttachItem);
     }
 
+    [Fact]
+    public void WhatOnlyLiesThereKeepsNoHandOff()
+    {
+        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        Reach(lid, above: 0.08f);
+        Grip("down");
+        Move(new(0, 0.4f, 0));
+        var lying = Assets.Load<AttachItem>("Items/PotLid").Copy(lid.Transform.Position - (Vector3.Up * 0.34f), Quaternion.Identity);
+        world.Step(20);
+        Assert.False(lying.HasParent);
+        Move(new(0, -0.3f, 0));
+        Assert.Equal(pot, lid.BestParentCandidate?.ParentItem);
+    }
+
     [Theory] // where the hand pulls a hat, and whether the hat comes off its stand
     [InlineData(0, .08f, true)]
     [InlineData(0, .2f, false)]

@@ -83,10 +83,16 @@ public partial class AttachPoint
     }
 
     // ---- candidates ----
+    /// <summary>First come, first served. But what only lies there keeps no hand off.</summary>
     public bool _IsAllowedChildCandidate(Attachment attachment)
     {
-        int place = childCandidates.IndexOf(attachment);
-        return place >= 0 && place < CurrentChildCandidateLimit;
+        int before = 0;
+        foreach (var candidate in childCandidates)
+        {
+            if (candidate == attachment) return before < CurrentChildCandidateLimit;
+            if (candidate.ChildItem.IsGrabbed || !attachment.ChildItem.IsGrabbed) before++;
+        }
+        return false;
     }
 
     public void _TrackChildCandidate(Attachment attachment)
