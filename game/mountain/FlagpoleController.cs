@@ -103,8 +103,9 @@ public class FlagpoleController : PropertyItem
     {
         if (crankCompleted) return;
 
-        float now = hinge.NormalizedAxisValue, change = lastCrankNormalizedAxisValue - now, size = MathF.Abs(change);
-        amountCranked = Maths.Clamp01(amountCranked - ((size > 0.5f ? 1f - size : change) / MathF.Max(crankSpinsRequired, 0.01f)));
+        // Nothing says which way round, so either brings it up.
+        float now = hinge.NormalizedAxisValue, change = MathF.Abs(now - lastCrankNormalizedAxisValue);
+        amountCranked = Maths.Clamp01(amountCranked + (MathF.Min(change, 1f - change) / MathF.Max(crankSpinsRequired, 0.01f)));
         lastCrankNormalizedAxisValue = now;
         flagAnimation.SetToNormalizedTimeAndSample(flagPoleRevealClip, amountCranked);
         if (amountCranked < Risen) return;

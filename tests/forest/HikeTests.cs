@@ -57,6 +57,25 @@ public sealed class HikeTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseKnocksAtTheFrogs()
+    {
+        Resort.Open("Hiking/OnTheTrail");
+        world.Run(seconds: 1);
+        Go("TrailNorth");
+        foreach (string name in new[] { "F1", "F2" })
+        {
+            var frog = world.Scenes.FindAll<AnswersKnock>().Single(f => f.Name == name).Transform;
+            float seat = frog.Position.y, highest = seat;
+            world.PointAt(frog.Position + (Vector3.Up * 0.06f), 60);
+            world.HoldButton(true);
+            for (int i = 0; i < 20; i++, highest = MathF.Max(highest, frog.Position.y)) world.Run(0.05f);
+            world.HoldButton(false);
+            world.Run(1f);
+            Assert.True(highest > seat + 0.05f, name);
+        }
+    }
+
+    [Fact]
     public void TheGuideTakesABerryThatIsHeldTowardsHim()
     {
         Resort.Open("Hiking/OnTheTrail");

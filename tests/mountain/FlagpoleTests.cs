@@ -43,4 +43,24 @@ public sealed class FlagpoleTests : IDisposable
         Assert.True(flag.Position.y > low + 2f, $"{flag.Position.y - low}");
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/FlagPlanted")));
     }
+
+    [Theory]
+    [InlineData(1f)]
+    [InlineData(-1f)]
+    public void TheMouseCranksItUpEitherWayRound(float direction)
+    {
+        Resort.Open("Summit");
+        world.Run(1f);
+        var pole = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
+        var side = pole.Find("Side");
+        world.PointAt(KnobAt(0f), 60);
+        world.HoldButton(true);
+        world.Run(0.3f);
+        for (int i = 1; i <= 72; i++) world.PointAt(KnobAt(30f * direction * i), 6);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(0f, pole.Find("Pole").LocalPosition.y, 2);
+
+        Vector3 KnobAt(float angle) => side.ToWorldPoint(Quaternion.AngleAxis(angle, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f));
+    }
 }

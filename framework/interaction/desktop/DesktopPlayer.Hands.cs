@@ -201,7 +201,7 @@ public partial class DesktopPlayer
             var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + buttons.OverSoft(hit, seconds) - (rotation * GrabPoint(hand))
                 : LeadsToHandle(hit) || roll == ThumbUp ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
                 : hit.Point + buttons.Over(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
-            holdDistance = Math.Clamp(Vector3.Distance(eye, position), NearestHold, Reach);
+            holdDistance = Math.Clamp(Vector3.Distance(eye, position), UsualHold, Reach); // what hung right before the eyes would stay there, with the wrist over all
             wanted = hit.Body;
             lastUp = Time.RealNow;
             if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;

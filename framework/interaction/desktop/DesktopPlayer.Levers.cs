@@ -11,9 +11,13 @@ public partial class DesktopPlayer
         private const float LeastPush = 0.3f; // of a full step
         private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
 
+        /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel goes to and fro, and the far side looks like the near one.</summary>
+        private const float EdgeOn = 0.4f;
+
         private LimitedIndirectGrabbableController lever;
         private float leverValue, leverValueAtGrab;
         private bool isDial; // turns by as much as the mouse is pushed, wherever it points
+        private bool isFromEdge; // a wheel of which one sees the rim alone
         private bool isPushed; // by the keys that walk
         private ITurnsRound wheel;
         private Vector3 holdAtGrab;
@@ -39,7 +43,8 @@ public partial class DesktopPlayer
             if (lever == null) return;
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
-            isDial = lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.GoesRound && IsSeenFromItsEdge());
+            isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
+            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly;
         }
 
         /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
@@ -139,16 +144,13 @@ public partial class DesktopPlayer
         /// <summary>As the player sees it: x right, y up, z away.</summary>
         private Vector3 AxisInView() => player.HeadRotation.Inverse * player.rig.Origin.ToLocalDirection(lever.GetAxisVector());
 
-        /// <summary>Then a hand on it goes to and fro, and its far side looks like the near one.</summary>
-        private bool IsSeenFromItsEdge() => MathF.Abs(AxisInView().z) < 0.5f;
-
         /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
         public bool Turn(Vector2 push)
         {
             if (lever == null || !isDial) return false;
 
             var axis = AxisInView();
-            float turn = lever.GoesRound && IsSeenFromItsEdge() ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
+            float turn = isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
             float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
             if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
             else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);

@@ -40,6 +40,7 @@ public class HandHints : Component
 
         secondsPlayed += Time.RealDelta;
         if (player.Does(lesson)) Learn(lesson);
+        if (player.Does(Lesson.Return)) Learn(Lesson.Return); // also from a hand that was full
         var now = player.FindLesson();
         while (now != Lesson.None && isLearnt[(int)now]) now = player.FindLessonAfter(now);
         if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;

@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Is at home: whoever touches it or hits it with something is answered with a hop and a word.</summary>
@@ -11,7 +12,14 @@ public class AnswersKnock : Component
 
     private Routine answering;
 
-    protected override void OnContactBegan(Contact contact)
+    protected override void OnContactBegan(Contact contact) => Hear();
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (other.GetAbove<HandFollower>() is not null) Hear();
+    }
+
+    private void Hear()
     {
         if (IsActive && answering is not { IsRunning: true }) answering = Start(Answer());
     }
