@@ -47,6 +47,9 @@ public partial class CaptionHUDController
     /// <summary>In a narrow window less is seen than the display could fill.</summary>
     private float WidthOfView => MathF.Min(horizontalFieldOfView, (2f * MathF.Atan(MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians) * rig.HMDCamera.Aspect) * Maths.ToDegrees) - Rim - Margin);
 
+    /// <summary>As far up and down as a card goes to make way.</summary>
+    private float HeightOfView => MathF.Min(verticalFieldOfView + Rim, rig.HMDCamera.FieldOfView - Margin);
+
     private void UpdateEyeFollow()
     {
         float left = MathF.Max(0f, 1f - (eyeFollowSnappiness * CaptionBoxController.GetDeltaTime()));
@@ -97,7 +100,7 @@ public partial class CaptionHUDController
         if (entry.Anchoredness > 0f && anchor.y != source.y) anchor.y += MathF.CopySign(box.Height * 0.5f * box.Transform.LocalScale.y, anchor.y - source.y);
         var atSpeaker = Transform.ToLocalPoint(anchor);
         var beside = BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker)));
-        atSpeaker = Quaternion.Euler(beside.x, Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle), 0f) * Vector3.Forward * atSpeaker.Length;
+        atSpeaker = Quaternion.Euler(Within(beside.x, HeightOfView - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle), 0f) * Vector3.Forward * atSpeaker.Length;
 
         var place = Vector3.Lerp(floating, atSpeaker, CommonCurves.Ease.Evaluate(entry.Anchoredness));
         box.Transform.SetLocalPose(place, Quaternion.LookRotation(place, Vector3.Up));
@@ -201,7 +204,7 @@ public partial class CaptionHUDController
 
             void Try(Vector2 beside)
             {
-                beside = new(Within(beside.x, verticalFieldOfView + Rim - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle));
+                beside = new(Within(beside.x, HeightOfView - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle));
                 float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle) * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
                 float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);
