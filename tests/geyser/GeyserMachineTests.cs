@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Geyser;
 
@@ -38,6 +39,33 @@ public sealed class GeyserMachineTests : IDisposable
 
     /// <summary>In eighths; a wheel begins in the middle of its range.</summary>
     private static float[] Round(float turns, float from = 0.5f) => [.. Enumerable.Range(1, (int)(turns * 8f)).Select(i => (from + (i / 8f)) % 1f)];
+
+    [Fact]
+    public void AFuseIsDraggedStraightIntoAnotherSocket()
+    {
+        world.GoTo("Geyser/AtTheMachine");
+        var face = At<Transform>("Machine/P4/Face");
+        face.Find("Lid").SceneObject.SetActive(false);
+        face.Find("Works").SceneObject.SetActive(true);
+        world.Run(seconds: 1);
+        foreach (char row in "AB")
+        {
+            var sockets = Enumerable.Range(1, 3).Select(i => face.Find($"Works/{row}{i}").Get<AttachPoint>()).ToArray();
+            var fuse = sockets.Single(static s => s.HasChildren).FirstAttachedItem;
+            foreach (var socket in sockets.Where(static s => !s.HasChildren).ToArray())
+            {
+                world.Take(fuse);
+                for (int left = 40; left > 0; left--) // without haste
+                {
+                    Input.Mouse.ReportMove(default, Input.Mouse.PushTo(socket.Transform.Position) / left);
+                    world.Step();
+                }
+                world.HoldButton(false);
+                world.Run(seconds: 1);
+                Assert.Equal(fuse, socket.FirstAttachedItem);
+            }
+        }
+    }
 
     [Fact]
     public void OnePanelOpensTheNextAndTheLastOneWakesTheGeyser()

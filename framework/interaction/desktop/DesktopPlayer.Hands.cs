@@ -13,7 +13,7 @@ public partial class DesktopPlayer
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
-    private const float WayOff = 0.15f, MovedOnPurpose = 0.3f; // metres; half pictures a second
+    private const float WayOff = 0.15f, MovedOnPurpose = 0.3f, DrawnOnPurpose = 2f; // metres; half pictures a second; degrees, however slowly
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f;
 
     private const float BroughtFrom = 5f; // degrees
@@ -358,7 +358,7 @@ public partial class DesktopPlayer
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
         {
-            if (pointerSpeed.Length < MovedOnPurpose && !controls.toFace.IsDown && offHolder is null) return true;
+            if (pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(Sight(pointer), wayWhenUsed) < DrawnOnPurpose && !controls.toFace.IsDown && offHolder is null) return true;
 
             offHolder = hand.Position + (rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
         }
