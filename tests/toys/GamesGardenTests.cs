@@ -334,9 +334,11 @@ public sealed class GamesGardenTests : IDisposable
         var crossing = Find<LeapFrogController>();
         var traveller = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("LilyPond/TheFacet")).Get<Bot>();
         var horn = Find<LeapFrogHorn>();
-        for (int i = 0; i < 40 && !crossing.ConnectionComplete; i++)
+        foreach (string lane in (string[])["A", "B", "C", "Shore"])
         {
             world.PointAt(horn.Transform.Find("Look").Position + (Vector3.Up * 0.06f), 60);
+            var leaves = crossing.AllBelow<Transform>().Where(leaf => leaf.Name.Length == 2 && leaf.Name.StartsWith(lane, StringComparison.Ordinal)).ToArray();
+            if (leaves.Length > 0) StepUntil(() => leaves.Any(leaf => MathF.Abs(leaf.Position.x - traveller.StandingPosition.x) < 0.3f), 8f);
             world.HoldButton(true);
             world.Run(0.4f);
             world.HoldButton(false);

@@ -8,6 +8,7 @@ public class LeapFrogController : Component
     private const float FootRoom = 0.5f; // metres around the traveller in which a leaf counts
     private const float BackSpeed = 2f, HurrySpeed = 3f;
     private const int LastLane = 5;
+    private const float SecondsAcross = 1.8f; // from one lane to the next
 
     /// <summary>The leaves of one lane.</summary>
     public class Lane
@@ -67,17 +68,24 @@ public class LeapFrogController : Component
     {
         if (botLoco.IsLocomoting || ConnectionComplete) return;
 
+        // Who stands at the start already needn't be called there.
+        if (CurrentLane == 0 && Vector3.Distance(Traveller, leapFrogStart.Position) < FootRoom) CurrentLane = 1;
         CurrentLane++;
         ConnectionComplete = CurrentLane == LastLane;
         Send(CurrentLane switch
         {
             1 => leapFrogStart.Position,
-            2 => laneOnePosition.Position,
-            3 or 4 => Traveller + (Vector3.Forward * laneWidth),
+            2 => laneOnePosition.Position + DriftMeanwhile(0),
+            3 or 4 => Traveller + (Vector3.Forward * laneWidth) + DriftMeanwhile(CurrentLane - 2),
             LastLane => leapFrogEnd.Position,
             _ => Traveller,
         }, 1f);
     }
+
+    /// <summary>The leaf that is right ahead at the honk is met where it will be.</summary>
+    private Vector3 DriftMeanwhile(int lane) => Transform.ToWorldDirection(Vector3.Right) * (DriftOf(lane) * SecondsAcross);
+
+    private static float DriftOf(int lane) => lane % 2 == 0 ? 1f : -1f;
 
     private void Send(Vector3 target, float speed)
     {
@@ -118,12 +126,12 @@ public class LeapFrogController : Component
     protected override void OnFrame()
     {
         for (int i = 0; i < lanes.Length; i++)
-            foreach (var drifting in lanes[i].LaneObjects) Drift(drifting, i % 2 == 0 ? Time.Delta : -Time.Delta);
+            foreach (var drifting in lanes[i].LaneObjects) Drift(drifting, DriftOf(i) * Time.Delta);
 
         if (!leaf) return;
 
         Traveller = leaf.Position + onLeaf;
-        if (MathF.Abs(Transform.ToLocalPoint(Traveller).x) > laneLength * 0.25f) SendBack(HurrySpeed);
+        if (MathF.Abs(Transform.ToLocalPoint(Traveller).x) > laneLength * 0.4f) SendBack(HurrySpeed);
     }
 
     /// <summary>Around its end to the other one.</summary>
