@@ -131,10 +131,7 @@ public partial class BotInventoryController : ItemRequestSystem
     {
         // What was there before the zones opened is only for those who want it, too.
         bool isFresh = Time.FrameCount > frameCountOfLastStateChange + 1;
-        if (item.IsCurrInHand)
-        {
-            if (!heldNearby.Exists(h => h.Item == item)) heldNearby.Add(new(item, isFresh));
-        }
+        if (item.IsCurrInHand) Notice(item, isFresh);
         else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow && FliesHere(item.Rigidbody)) TakeIfWanted(item.WorldItem, isFresh);
     }
 
@@ -163,10 +160,13 @@ public partial class BotInventoryController : ItemRequestSystem
     /// <summary>What a guest only carries past, or to the mouth, is no offer: that is held still, at arm's length, or pointed at the bot.</summary>
     protected override void OnFrame()
     {
+        if (ActiveItemRequests.Count > 0 && QuillfenVRStorage.Instance)
+            foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+                if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsPointedHere(item)) Notice(item, isFresh: true);
         for (int i = heldNearby.Count - 1; i >= 0; i--)
         {
             var held = heldNearby[i];
-            if (held.Item == null || !held.Item.IsCurrInHand || !IsWithinReach(held.Item)) heldNearby.RemoveAt(i);
+            if (held.Item == null || !held.Item.IsCurrInHand || !(IsWithinReach(held.Item) || IsPointedHere(held.Item))) heldNearby.RemoveAt(i);
             else
             {
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
@@ -182,8 +182,18 @@ public partial class BotInventoryController : ItemRequestSystem
         return false;
     }
 
-    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is { } guide
-        ? guide.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses)
+    private void Notice(PickupableItem held, bool isFresh)
+    {
+        foreach (var known in heldNearby)
+            if (known.Item == held) return;
+        heldNearby.Add(new(held, isFresh));
+    }
+
+    /// <summary>With a mouse, say: then it doesn't matter where the hand floats.</summary>
+    private bool IsPointedHere(PickupableItem item) =>
+        item.CurrInteractableHand.Guide?.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses);
+
+    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
         : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position));
 
     /// <summary>Towards the bot, seen from above: what a guest only holds is nearer to the chest.</summary>
