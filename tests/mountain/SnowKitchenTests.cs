@@ -42,6 +42,18 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(ContentsItem.DoesContainSingleItem(cone.WorldItem, Syrup("Cherry")));
     }
 
+    [Fact]
+    public void AConeThatGrewInTheStandHoldsSnowToo()
+    {
+        var hole = World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Name == "Hole2" && p.GetAbove<BrainControlledModule_SnowCones>() is not null);
+        EngineObject.DestroyNow(hole.FirstAttachedItem.SceneObject);
+        world.Run(seconds: 4);
+        var cone = hole.FirstAttachedItem.Get<IceCreamConeController>();
+        Assets.Load<PickupableItem>("Lookout/Snowball").Copy(cone.AttachPoint.Transform.Position + (Vector3.Up * 0.02f), Quaternion.Identity);
+        world.Run(seconds: 1);
+        Assert.True(cone.AttachPoint.HasChildren);
+    }
+
     /// <summary>By itself nothing falls out, however it is tipped.</summary>
     [Fact]
     public void CinnamonIsShakenOverTheCocoa()

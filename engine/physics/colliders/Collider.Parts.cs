@@ -103,6 +103,7 @@ public abstract partial class Collider
         isListed = false;
         if (Physics is null) return;
 
+        _ = Transform.ToWorld; // one that nobody has read yet would keep its next change to itself
         if (ChangedIn < Physics.Triggers.Round) Physics.Triggers.Touched.Add(this);
         ChangedIn = Physics.Triggers.Round;
         var owner = Body is { Native: not null } body ? body : null;
