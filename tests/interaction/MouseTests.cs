@@ -418,6 +418,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void NobodyWalksOverLavaBeforeThereIsAPath()
+    {
+        Resort.Open("Geyser/AtTheLava");
+        world.Step(30);
+        Play("0: { mouse: { push: [260 0] in: 20 } } 80: { keys: { W: down } }", 340);
+        Assert.Equal("AtTheLava", TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    [Fact]
     public void ACameraComesToTheEyesWithoutSweepingATable()
     {
         Resort.Open("Resort");

@@ -79,6 +79,8 @@ public partial class DesktopPlayer
     /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose: straight, and with open eyes.</summary>
     private TeleportZone FindNextPlace(Vector3 way)
     {
+        if (IsClosed(way)) return null;
+
         bool looksAhead = Vector3.Angle(way, rig.Origin.ToWorldDirection(Heading * Vector3.Forward)) < MostAside;
         TeleportZone next = null;
         float least = float.PositiveInfinity;
@@ -93,6 +95,23 @@ public partial class DesktopPlayer
             if (aside < MostAside && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
         }
         return next;
+    }
+
+    /// <summary>Before lava, say, or a gate, that the player has yet to find a way past.</summary>
+    private static bool IsClosed(Vector3 way)
+    {
+        var (manager, here) = (TeleportManager.Instance, TeleportManager.Instance.CurrentZone);
+        foreach (var link in manager.AllLinks)
+        {
+            if (!link.GoesTo(here.TeleportZoneData) || manager.IsLinkBetweenZonesActive(link.ZoneA, link.ZoneB)) continue;
+
+            var there = manager.GetZoneByData(link.ZoneA == here.TeleportZoneData ? link.ZoneB : link.ZoneA);
+            if (there == null || MathF.Abs(there.Position.y - here.Position.y) > ChestHeight) continue; // up there one climbs
+
+            var closed = MathUtils.SetY(there.Position - here.Position, 0f);
+            if (closed.Length < FarthestGate && Vector3.Angle(way, closed) < MostAsideOfGate) return true;
+        }
+        return false;
     }
 
     /// <summary>From a perch, every step leads down.</summary>
