@@ -417,12 +417,14 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(eyes, Eyes); // until the next step
     }
 
-    [Fact]
-    public void NobodyWalksOverLavaBeforeThereIsAPath()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(260)]
+    public void NobodyWalksOverLavaBeforeThereIsAPath(int toTheRight)
     {
         Resort.Open("Geyser/AtTheLava");
         world.Step(30);
-        Play("0: { mouse: { push: [260 0] in: 20 } } 80: { keys: { W: down } }", 340);
+        Play($"0: {{ mouse: {{ push: [{toTheRight} 0] in: 20 }} }} 80: {{ keys: {{ W: down }} }}", 340);
         Assert.Equal("AtTheLava", TeleportManager.Instance.CurrentZone.Name);
     }
 

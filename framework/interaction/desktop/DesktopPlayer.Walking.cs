@@ -6,7 +6,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float SecondsAtEdge = 0.5f, SecondsToLookForWay = 4f;
-    private const float MostAside = 55f, MostAsideOfGate = 30f; // degrees
+    private const float MostAside = 55f, MostAsideOfGate = 30f, MostAsideOfBarrier = 35f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
@@ -79,7 +79,7 @@ public partial class DesktopPlayer
     /// <summary>It may lie aside; but to another scene, or over a footbridge, one walks on purpose: straight, and with open eyes.</summary>
     private TeleportZone FindNextPlace(Vector3 way)
     {
-        if (IsClosed(way)) return null;
+        if (IsBehindBarrier(way.Normalized * FarthestGate)) return null;
 
         bool looksAhead = Vector3.Angle(way, rig.Origin.ToWorldDirection(Heading * Vector3.Forward)) < MostAside;
         TeleportZone next = null;
@@ -88,7 +88,7 @@ public partial class DesktopPlayer
         {
             var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
             bool isGate = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
-            if (there.Length > (isGate ? FarthestGate : FarthestWalk)) continue;
+            if (there.Length > (isGate ? FarthestGate : FarthestWalk) || IsBehindBarrier(there)) continue;
 
             float aside = Vector3.Angle(way, there), effort = there.Length * (1f + (aside / MostAside));
             bool isStraight = looksAhead && aside < MostAsideOfGate;
@@ -97,8 +97,8 @@ public partial class DesktopPlayer
         return next;
     }
 
-    /// <summary>Before lava, say, or a gate, that the player has yet to find a way past.</summary>
-    private static bool IsClosed(Vector3 way)
+    /// <summary>Beyond lava, say, or a gate, that the player has yet to find a way past.</summary>
+    private static bool IsBehindBarrier(Vector3 way)
     {
         var (manager, here) = (TeleportManager.Instance, TeleportManager.Instance.CurrentZone);
         foreach (var link in manager.AllLinks)
@@ -109,7 +109,7 @@ public partial class DesktopPlayer
             if (there == null || MathF.Abs(there.Position.y - here.Position.y) > ChestHeight) continue; // up there one climbs
 
             var closed = MathUtils.SetY(there.Position - here.Position, 0f);
-            if (closed.Length < FarthestGate && Vector3.Angle(way, closed) < MostAsideOfGate) return true;
+            if (closed.Length < MathF.Min(way.Length, FarthestGate) && Vector3.Angle(way, closed) < MostAsideOfBarrier) return true;
         }
         return false;
     }
