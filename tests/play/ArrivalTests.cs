@@ -11,8 +11,8 @@ public sealed class ArrivalTests : IDisposable
     private const float Reach = 1.26f; // metres along the ground, for who leans
     private const float Lowest = 0.45f; // what lies on the floor isn't found at once
 
-    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, opens doors that fill the view, has the tools at the feet, or comes there only once something has opened the way.</summary>
-    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "InTheCorridor", "OnTheRock", "OnTheSkis", "AtTheMachine", "AtTheRiver", "AtTheLava", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
+    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, opens doors that fill the view, or comes there only once something has opened the way.</summary>
+    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "InTheCorridor", "OnTheRock", "OnTheSkis", "AtTheMachine", "AtTheRiver", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
 
     private readonly TestWorld world = new();
 
