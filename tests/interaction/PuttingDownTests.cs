@@ -44,6 +44,20 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(plate.Position, ham.Transform.Position), 0f, 0.05f);
     }
 
+    [Theory]
+    [InlineData("Resort", "Mug", 0f, 0.9f, 1.2f)]
+    [InlineData("Overlook", "Mug", 0.6f, 0.8f, 1.1f)]
+    [InlineData("Overlook", "Mug", 0.98f, 0.8f, 0.82f)]
+    public void WhatIsLetGoAtTheEdgeOfATableStandsOnIt(string place, string name, float right, float up, float ahead)
+    {
+        var thing = Take(place, name);
+        float height = thing.Transform.Position.y;
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(1f);
+        Assert.InRange(thing.Transform.Position.y, height - 0.1f, height + 0.1f);
+        Assert.InRange(thing.Transform.Up.y, 0.98f, 1f);
+    }
+
     [Fact]
     public void ACameraStandsUpright()
     {

@@ -6,7 +6,9 @@ public partial class DesktopPlayer
     private const int Sides = 16, Rings = 7;
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
-    private const float ThickestTop = 0.08f; // metres, of a table
+    private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
+    private const float MostOverEdge = 0.7f; // of half its width
+    private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
     private Aim? landing; // where the thing goes of which the player has let go
     private bool isLanding, hasLanded;
@@ -17,7 +19,7 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim) ?? PastEdge(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -45,12 +47,37 @@ public partial class DesktopPlayer
     private Aim? OverEdge(in Aim aim)
     {
         var hit = aim.Hit;
-        if (!aim.Touches || hit.Normal.y > MostlyUp || IsLoose(hit.Body) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
+        if (!aim.Touches || IsLoose(hit.Body) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
+        if (hit.Normal.y > MostlyUp) return HangsOver(hit.Point, HalfWidth(held) * MostOverEdge) ? FindRoom(hit.Point, 0f, aim) : null;
 
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * (HalfWidth(held) + ItemOverSurface);
         if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsLoose(top.Body)) return null;
 
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
+    }
+
+    private bool HangsOver(Vector3 place, float width)
+    {
+        foreach (var way in ToWalls)
+            if (!FindSurface(place + (way * width) + (Vector3.Up * ThickestTop), Vector3.Down, out _, SmallItem)) return true;
+        return false;
+    }
+
+    /// <summary>Whoever sees a thing over the far edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
+    private Aim? PastEdge(in Aim aim)
+    {
+        var (eye, way, touches, hit) = aim;
+        var shoulder = Shoulder(Hand);
+        if (receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || (touches && (CanReach(shoulder, hit.Point) || Greeting.IsHost(hit))) || throwing.IsAimedAtTarget(aim)) return null;
+
+        float seen = MathF.Min(HalfWidth(held) / holdDistance, MostSeenOver);
+        for (int i = 0; i < Sides * 2; i++)
+        {
+            var aside = HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Sides) * Vector3.Down * (i < Sides ? MathF.Min(ThumbWidth, seen) : seen);
+            if (FindSurface(eye, (way + aside).Normalized, out var top) && top.Normal.y > MostlyUp && !IsLoose(top.Body) && CanReach(shoulder, top.Point)
+                && top.Point.y > LowestTable && FindRoom(top.Point, 0f, aim with { Hit = top }) is { } room) return room;
+        }
+        return null;
     }
 
     /// <summary>The mouse, since the thing was taken.</summary>
