@@ -25,8 +25,9 @@ public sealed class AnglingTests : IDisposable
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
         var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
         world.Take(rod);
-        for (int i = 0; i < MostCasts && !events.Any(static e => e.StartsWith("FISHED:", StringComparison.Ordinal)); i++)
+        for (int i = 0; i < MostCasts && rod.AllBelow<FishController>().Length == 0; i++)
         {
+            foreach (var hook in rod.AllBelow<AttachPoint>()) hook.ForceDetachChildren(playEffects: false); // driftwood goes back into the river
             Transform fish;
             for (int wait = 0; (fish = FindFishAhead()) is null && wait < 400; wait++) world.Run(0.1f); // one passes every few seconds
             Follow(fish, 60);

@@ -16,6 +16,10 @@ public class CustomQuickReelResponse : Component
 public class GrabberHookController : Component
 {
     private const string IsOpen = "IsOpen";
+    private const float SeenByFish = 0.9f, LeapToHook = 3f, BetweenBites = 0.4f; // metres, metres a second, seconds
+
+    private readonly Collider[] swimming = new Collider[32];
+    private float nextBite;
 
     [Authored] private AttachItem attachItem;
 
@@ -86,6 +90,25 @@ public class GrabberHookController : Component
     private void Snatch(AttachPoint point, Attachment candidate)
     {
         if (reach.Enabled && !point.IsAttached && !candidate.ChildItem.IsGrabbed) candidate.ChildPoint.ForceAttachTo(point, playEffects: true, mute: false);
+    }
+
+    /// <summary>It floats, and most fish pass below it: the nearest one leaps for it.</summary>
+    protected override void OnPhysicsStep()
+    {
+        if (!reach.Enabled || itemAttachPoint.IsAttached || Time.Now < nextBite || !BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(attachItem.WorldItem)) return;
+
+        nextBite = Time.Now + BetweenBites;
+        FishController hungry = null;
+        float nearest = SeenByFish;
+        int count = Physics.OverlapSphere(Transform.Position, SeenByFish, swimming);
+        for (int i = 0; i < count; i++)
+        {
+            if (swimming[i].Body is not { } body || !body.TryGet(out FishController fish) || fish.GrabbableItem.IsCurrInHand) continue;
+
+            float distance = Vector3.Distance(body.Position, Transform.Position);
+            if (distance < nearest) (hungry, nearest) = (fish, distance);
+        }
+        if (hungry is not null) hungry.ForceJump(new(Transform.Position, LeapToHook, lookAtPos: true));
     }
 
     // What hangs on the hook doesn't break when it knocks against something.

@@ -58,8 +58,11 @@ public class CastleTests
         Assert.Equal(NoTime, best.Value);
         arcade.Push(0f, 1f);
         arcade.Until(() => arcade.All<DezizoDuzezuv_Level>().Length > 0);
-        SharedRandom.Seed(2);
-        arcade.Until(() => arcade.All<DezizoDuzezuv_Shape>().Length > 0);
+        arcade.Until(() =>
+        {
+            SharedRandom.Seed(2); // whatever else draws meanwhile
+            return arcade.All<DezizoDuzezuv_Shape>().Length > 0;
+        });
         Assert.IsType<DezizoDuzezuv_LineShape>(arcade.All<DezizoDuzezuv_Shape>()[0]);
 
         // All but the middle, which is open to the ground.
