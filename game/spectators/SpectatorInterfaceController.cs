@@ -15,6 +15,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
     private readonly Material picture = new(Shader.Find("Copy")), frame = new(Shader.Find("Copy"));
     private Camera window;
     private (int, int) windowSize;
+    private bool isDrawnLarge;
 
     public event Action<bool> OnSpectatingChanged;
 
@@ -100,13 +101,19 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         window = null;
     }
 
+    /// <summary>The large picture would lie over the options.</summary>
+    private static bool IsReading => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill;
+
     protected override void OnFrame()
     {
         if (controls.seeMyself.WentDown) viewManager.ShowNextViewPoint();
-        if (window is null || windowSize == (window.PixelWidth, window.PixelHeight)) return;
+        if (window is null) return;
 
-        windowSize = (window.PixelWidth, window.PixelHeight);
-        float height = windowSize.Item2, high = height * (IsLarge ? largeHeight : pictureHeight), wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
+        bool isLarge = IsLarge && !IsReading;
+        if (windowSize == (window.PixelWidth, window.PixelHeight) && isDrawnLarge == isLarge) return;
+
+        (windowSize, isDrawnLarge) = ((window.PixelWidth, window.PixelHeight), isLarge);
+        float height = windowSize.Item2, high = height * (isLarge ? largeHeight : pictureHeight), wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
         var place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
         showing.Clear();
         showing.SetViewport(new Rect(place.x - edge, place.y - edge, wide + (2f * edge), high + (2f * edge)));
