@@ -9,7 +9,7 @@ public class Island : Component
 
     // As light, since land is blended.
     private static readonly Vector3 WetSand = new(0.6f, 0.42f, 0.24f), Sand = new(0.9f, 0.7f, 0.42f), Rock = new(0.62f, 0.36f, 0.2f);
-    private static readonly Vector3 Meadow = new(0.27f, 0.5f, 0.12f), Sunny = new(0.45f, 0.62f, 0.15f), Wood = new(0.07f, 0.25f, 0.11f);
+    private static readonly Vector3 Meadow = new(0.27f, 0.5f, 0.12f), Sunny = new(0.45f, 0.62f, 0.15f), Wood = new(0.07f, 0.25f, 0.11f), Dry = new(0.36f, 0.43f, 0.14f);
 
     /// <summary>The line between land and water, all around; its corners are rounded.</summary>
     [Authored] private Vector2[] coast = [];
@@ -169,7 +169,10 @@ public class Island : Component
             var green = Vector3.Lerp(Meadow, Sunny, patches);
             foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
             var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
-            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.78f - Levelness(x, z)) / 0.15f));
+            // Grass dries on a slope, and doesn't hold on a cliff.
+            float level = Levelness(x, z);
+            paint = Vector3.Lerp(paint, Dry, Maths.SmoothStep(0f, 1f, (0.78f - level) / 0.15f));
+            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.52f - level) / 0.1f));
             // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.
             var at = new Vector2(x, z);
             float least = 0.025f * Vector2.Distance(at, viewer);

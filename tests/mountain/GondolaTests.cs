@@ -18,9 +18,18 @@ public sealed class GondolaTests
         Assert.True(cart.Position.y > 10f);
 
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
-        world.Run(2f);
+        var island = World.Current.Scenes.FindAll<Island>().Single();
+        for (int i = 0; i < 20; i++)
+        {
+            world.Run(0.1f);
+            AssertAboveGround();
+        }
         Assert.False(IsOpen());
-        world.Run(4.2f);
+        for (int i = 0; i < 42; i++)
+        {
+            world.Run(0.1f);
+            AssertAboveGround();
+        }
         Assert.True(IsOpen());
         Assert.InRange(cart.Position.y, 0f, 0.2f);
 
@@ -32,6 +41,11 @@ public sealed class GondolaTests
         for (int i = 0; i < 600 && MultiSceneController.Instance.CurrentSceneGroup.Name != "Summit"; i++) world.Step();
         Assert.Equal("Summit", MultiSceneController.Instance.CurrentSceneGroup.Name);
 
+        void AssertAboveGround()
+        {
+            var (x, height, z) = island.Transform.ToLocalPoint(cart.Position);
+            Assert.True(height > island.HeightAt(x, z), $"{cart.Position} is below the ground");
+        }
         static bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Mountain/InTheGondola"), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
     }
 }
