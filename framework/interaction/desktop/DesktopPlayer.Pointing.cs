@@ -5,6 +5,7 @@ public partial class DesktopPlayer
 {
     private const float ThumbWidth = 0.03f; // a metre from who stands upright
     private const float LargestMeant = 0.5f; // metres; what is larger is pointed at, or not
+    private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
     private readonly record struct Aim(Vector3 Eye, Vector3 Way, bool Touches, RayHit Hit)
@@ -42,6 +43,10 @@ public partial class DesktopPlayer
     /// <summary>From the eyes through the pointer, in the world.</summary>
     public Ray LineOfSight => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
 
-    /// <summary>Through the middle of the picture.</summary>
-    private Ray StraightAhead => new(rig.HMDCamera.Transform.Position, rig.HMDCamera.Transform.Forward);
+    /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press.</summary>
+    private bool RisesIntoView(Sleeve sleeve)
+    {
+        var wrist = rig.HMDCamera.Transform.ToLocalPoint(sleeve.Transform.Position);
+        return wrist.z > 0f && wrist.y > (sleeve.IsThin ? StillHigh : High) * SlopeOfView * wrist.z;
+    }
 }

@@ -142,7 +142,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in hands)
         {
             hand.IsHidden = hidesHand && hand == Hand;
-            hand.Sleeve.IsThin = StandsStill || IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight) || hand.Sleeve.Covers(StraightAhead);
+            hand.Sleeve.IsThin = StandsStill || IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight) || RisesIntoView(hand.Sleeve);
         }
 
         if (controls.grab.WentDown)
