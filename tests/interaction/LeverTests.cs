@@ -181,8 +181,8 @@ public sealed class LeverTests : IDisposable
         var sleeve = rig.Hands[1].GetBelow<Sleeve>();
         Assert.True(sleeve.IsThin, "The sleeve hides what the hand does");
         Input.Mouse.Report(MouseControl.Left, false);
-        world.PointAt(lever.SpotAt(0f, Vector3.Up), 60);
-        Assert.False(sleeve.IsThin);
+        world.PointAt(rig.Origin.Position + rig.HMDCamera.Transform.Forward, 90);
+        Assert.False(sleeve.IsThin, "The sleeve stays thin over a hand that hangs low");
     }
 
     /// <summary>At the games, has the mouse take hold of something.</summary>

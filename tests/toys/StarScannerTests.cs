@@ -30,7 +30,7 @@ public sealed class StarScannerTests : IDisposable
             0: { right: { at: [.34 1.0 .48] in: 20 } }
             +30: { right: { grip: down } }
             +10: { right: { at: [.2 1.4 .3] in: 20 } }
-            +30: { left: { at: [-.05 1.45 .6] in: 20 } }
+            +30: { left: { at: [.17 1.49 .58] in: 20 } }
             """, World.Current);
         world.Run(seconds: 2);
         Assert.Contains((Assets.Load<WorldItemData>("Galley/PlayersHand"), 4), seen);

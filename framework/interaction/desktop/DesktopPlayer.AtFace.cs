@@ -26,7 +26,7 @@ public partial class DesktopPlayer
     /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
     private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
-        if (hand.Held.TryGet(out AutoOrientPickupable _) || OntoHead(hand) is not null) return false;
+        if (ShowsWhatLiesAhead(hand.Held) || OntoHead(hand) is not null) return false;
 
         bool isBook = hand.Held.TryGet(out BookController _);
         if (!isBook && FindFace(hand.Held) is null) return false;
@@ -40,6 +40,8 @@ public partial class DesktopPlayer
         hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * (isBook ? hand.Interaction.FindInGrip(Vector3.Zero) : MiddleInHand(hand))), rotation, seconds);
         return true;
     }
+
+    private static bool ShowsWhatLiesAhead(GrabbableItem held) => IsCamera(held) || (held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Picture>() is not null);
 
     /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>
     private Quaternion PagesOf(Transform book) =>
