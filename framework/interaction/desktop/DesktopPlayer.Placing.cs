@@ -10,7 +10,7 @@ public partial class DesktopPlayer
     private const float OnTheWay = 1.2f; // half pictures a second
 
     /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
-    private static readonly Vector3 AsOffer = new(0.14f, -0.2f, 0f);
+    private static readonly Vector3 AsOffer = new(0.2f, -0.27f, 0f);
 
     /// <summary>Farther away a face is smaller, and what is meant for it has to be nearer to the line.</summary>
     private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
@@ -36,7 +36,7 @@ public partial class DesktopPlayer
         bool isFarHost = !touches && greeting.FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
         var aside = isFarHost ? FromStretchedArm : touches && Greeting.IsHost(hit) ? AsOffer : place is null && throwing.IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
-        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside));
+        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
