@@ -18,9 +18,6 @@ public class GrabberHookController : Component
     private const string IsOpen = "IsOpen";
     private const float SeenByFish = 0.9f, LeapToHook = 3f, BetweenBites = 0.4f; // metres, metres a second, seconds
 
-    private readonly Collider[] swimming = new Collider[32];
-    private float nextBite;
-
     [Authored] private AttachItem attachItem;
 
     /// <summary>Holds a thing as its child, or hangs on something itself.</summary>
@@ -30,6 +27,9 @@ public class GrabberHookController : Component
 
     /// <summary>What it snatches while it is away from the rod. Wider than the claws, or hardly a fish would be hit.</summary>
     [Authored] private Collider reach;
+
+    private readonly Collider[] swimming = new Collider[32];
+    private float nextBite;
 
     public event Action<GrabberHookController> OnLatched;
     public event Action<GrabberHookController> OnUnlatched;
