@@ -97,7 +97,7 @@ public partial class DesktopPlayer
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsOnLooseThing(hit.Body));
+        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsOnLooseThing(hit));
         guide.IsStriking = false;
         guide.Throw = throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
@@ -127,7 +127,7 @@ public partial class DesktopPlayer
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
-    private static bool IsOnLooseThing(Body part) => !IsButton(part) && part.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
+    private static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
 
     private static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 

@@ -10,7 +10,7 @@ public partial class DesktopPlayer
 
         private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
         private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
-        private const float LeastRiseOfFlick = 0.6f; // for each push to the side: few flick straight up
+        private const float LeastRiseOfFlick = 0.8f; // for each push to the side: few flick straight up
         private const float FarthestAim = 15f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
