@@ -1,13 +1,21 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 /// <summary>Turns an item into a fixed pose in the hand when it is grabbed, as a racket by its grip.</summary>
 public class AutoOrientPickupable : Component
 {
+    private const float SecondsToTurn = 0.3f, MostSecondsBeside = 2f;
+
+    private static readonly Collider[] Near = new Collider[32];
+
     [Authored] private PickupableItem pickupableItem;
     [Authored] private Transform orientToPoint;
     [Authored] private Transform optionalOrientToLeftHandPoint;
     [Authored] private bool isOrientToPosition = true, isOrientToRotation = true;
     [Authored] private bool orientWhenSwappingHands = true;
+
+    private readonly List<Collider> neighbours = [];
 
     protected override void OnCreated()
     {
@@ -39,6 +47,45 @@ public class AutoOrientPickupable : Component
         bool useLeft = optionalOrientToLeftHandPoint != null && hand.HandController.Handedness == Handedness.Left;
         var point = useLeft ? optionalOrientToLeftHandPoint : orientToPoint;
         if (isOrientToPosition) hand.SnapItemPosition(point.ToLocalPoint(Transform.Position) * Transform.LocalScale.x, Transform.ToLocalPoint(point.Position));
-        if (isOrientToRotation) hand.SnapItemRotation(point.Rotation.Inverse * Transform.Rotation);
+        if (!isOrientToRotation) return;
+
+        hand.SnapItemRotation(point.Rotation.Inverse * Transform.Rotation);
+        if (neighbours.Count == 0) Start(PassNeighbours());
+    }
+
+    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them.</summary>
+    private IEnumerator PassNeighbours()
+    {
+        var item = pickupableItem.PhysicsItem;
+        float reach = item.LocalBounds.extents.Length * Transform.WorldScale.x;
+        int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
+        for (int i = 0; i < count; i++)
+            if (Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && body.TryGet<PickupableItem>(out _)) neighbours.Add(Near[i]);
+        Pass(true);
+        try
+        {
+            yield return Wait.Seconds(SecondsToTurn);
+
+            for (float waited = 0f; waited < MostSecondsBeside && pickupableItem.IsCurrInHand && IsBesideNeighbours(reach); waited += Time.Delta) yield return null;
+        }
+        finally
+        {
+            Pass(false);
+            neighbours.Clear();
+        }
+
+        void Pass(bool passes)
+        {
+            foreach (var own in item.AllColliders)
+                foreach (var other in neighbours)
+                    if (own != null && other != null) Physics.IgnorePair(own, other, passes);
+        }
+    }
+
+    private bool IsBesideNeighbours(float reach)
+    {
+        foreach (var other in neighbours)
+            if (other != null && Vector3.Distance(other.Bounds.center, Transform.Position) < reach + other.Bounds.extents.Length) return true;
+        return false;
     }
 }

@@ -121,10 +121,13 @@ public class BreakableItem : PropertyItem
 
         var hitItem = contact.OtherBody != null ? contact.OtherBody.Get<WorldItem>() : null;
         if (hitItem == null) hitItem = contact.Other.Get<WorldItem>();
-        if (hitItem != null && objectsToIgnoreCollisionWith.Contains(hitItem.Data)) return;
+        if (hitItem != null && (objectsToIgnoreCollisionWith.Contains(hitItem.Data) || IsBeingTaken(hitItem))) return;
 
         waitForFrameThenBreakRoutine = Start(WaitForFrameThenBreak(hitItem));
     }
+
+    /// <summary>It still turns into its place in the hand, and may sweep over its neighbours.</summary>
+    private static bool IsBeingTaken(WorldItem item) => item.PickupableItem is { IsCurrInHand: true } taken && Time.Now < taken.TimeOfLastGrab + BREAK_PROTECTION_DURATION;
 
     /// <summary>Not in the middle of a physics step.</summary>
     private IEnumerator WaitForFrameThenBreak(WorldItem hitItem)
