@@ -71,23 +71,12 @@ public class BaseCollectionZoneAutoTest : Component
     }
 }
 
-/// <summary>Says what comes into a zone, and what leaves it.</summary>
-public class BCZAttachTestManual : Component
+/// <summary>Beside a zone that is put to the test.</summary>
+public class BCZAttachTestManual : ZoneLog
 {
     [Authored] private BaseCollectionZone bcz;
 
-    protected override void OnEnabled()
-    {
-        bcz.OnItemEnterTrigger += SayEntered;
-        bcz.OnItemExitTrigger += SayLeft;
-    }
-
-    protected override void OnDisabled()
-    {
-        bcz.OnItemEnterTrigger -= SayEntered;
-        bcz.OnItemExitTrigger -= SayLeft;
-    }
-
-    private static void SayEntered(PhysicsItem item, BaseCollectionZone zone) => Log.Info($"{item.Name} has entered base collection zone.");
-    private static void SayLeft(PhysicsItem item, BaseCollectionZone zone) => Log.Info($"{item.Name} has left base collection zone.");
+    protected override BaseCollectionZone Zone => bcz;
+    protected override void Entered(PhysicsItem item, BaseCollectionZone zone) => Log.Info($"{item.Name} has entered base collection zone.");
+    protected override void Exited(PhysicsItem item, BaseCollectionZone zone) => Log.Info($"{item.Name} has left base collection zone.");
 }
