@@ -47,6 +47,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Galley", "Ketchup")] // beside the mustard
     [InlineData("Square", "TelephotoLens")]
     [InlineData("Square", "CameraTool")] // by its screen
+    [InlineData("Geyser/AtTheLava", "Marshmallow")] // out of a bowl seen from the side
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
     [Theory]
@@ -242,6 +243,18 @@ public sealed class MouseTests : IDisposable
             : seen.y < -0.55f * seen.z ? "corner" : "hand";
         Assert.Equal(end, place);
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
+    }
+
+    [Theory]
+    [InlineData("Hiking/OnTheTrail", "Duck", "TheHeath", 7f)]
+    [InlineData("Beach/AtTheSunbed", "SunbathersGlasses", "TheToast", 3f)] // who lies there
+    public void WhatIsHeldTowardsAHostIsBeforeHimAndLeavesHisFaceFree(string scene, string name, string host, float leastAside)
+    {
+        var thing = Take(scene, name).Transform;
+        Play($"0: {{ mouse: {{ aim: {host} in: 30 }} }}", 120);
+        var face = World.Current.Scenes.FindAll<Bot>().Single(b => b.Name == host).GetBelow<BotFaceController>().Transform.Position;
+        Assert.InRange(Vector3.Distance(Eyes, thing.Position), 0f, Vector3.Distance(Eyes, face) + 0.1f);
+        Assert.InRange(Vector3.Angle(face - Eyes, thing.Position - Eyes), leastAside, 45f);
     }
 
     [Theory] // what is done before, and while the other hand becomes the busy one and this one again

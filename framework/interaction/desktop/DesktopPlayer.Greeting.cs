@@ -18,9 +18,9 @@ public partial class DesktopPlayer
         /// <summary>A click would be a wave.</summary>
         public bool CouldGreet { get; private set; }
 
-        /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press.</summary>
+        /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press. Who lies there is only touched.</summary>
         private GazeTargetController FindHost(in Aim aim) =>
-            player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null ? null : FindHostInSight(aim);
+            player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim) is not { } host || IsLying(host.Transform) ? null : host;
 
         public GazeTargetController FindHostInSight(in Aim aim)
         {
@@ -33,6 +33,8 @@ public partial class DesktopPlayer
         }
 
         public static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
+
+        public static bool IsLying(Transform host) => host.Up.y < MostlyUp;
 
         /// <summary>False when there is nobody to wave to.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, float seconds)

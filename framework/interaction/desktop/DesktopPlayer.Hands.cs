@@ -21,7 +21,7 @@ public partial class DesktopPlayer
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
     /// <summary>What is thrown hits hosts, too, through whom hands go.</summary>
-    private static readonly int Hittable = Touchable | LayerSettings.Mask("IgnoreHands");
+    private static readonly int Hosts = LayerSettings.Mask("IgnoreHands"), Hittable = Touchable | Hosts;
 
     private static readonly int Water = LayerSettings.Mask("Water");
 
@@ -56,7 +56,7 @@ public partial class DesktopPlayer
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
-        var aim = Land(Mean(new Aim(eye, way, FindSurface(eye, way, out var hit), hit)));
+        var aim = Land(Mean(FindSeen(eye, way)));
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
         isHandAtPointer = true;

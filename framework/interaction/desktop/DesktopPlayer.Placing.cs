@@ -33,8 +33,9 @@ public partial class DesktopPlayer
         var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
-        bool isFarHost = !touches && greeting.FindHostInSight(aim) is { } host && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
-        var aside = isFarHost ? FromStretchedArm : touches && Greeting.IsHost(hit) ? AsOffer : place is null && throwing.IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        var host = greeting.FindHostInSight(aim);
+        bool isFarHost = !touches && host is not null && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
+        var aside = isFarHost ? FromStretchedArm : host is not null ? AsOffer : place is null && throwing.IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
         var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.

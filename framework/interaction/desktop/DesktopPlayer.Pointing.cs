@@ -13,12 +13,20 @@ public partial class DesktopPlayer
         public void Deconstruct(out Vector3 eye, out Vector3 way) => (eye, way) = (Eye, Way);
     }
 
+    /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
+    private Aim FindSeen(Vector3 eye, Vector3 way)
+    {
+        bool touches = FindSurface(eye, way, out var hit);
+        bool isBehind = FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
+        return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
+    }
+
     /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it.</summary>
     private Aim Mean(in Aim aim)
     {
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
 
-        float distance = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
+        float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * distance), ThumbWidth * (distance + lean.Length), inTheWay, Touchable);
         var meant = aim;
