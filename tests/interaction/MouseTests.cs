@@ -190,12 +190,18 @@ public sealed class MouseTests : IDisposable
         Resort.Open("Resort/AtTheHats");
         world.Step(90);
         PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
-        var (fish, neighbour) = (Find("WoodFish"), Find("LagoonBrush"));
+        var neighbour = Find("LagoonBrush");
         var place = neighbour.Transform.Position;
-        var bare = fish.Get<ColorableItem>().CurrentColor;
+        PickupableItem[] animals = [Find("WoodFish"), Find("WoodBird")];
+        var bare = animals[0].Get<ColorableItem>().CurrentColor;
         world.Take(Find("SunBrush"));
-        for (int i = 0; i < 6; i++) world.PointAt(fish.Transform.ToWorldPoint(fish.PhysicsItem.LocalBounds.center), 10);
-        Assert.NotEqual(bare, fish.Get<ColorableItem>().CurrentColor);
+        foreach (var animal in animals)
+        {
+            for (int i = 0; i < 6; i++) world.PointAt(animal.Transform.ToWorldPoint(animal.PhysicsItem.LocalBounds.center), 10);
+            Assert.NotEqual(bare, animal.Get<ColorableItem>().CurrentColor);
+        }
+        world.PointAt(place, 60);
+        Assert.All(animals, static a => Assert.True(a.Transform.Up.y > 0.9f, $"{a.Name} lies on its side"));
         Assert.InRange(Vector3.Distance(place, neighbour.Transform.Position), 0f, 0.02f);
     }
 

@@ -114,6 +114,29 @@ public sealed class PaintingTests
     }
 
     [Fact]
+    public void WhoComesFromThePaintLeavesItOnlyWhereThePointerSlowsDown()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
+        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(b => b.Name == name);
+        var (brush, neighbour) = (Find("PaintBrush"), Find("BroadBrush"));
+        var (tip, place) = (brush.GetBelow<PaintBrush>(), neighbour.Transform.Position);
+        var strokes = new List<Vector2>();
+        canvas.OnStrokeMade += _ => strokes.Add(tip.CursorPositionOnCanvas);
+        world.Take(brush);
+        world.PointAt(World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Orange").Position, 110);
+        strokes.Clear();
+        var mark = new Vector2(0.7f, 0.45f);
+        world.PointAt(canvas.CanvasAnchor.ToWorldPoint(new(mark.x, mark.y, 0f)), 110);
+        Assert.NotEmpty(strokes);
+        Assert.All(strokes, s => Assert.InRange(Vector2.Distance(s, mark), 0f, 0.1f));
+        Assert.True(tip.CurrentSimpleColor is { r: > 0.8f, g: < 0.6f }, $"Other paint lay on the way: {tip.CurrentSimpleColor}");
+        Assert.InRange(Vector3.Distance(place, neighbour.Transform.Position), 0f, 0.01f);
+    }
+
+    [Fact]
     public void RedLightLeavesBlueDarkUntilItIsSwitchedOff()
     {
         using var world = new TestWorld();

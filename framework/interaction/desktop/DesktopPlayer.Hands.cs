@@ -99,6 +99,7 @@ public partial class DesktopPlayer
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsOnLooseThing(hit));
         guide.IsStriking = false;
+        guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
@@ -348,8 +349,8 @@ public partial class DesktopPlayer
         LeanTowards(Shoulder(hand), null);
         var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
         var way = (target - place).Normalized;
-        isHandAtPointer = hand.Held.Get<ICastsFar>() is null;
-        if (!isHandAtPointer) way.y = MathF.Max(way.y, TipUp);
+        isHandAtPointer = false;
+        if (hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
         hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 

@@ -6,12 +6,16 @@ public partial class DesktopPlayer
     private sealed class Tips(DesktopPlayer player)
     {
         // For a right hand.
-        private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f), FromBelow = new(-1f, 1f, 0.6f), FromTheSide = new(-1f, -0.25f, 0.3f);
+        private static readonly Vector3 FromBeside = new(-1f, -1f, 0.1f), FromBelow = new(-1f, 1f, 0.6f), FromTheSide = new(-1f, -0.25f, 0.3f), OntoPalette = new(-1f, -0.3f, 0.8f);
 
-        private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, OffCanvas = 0.06f;
+        private const float TipSlant = 0.7f, StickSlant = 1.6f, TipDepth = 0.004f, OffPainted = 0.025f, OffCanvas = 0.06f;
+        private const float Upright = 0.25f; // a canvas; what a palette holds lies, and is dipped into
+        private const float RightThere = 0.03f, MostOverPaint = 0.12f; // metres
+        private const float SecondsAway = 0.5f;
         private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
 
         private readonly Striking striking = new(player);
+        private float lastAtCanvas = float.NegativeInfinity;
 
         /// <summary>False for what has no tip, and with nothing in reach.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
@@ -32,31 +36,58 @@ public partial class DesktopPlayer
                 return true;
             }
             var aside = Vector3.ProjectOnPlane(player.Heading * hand.OnItsSide(tool.Strikes ? FromTheSide : FromBelow), hit.Normal).Normalized;
-            bool isLoose = !tool.Catches && IsLoose(hit.Body);
+            bool isLoose = !tool.Catches && IsLoose(hit.Body), isCanvas = tool.Draws && !isLoose && hit.Normal.y < Upright;
             // A long stick is held flat, or its other end would be before the eyes.
             var into = isLoose ? player.Heading * hand.OnItsSide(FromBeside).Normalized
                 : tool.Strikes ? striking.FindWayIn(hit, aside, Vector3.Distance(palm.Position, tip.origin))
+                : tool.Draws && !isCanvas ? player.Heading * hand.OnItsSide(OntoPalette).Normalized
                 : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
             var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
             rotation = WithArmLow(rotation, into, player.Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
             var off = tool.Strikes ? striking.FindWayOff(hit, into) : hit.Normal;
-            bool waits = tool.Strikes && !striking.ComesDown(hit, off, hand.Position + (hand.Rotation * tipInHand));
+            var now = hand.Position + (hand.Rotation * tipInHand);
+            bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
             hand.Guide.IsStriking = !waits;
-            float over = waits ? Striking.WaitsOver : isLoose ? 0f : -TipDepth; // nothing is pushed along
+            float over = waits ? Striking.WaitsOver : !isLoose ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
-            if (player.controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
-            if (!tool.Draws || hit.Normal.y > MostlyUp) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
+            if ((isCanvas && !IsAtCanvas()) || player.controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
+            if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
             var place = hit.Point + (off * over);
+            if (!isCanvas && !tool.Strikes && !tool.Catches)
+            {
+                // From one thing to the next it passes over those between them, and over other paint.
+                float way = MathUtils.SetY(hit.Point - now, 0f).Length - RightThere;
+                if (way > 0f) place.y += tool.Draws ? MathF.Min(way, MostOverPaint) : RiseBetween(now, hit.Point);
+                if (tool.Draws) place = PastThings(now, place);
+            }
             if (tool.Strikes)
             {
                 player.isHandAtPointer = false; // a dot shows what would be struck
                 // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
-                if (waits) place = PastThings(hand.Position + (hand.Rotation * tipInHand), place);
+                if (waits) place = PastThings(now, place);
                 hand.CarryAs(rotation, player.Heading);
             }
             float mostSpeed = isLoose ? CalmHand : float.PositiveInfinity;
             if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed);
             else hand.Follow(PastThings(hand, place - (rotation * tipInHand) + (Vector3.Up * player.LiftOnTheWay)), rotation, seconds, mostSpeed);
+            return true;
+        }
+
+        private float RiseBetween(Vector3 tip, Vector3 mark)
+        {
+            const int steps = 5;
+            float rise = 0f;
+            for (int i = 0; i < steps; i++) rise = MathF.Max(rise, player.RiseAt(Vector3.Lerp(tip, mark, i / (float)steps) with { y = mark.y }, mark.y));
+            return rise > 0f ? rise + RightThere : 0f;
+        }
+
+        /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
+        private bool IsAtCanvas()
+        {
+            bool isMeant = player.controls.toFace.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
+            if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
+
+            lastAtCanvas = Time.RealNow;
             return true;
         }
 

@@ -53,33 +53,47 @@ public class AutoOrientPickupable : Component
         if (neighbours.Count == 0) Start(PassNeighbours());
     }
 
-    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them.</summary>
+    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down.</summary>
     private IEnumerator PassNeighbours()
     {
         var item = pickupableItem.PhysicsItem;
         float reach = item.LocalBounds.extents.Length * Transform.WorldScale.x;
-        int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
-        for (int i = 0; i < count; i++)
-            if (Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && body.TryGet<PickupableItem>(out _)) neighbours.Add(Near[i]);
-        Pass(true);
+        PassWhatIsNear(item, reach);
         try
         {
             yield return Wait.Seconds(SecondsToTurn);
 
-            for (float waited = 0f; waited < MostSecondsBeside && pickupableItem.IsCurrInHand && IsBesideNeighbours(reach); waited += Time.Delta) yield return null;
+            for (float waited = 0f; waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (IsDrawing || IsBesideNeighbours(reach)); waited = IsDrawing ? 0f : waited + Time.Delta)
+            {
+                if (IsDrawing) PassWhatIsNear(item, reach);
+                yield return null;
+            }
         }
         finally
         {
-            Pass(false);
+            foreach (var other in neighbours) Pass(item, other, false);
             neighbours.Clear();
         }
+    }
 
-        void Pass(bool passes)
+    private bool IsDrawing => pickupableItem.CurrInteractableHand is { Guide.IsDrawing: true };
+
+    private void PassWhatIsNear(PhysicsItem item, float reach)
+    {
+        int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
+        for (int i = 0; i < count; i++)
         {
-            foreach (var own in item.AllColliders)
-                foreach (var other in neighbours)
-                    if (own != null && other != null) Physics.IgnorePair(own, other, passes);
+            if (Near[i].Body is not { IsKinematic: false } body || body == item.PrimaryRigidbody || !body.TryGet<PickupableItem>(out _) || neighbours.Contains(Near[i])) continue;
+
+            neighbours.Add(Near[i]);
+            Pass(item, Near[i], true);
         }
+    }
+
+    private static void Pass(PhysicsItem item, Collider other, bool passes)
+    {
+        foreach (var own in item.AllColliders)
+            if (own != null && other != null) Physics.IgnorePair(own, other, passes);
     }
 
     private bool IsBesideNeighbours(float reach)

@@ -18,6 +18,9 @@ public interface IWorksAtTip
     /// <summary>Goes right onto what it touches, to take it along: a skewer, a net.</summary>
     bool Catches => false;
 
+    /// <summary>It needn't touch this any longer, and would only push it over.</summary>
+    bool HasDone(Body thing) => false;
+
     /// <summary>So many metres deeper it is pressed while it is used: soft bristles.</summary>
     float Give => 0f;
 

@@ -18,6 +18,9 @@ public sealed class HandGuide
     /// <summary>The tool in the hand comes down now; otherwise it is only on its way.</summary>
     public bool IsStriking { get; set; }
 
+    /// <summary>The brush in the hand goes between canvas and paint, through the loose things that lie there.</summary>
+    public bool IsDrawing { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 

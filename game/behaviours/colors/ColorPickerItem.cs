@@ -26,6 +26,8 @@ public class ColorPickerItem : Component, IWorksAtTip
     public Ray Tip => tipLocation != null ? new(tipLocation.Position, tipLocation.Forward) : new(Transform.Position, Transform.Forward);
     public Color CurrentColor => optionalConnectedColorable != null ? optionalConnectedColorable.CurrentColor : color;
 
+    public bool HasDone(Body thing) => thing.Get<ColorableItem>() is { } item && item.CurrentColor == CurrentColor;
+
     protected override void OnCreated() => SetColor(color);
 
     public void SetColor(Color newColor)
