@@ -420,6 +420,15 @@ public sealed class MouseTests : IDisposable
         DesktopPlayer.StrikePoses(null);
     }
 
+    [Fact]
+    public void WhoHasFullHandsCanReadTheOrders()
+    {
+        Take("Galley", "Ketchup");
+        Play("0: { mouse: { aim: OrderCard in: 30 } }", 120);
+        var card = World.Current.Scenes.FindAll<OrderCardController>().MinBy(static c => Vector3.Distance(c.Transform.Position, Eyes));
+        Assert.InRange(Vector3.Angle(card.Transform.Position - Eyes, Rig.Hands[1].InteractionHandController.GetGrabPointPos() - Eyes), 10f, 30f);
+    }
+
     [Theory]
     [InlineData("Resort", Key.W, "AtTheRailing")]
     [InlineData("AtTheOven", Key.W, "AtTheOven")] // before open sea

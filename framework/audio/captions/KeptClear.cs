@@ -1,6 +1,6 @@
 namespace QuillfenVR.Audio;
 
-/// <summary>A board that is read while somebody speaks: captions stay beside it.</summary>
+/// <summary>A board that is read, also while somebody speaks or with full hands: captions and what is held stay beside it.</summary>
 public class KeptClear : Component, IKeptClear
 {
     /// <summary>Metres, across and up; its middle is here.</summary>
@@ -8,6 +8,16 @@ public class KeptClear : Component, IKeptClear
 
     Vector3 IKeptClear.Middle => Transform.Position;
     Vector2 IKeptClear.HalfSize => size / 2f;
+
+    /// <summary>Somebody looks at it along this line.</summary>
+    public bool IsMetBy(Ray sight)
+    {
+        var (from, way) = (Transform.ToLocalPoint(sight.origin), Transform.ToLocalDirection(sight.direction));
+        if (from.z * way.z >= 0f) return false;
+
+        var met = from - (way * (from.z / way.z));
+        return MathF.Abs(met.x) < size.x / 2f && MathF.Abs(met.y) < size.y / 2f;
+    }
 
     protected override void OnEnabled() => CaptionManager.Instance.KeptClear.Add(this);
 

@@ -1,3 +1,5 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR;
 
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
@@ -16,7 +18,7 @@ public partial class DesktopPlayer
     private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
 
     private const float NearEyeLevel = 0.1f; // metres below
-    private const float UnderAim = 0.06f; // metres, from what is held to the line of sight
+    private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
     private bool isUnderWay, isCrowded, comesFromFace;
     private bool isHeldUp; // before what is out of reach
@@ -30,12 +32,13 @@ public partial class DesktopPlayer
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
         var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
-        var place = slot ?? hollow ?? (touches && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+        bool readsBoard = landing is null && IsReadingBoard(aim);
+        var place = slot ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
         var host = greeting.FindHostInSight(aim);
         bool isFarHost = !touches && host is not null && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
-        var aside = isFarHost ? FromStretchedArm : host is not null ? AsOffer : place is null && throwing.IsAimedAtTarget(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        var aside = isFarHost ? FromStretchedArm : host is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || readsBoard || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
         var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
@@ -58,11 +61,24 @@ public partial class DesktopPlayer
         else hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
-    /// <summary>Ball and arm would hide the ring that the ball is for; a dot shows the aim instead.</summary>
+    /// <summary>What can only be looked at: a wall with its pictures, too far off to put anything there.</summary>
+    private static bool IsFixedWall(in Aim aim) => aim.Touches && aim.Hit.Normal.y < MostlyUp && !IsLoose(aim.Hit.Body);
+
+    /// <summary>Whoever points at a board reads it.</summary>
+    private bool IsReadingBoard(in Aim aim)
+    {
+        var sight = new Ray(rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
+        var boards = CaptionManager.Instance.KeptClear;
+        for (int i = 0; i < boards.Count; i++)
+            if (boards[i] is KeptClear board && board.IsMetBy(sight)) return true;
+        return false;
+    }
+
+    /// <summary>Thing and arm would hide the ring that a ball is for, or the words on a board; a dot shows the aim instead.</summary>
     private Vector3 UnderTarget(DesktopHand hand, Quaternion rotation)
     {
         isHandAtPointer = false;
-        return new(0f, LowestAlong(hand, rotation.Inverse * Vector3.Down) - UnderAim, 0f);
+        return new(0f, MathF.Min(LowestAlong(hand, rotation.Inverse * Vector3.Down), -ThumbOverPalm) - UnderAim, 0f);
     }
 
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
