@@ -119,6 +119,43 @@ public sealed class CarryingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AHandOnItsWayAsideWaitsForATrayThatLiesOnATable()
+    {
+        Resort.Open("DiveSite/AtTheMarbles");
+        world.Run(seconds: 2);
+        var tray = Find("CarryTray");
+        world.Take(tray);
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(2);
+        Input.Mouse.Report(MouseControl.Right, false);
+        for (int i = 0; i < 180; i++)
+        {
+            world.Step();
+            Assert.True(tray.IsCurrInHand, $"The tray was lost after {i} frames at {tray.Transform.Position}");
+        }
+    }
+
+    [Fact]
+    public void APaddleWithABallOnAStringStaysInTheHand()
+    {
+        Resort.Open("Resort/AtTheGames");
+        world.Run(seconds: 2);
+        var thing = Find("Paddle");
+        var (start, eyes) = (thing.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position);
+        var ahead = MathUtils.SetY(start - eyes, 0f).Normalized;
+        var aside = Vector3.Cross(Vector3.Up, ahead) * 0.6f;
+        world.Take(thing);
+        foreach (var to in new[] { start + (Vector3.Up * 0.25f), start - aside, start + aside, eyes + (ahead * 2f), eyes - (ahead * 0.4f) + (aside * 3f), eyes + (ahead * 0.45f) + Vector3.Down })
+        {
+            for (int i = 0; i < 70; i++)
+            {
+                world.PointAt(to, 1);
+                Assert.True(thing == Hand.CurrGrabbedItem, $"The paddle was lost at {thing.Transform.Position} on the way to {to}");
+            }
+        }
+    }
+
     /// <summary>Whatever is in the way: behind it the hand waits for what it holds.</summary>
     [Theory] // where, what, what it is dragged through, and how many frames that takes
     [InlineData("DiveSite/OnTheBoat", "OilCan", "Block", 4)]

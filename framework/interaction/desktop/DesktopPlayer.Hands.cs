@@ -123,7 +123,10 @@ public partial class DesktopPlayer
 
     /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
     private static bool IsTethered(GrabbableItem held) =>
-        held is not PickupableItem or PositionalGrabbableController || held.Get<BodyLink>() is not null;
+        held is not PickupableItem or PositionalGrabbableController || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
+
+    /// <summary>As the ball on a paddle's string.</summary>
+    private static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && other.Mass <= held.Rigidbody.Mass;
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
 
@@ -402,8 +405,11 @@ public partial class DesktopPlayer
 
     private void WaitAside(DesktopHand hand, float seconds)
     {
+        var before = hand.Position;
         TakeAlong(hand, seconds);
         hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+        LeadRound(hand, before, seconds);
+        WaitFor(hand);
     }
 
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
@@ -419,11 +425,12 @@ public partial class DesktopPlayer
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.
-        hand.Guide.IsSoft = true;
+        (hand.Guide.IsSoft, hand.Guide.Presses) = (true, false);
         if (LiftWrist(hand, seconds)) return;
 
         if (Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {
+            hand.Guide.Presses = true;
             var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
             return;

@@ -6,7 +6,7 @@ public sealed class HandGuide
     /// <summary>Taken before anything that is nearer to the palm.</summary>
     public GrabbableItem Wanted { get; set; }
 
-    /// <summary>An empty hand is about to press a button, and takes nothing that lies before it.</summary>
+    /// <summary>An empty hand is about to press a button, or steadies what the other one holds, and takes nothing that lies before it.</summary>
     public bool Presses { get; set; }
 
     /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
