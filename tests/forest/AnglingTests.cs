@@ -60,6 +60,16 @@ public sealed class AnglingTests : IDisposable
         var scale = world.FindAt<BrainControlledModule_RiverFishScale>("River").Single();
         world.PutOn(scale.FishAttach.Transform.Position);
         Assert.Equal(scale.FishAttach.AttachItem, caught.Get<AttachItem>().ParentAttachment?.ParentItem);
+
+        // There it eats what is held over it, and takes its colour.
+        var bait = World.Current.Scenes.FindAll<EdibleItem>().First(static e => e.Name == "LemonBait");
+        world.PointAt(bait.Transform.Position, 150);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.True(bait.GrabbableItem.IsCurrInHand);
+        world.PointAt(caught.Transform.Position, 200);
+        world.Run(1f);
+        Assert.Equal(FishController.FishColoring.Yellow, caught.Coloring);
     }
 
     private void Follow(Transform fish, int frames)

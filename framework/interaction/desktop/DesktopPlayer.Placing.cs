@@ -33,7 +33,7 @@ public partial class DesktopPlayer
         var slot = IntoSlot(hand, aim, rotation);
         var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
         bool readsBoard = landing is null && IsReadingBoard(aim);
-        var place = slot ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
         var host = greeting.FindHostInSight(aim);
@@ -88,6 +88,11 @@ public partial class DesktopPlayer
 
         return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
     }
+
+    /// <summary>Whoever holds food over a fish wants to feed it.</summary>
+    private Vector3? IntoMouth(DesktopHand hand, in RayHit hit, Quaternion rotation) =>
+        hit.Collider.GetAbove<MouthController>() is { } mouth && mouth.CanTaste(hand.Held.WorldItem) && CanReach(Shoulder(hand), hit.Point)
+            ? rig.Origin.ToLocalPoint(mouth.Position) - (rotation * MiddleInHand(hand)) : null;
 
     /// <summary>The thing's middle comes under the pointer, and not the hand.</summary>
     private Vector3 OntoSurface(DesktopHand hand, in RayHit hit, Quaternion rotation)
