@@ -75,6 +75,18 @@ public sealed class SnowKitchenTests : IDisposable
     }
 
     [Fact]
+    public void SyrupRunsSoonAfterWhoHoldsTheBottleWasToldHow()
+    {
+        var bottle = Find<PickupableItem>("Cherry").Get<GravityDispensingItem>();
+        world.Take(bottle);
+        world.PointAt(Find<IceCreamConeController>("IceCone").Transform.Position, 150);
+        Assert.Equal(Lesson.Pour, World.Current.Scenes.FindAll<DesktopPlayer>().Single().FindLesson());
+        Input.Keys.Report(Key.E, true);
+        world.Run(0.7f);
+        Assert.True(bottle.IsDispensing);
+    }
+
+    [Fact]
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {
         var (names, score, host) = (Find<Engine.Text>("Names"), Find<Engine.Text>("Score"), World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet"));

@@ -44,6 +44,7 @@ public partial class DesktopPlayer
     private Lesson FindUse(GrabbableItem held)
     {
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return pouring.IsOverMouth ? Lesson.Pour : Lesson.Drink;
+        if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
@@ -73,7 +74,8 @@ public partial class DesktopPlayer
     {
         Lesson.Take => Hand.Held != null,
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
-        Lesson.Pour or Lesson.Use => Hand.Held != null && controls.use.IsDown,
+        Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
+        Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Reel => Hand.Held != null && controls.use.IsDown && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Unhook => OtherHand.Held != null && OtherHand.Held.Get<ICastsFar>() is not null,

@@ -9,7 +9,7 @@ public partial class DesktopPlayer
         private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f;
 
         // Degrees a second: until it runs, while it runs, and back.
-        private const float LeanSpeed = 130f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
+        private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
 
         private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
 
@@ -22,6 +22,9 @@ public partial class DesktopPlayer
         private bool isDrinking, isInPlace;
 
         public bool IsLeaning => leaning > 0f;
+
+        /// <summary>Something comes out.</summary>
+        public bool Runs { get; private set; }
 
         /// <summary>A glass, a sink: what is poured now would get into something.</summary>
         public bool IsOverMouth { get; private set; }
@@ -37,6 +40,7 @@ public partial class DesktopPlayer
             var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
             if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
             var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
+            Runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
             if (vessel == null && opening == null)
             {
                 leaning = 0f;
@@ -45,10 +49,9 @@ public partial class DesktopPlayer
             bool isWanted = !player.isLanding && (player.controls.use.IsDown || player.controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
             var spout = vessel != null ? vessel.Spout : opening;
             bool hasSpout = IsSpout(spout, hand.Held);
-            bool runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
             isDrinking = isWanted ? player.controls.toFace.IsDown : isDrinking && leaning > 0f;
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-            leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (runs && vessel == null && hasSpout) ? 0f : runs ? PourSpeed : LeanSpeed));
+            leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 
             var mouth = touches ? FindMouth(hit.Point, vessel) : null;
             IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
