@@ -11,6 +11,7 @@ public class HandFingers : Component
     private const float MostWristBend = 70f, MostElbowSpread = 0.4f;
     private const float LowHand = -0.3f, HighHand = -0.05f; // metres, from the eyes
     private const float BendOfHighWrist = 25f;
+    private const float BesideElbow = 0.2f, AheadOfElbow = 0.4f; // metres
     private const float ElbowAlongWithHand = 0.65f; // or the arm would lie across the whole view
 
     [Authored] private InteractionHandController hand;
@@ -119,7 +120,10 @@ public class HandFingers : Component
         var ahead = Vector3.Project(forearm.Position - eyes.Position, MathUtils.SetY(eyes.Forward, 0f)) * height;
         var across = Vector3.Project(forearm.Position - Elbow, eyes.Right) * ElbowAlongWithHand;
         var straight = -pose.Transform.Forward;
-        var bent = Vector3.RotateTowards(straight, (Elbow + aside + ahead + across - forearm.Position).Normalized, MostWristBend + (BendOfHighWrist * height));
+        var toElbow = Elbow + aside + ahead + across - forearm.Position;
+        // A hand at the hip moves the elbow back: towards where that usually is, the arm would stick up before the eyes.
+        float bend = (MostWristBend + (BendOfHighWrist * height)) * Maths.InverseLerp(BesideElbow, AheadOfElbow, toElbow.Length);
+        var bent = Vector3.RotateTowards(straight, toElbow.Normalized, bend);
         forearm.Rotation = Quaternion.FromTo(straight, bent) * Quaternion.LookRotation(straight, pose.Transform.Up);
     }
 
