@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
 
@@ -43,6 +44,19 @@ public sealed class WatchCardTests : IDisposable
             if (Rig.Get<DesktopPlayer>().ShowsWatch) Assert.True(DepthOf(card) < DepthOf(watch.Transform)); // not behind the hand
         }
         Assert.InRange(seen, 60, 300);
+    }
+
+    [Fact]
+    public void AWatchThatNobodyAskedForMakesWayForWhatIsBehindIt()
+    {
+        Resort.Open("Studio");
+        world.Run(1f);
+        var player = Rig.Get<DesktopPlayer>();
+        TidewickWatchManager.Instance.ActiveWatch.LiftIntoView(20f);
+        for (int i = 0; i < 500 && !player.ShowsWatch; i++) world.Step();
+        Assert.True(player.ShowsWatch);
+        world.PointAt(Rig.HMDCamera.ViewportToWorld(new(0.2f, 0.2f, 1f)), 45);
+        Assert.False(player.ShowsWatch);
     }
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;

@@ -41,7 +41,7 @@ public partial class DesktopPlayer
     {
         if (Hand.Held != null && (controls.use.IsDown || controls.toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;
         if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
-        if (controls.grab.WentDown && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
+        if ((controls.grab.WentDown || LooksWhereWatchComes) && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
