@@ -38,7 +38,12 @@ public class BackpackKey : Component
 
         if (player) player.StandStill(true);
         Bring();
-        if (player) player.LookAt(Backpack.Transform.Position - (Vector3.Up * (HandleOverMiddle + LowestButton)));
+        if (player)
+        {
+            var way = Eyes - (Backpack.Transform.Position - (Vector3.Up * HandleOverMiddle));
+            player.LeanBack(MathUtils.SetY(way.Normalized * MathF.Max(0f, Distance - way.Length), 0f));
+            player.LookAt(Backpack.Transform.Position - (Vector3.Up * (HandleOverMiddle + LowestButton)));
+        }
         if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 

@@ -101,15 +101,12 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         window = null;
     }
 
-    /// <summary>The large picture would lie over the options.</summary>
-    private static bool IsReading => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill;
-
     protected override void OnFrame()
     {
         if (controls.seeMyself.WentDown) viewManager.ShowNextViewPoint();
         if (window is null) return;
 
-        bool isLarge = IsLarge && !IsReading;
+        bool isLarge = IsLarge && !DesktopPlayer.HasPaused; // it would lie over the options
         if (windowSize == (window.PixelWidth, window.PixelHeight) && isDrawnLarge == isLarge) return;
 
         (windowSize, isDrawnLarge) = ((window.PixelWidth, window.PixelHeight), isLarge);

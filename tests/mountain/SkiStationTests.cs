@@ -61,7 +61,10 @@ public sealed class SkiStationTests : IDisposable
         TakePoles();
         world.Run(8f);
         world.Press(Key.Escape);
+        world.Run(1f);
+        string before = Distance;
         world.Run(2f);
+        Assert.Equal(before, Distance);
         Assert.Equal(2, Poles.Length);
         Assert.All(Poles, static p => Assert.True(p.WorldItem.GetPropertyItem<AttachItem>().HasParent));
         world.Press(Key.Escape);

@@ -105,11 +105,28 @@ public sealed class OptionsTests : IDisposable
         Assert.InRange(rig.HMDCamera.Transform.Forward.y, -1f, -0.8f);
         world.Press(Key.Escape);
         world.Run(1f);
+        AssertButtonsAreInView();
+    }
+
+    private void AssertButtonsAreInView()
+    {
         foreach (var button in Backpack.AllBelow<PushableButton>())
         {
             var seen = rig.HMDCamera.WorldToViewport(button.Transform.Position);
             Assert.True(seen.z > 0f && seen.x is > 0f and < 1f && seen.y is > 0f and < 1f, $"{button.Name} is out of the picture");
         }
+    }
+
+    [Fact]
+    public void BeforeAWallTheyAreInViewToTheLastButton()
+    {
+        world.Press(Key.B);
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Summit");
+        world.Run(3f);
+        world.GoTo("Summit/OnTheWall");
+        world.Press(Key.Escape);
+        world.Run(1.5f);
+        AssertButtonsAreInView();
     }
 
     [Fact]

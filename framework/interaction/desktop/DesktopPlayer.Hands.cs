@@ -259,7 +259,7 @@ public partial class DesktopPlayer
         var posture = (feet, yaw, pitch, pointer, Hand.Held);
         if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || controls.toFace.IsDown) lastMove = Time.RealNow;
         postureBefore = posture;
-        if (StandsStill) settledLean = default; // before the open backpack, which hangs at arm's length
+        if (StandsStill) settledLean = leanBack; // before the open backpack, which hangs at arm's length
         else if (Time.RealNow < lastMove + SecondsToSettle) settledLean = wantedLean;
         lean = Vector3.Lerp(lean, settledLean, 1f - MathF.Exp(-7f * seconds));
     }

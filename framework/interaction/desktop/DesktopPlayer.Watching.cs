@@ -14,6 +14,7 @@ public partial class DesktopPlayer
     private Vector3? shown; // in the play space
     private bool isLookingBack;
     private Vector3 seenBefore; // the way to it, before something hung before the eyes
+    private Vector3 leanBack; // in the play space
     private bool isOffered; // to whoever leaves the mouse alone
     private float offeredUntil;
 
@@ -22,6 +23,9 @@ public partial class DesktopPlayer
 
     /// <summary>Turns the view until this is near its middle.</summary>
     public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (rig.Origin.ToLocalPoint(place), false, false);
+
+    /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
+    public void LeanBack(Vector3 way) => leanBack = rig.Origin.ToLocalDirection(way);
 
     /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
     public void LookBack() => (shown, isLookingBack, isOffered) = (HeadPosition + (seenBefore * FarAway), true, false);

@@ -59,6 +59,9 @@ public partial class DesktopPlayer : Component
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
     public bool StandsStill { get; private set; }
 
+    /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
+    public static bool HasPaused => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill;
+
     private float stoodStillAt;
 
     /// <summary>What hangs there, before the mouse is moved.</summary>

@@ -143,8 +143,15 @@ public partial class SkeeStationController : PropertyItem
         while (true)
         {
             yield return null;
-            Ski();
+            if (DesktopPlayer.HasPaused) Brake();
+            else Ski();
         }
+    }
+
+    private void Brake()
+    {
+        playerSpeed = 0f;
+        ReflectPlayerSpeed();
     }
 
     private void Ski()

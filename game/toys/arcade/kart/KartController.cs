@@ -74,7 +74,7 @@ public class KartController : Component
 
     protected override void OnFrame()
     {
-        if (GameRunning && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill) Wait();
+        if (GameRunning && DesktopPlayer.HasPaused) Wait();
         if (!GameRunning) return;
 
         float steps = Time.Delta * StepsPerSecond;
