@@ -23,7 +23,11 @@ public class BackpackKey : Component
     {
         // One that was left behind is fetched.
         bool isHere = Backpack != null && Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.StandStill(isHere);
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player))
+        {
+            player.StandStill(isHere);
+            player.IsAtOptions = isHere && !Backpack.IsStuffMode;
+        }
         bool wantsOptions = controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
         if (!controls.backpack.WentDown && !wantsOptions) return;
 

@@ -275,6 +275,31 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Quaternion.Angle(held, thing.Rotation), 0f, 10f);
     }
 
+    [Fact]
+    public void WhatTheOtherHandHoldsIsStillThereBeyondTheBay()
+    {
+        Take("Resort", "Juice");
+        Play("0: { mouse: { right: tap } } 20: { mouse: { left: up } }", 40);
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(4f);
+        Assert.Equal("Beach", World.Current.Scenes.Active.Name);
+        Assert.Equal("Juice", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+    }
+
+    [Fact]
+    public void AGlassWaitsBesideTheOptionsAndIsBackUnderThePointerAfterThem()
+    {
+        var juice = Take("Resort", "Juice");
+        foreach (bool isWaiting in new[] { true, false })
+        {
+            world.Press(Key.Escape);
+            world.Run(1f);
+            Play("0: { mouse: { left: up push: [0 20] } }", 60);
+            Assert.Equal(juice, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+            Assert.Equal(isWaiting, Rig.HMDCamera.WorldToViewport(juice.Transform.Position).x > 0.65f);
+        }
+    }
+
     [Fact] // though it waited over it, to pour
     public void TheOtherHandTakesWhatTheGlassWasOver()
     {

@@ -26,10 +26,15 @@ public sealed class ThrowingTests : IDisposable
         world.Take(thing);
         world.PointAt(target, 130);
         var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
-        Assert.True(eyes.ToLocalPoint(thing.Transform.Position).Normalized.y < eyes.ToLocalPoint(target).Normalized.y - 0.1f); // hides nothing of it
+        AssertIsBelowTarget(thing.Transform);
         _ = new InputScript($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
-        world.Run(1.2f);
+        world.Run(0.3f);
+        AssertIsBelowTarget(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].Transform);
+        world.Run(0.9f);
         Assert.True(flag.ActiveSelf);
+
+        // Hides nothing of it.
+        void AssertIsBelowTarget(Transform held) => Assert.InRange(eyes.ToLocalPoint(held.Position).Normalized.y, -1f, eyes.ToLocalPoint(target).Normalized.y - 0.1f);
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR;
 
 // Where the hands go.
@@ -66,7 +68,7 @@ public partial class DesktopPlayer
         else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) levers.Sweep(Hand, aim, seconds);
-        else if (IsReading && controls.grab.IsDown) WaitAside(Hand, seconds);
+        else if ((IsReading || Hand.Held == waiting) && (controls.grab.IsDown || Hand.KeepsHold)) WaitAside(Hand, seconds);
         else
         {
             var before = Hand.Position;
@@ -171,7 +173,7 @@ public partial class DesktopPlayer
     private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        if (hasJustArrived || (IsReading && !IsPressing))
+        if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing))
         {
             LeanTowards(Shoulder(hand), null);
             if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);
@@ -296,7 +298,11 @@ public partial class DesktopPlayer
         bringsToHead = false;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
         levers.Take(hand, aim);
-        if (hand.Held == null) return;
+        if (hand.Held == null)
+        {
+            throwing.NoteRelease();
+            return;
+        }
 
         lastClick = float.NegativeInfinity; // it has done its work: what lets go by itself isn't taken again
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
@@ -416,8 +422,8 @@ public partial class DesktopPlayer
     private void RestOrHelp(DesktopHand hand, float seconds)
     {
         if (shooting.Draw(hand, seconds) || instruments.Strum(hand, seconds)) return;
-        if (hand.Held == null) hand.KeepsHold = false;
-        if (hand.KeepsHold)
+        if (hand.Held == null && !MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // what it holds may be on its way there
+        if (hand.KeepsHold && hand.Held != null)
         {
             if (hand.StaysInPlace || HoldRod(hand, seconds)) return;
 

@@ -33,7 +33,7 @@ public partial class DesktopPlayer
             return Hand.Held == null || OtherHand.Held == null ? Lesson.None
                 : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use // their tips meet
                 : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
-        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : hasFreedHand ? Lesson.None : OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (steering.Steered is not null) return Lesson.Fly;
         return Hand.KeepsHold ? Lesson.PutDown : FindUse(held);

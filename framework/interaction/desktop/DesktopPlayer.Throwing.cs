@@ -18,13 +18,21 @@ public partial class DesktopPlayer
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
         private Ray aimBeforeFlick; // in the play space
-        private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity;
+        private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity, thrownAt = float.NegativeInfinity;
 
         /// <summary>A flick that throws doesn't turn the eyes.</summary>
         public bool IsSteady => Time.RealNow < lastFlick + SteadyAfterFlick;
 
         /// <summary>Whoever lets go a moment after the flick still means it. Whoever slows down first puts the thing down.</summary>
         public bool IsThrowing => Time.RealNow < lastFlick + LateRelease;
+
+        /// <summary>Who looks after what has just left the hand doesn't reach for it.</summary>
+        public bool HasThrown => Time.RealNow < thrownAt + SteadyAfterFlick && !player.controls.grab.IsDown;
+
+        public void NoteRelease()
+        {
+            if (IsThrowing) thrownAt = Time.RealNow;
+        }
 
         public void NoteFlick()
         {

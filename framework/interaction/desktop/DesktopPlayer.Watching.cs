@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float CloserLook = 0.33f; // of the way
-    private const float ShownWithin = 4f, SeenAgainWithin = 0.2f; // degrees
+    private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
     private const float FarAway = 100f;
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;

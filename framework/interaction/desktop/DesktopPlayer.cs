@@ -62,6 +62,29 @@ public partial class DesktopPlayer : Component
     /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
     public static bool HasPaused => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill;
 
+    private bool hasFreedHand;
+    private GrabbableItem waiting; // in the hand that points, since both were full before the options came
+
+    /// <summary>They want a free hand: what the player holds waits aside meanwhile, and is back in the hand that points once they are gone.</summary>
+    public bool IsAtOptions
+    {
+        get;
+        set
+        {
+            if (field == value || !IsPlaying) return;
+
+            field = value;
+            bool changes = value ? Hand.Held != null && OtherHand.Held == null : hasFreedHand && Hand.Held == null && OtherHand.Held != null;
+            if (changes)
+            {
+                SwitchHands();
+                OtherHand.StaysInPlace = false;
+            }
+            hasFreedHand = changes && value;
+            waiting = value && !changes ? Hand.Held : null;
+        }
+    }
+
     private float stoodStillAt;
 
     /// <summary>What hangs there, before the mouse is moved.</summary>
