@@ -102,6 +102,17 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void OneHandIsEnoughToPumpTheBugSprayer()
+    {
+        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Sprayer in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
+        var can = world.Scenes.FindAll<BugSprayer>().Single().Get<WorldItem>();
+        Assert.Equal((true, false), (can.PickupableItem.IsCurrInHand, BugSprayer.HasBeenSprayed(can)));
+
+        Play("0: { keys: { E: tap } }", seconds: 0.5f);
+        Assert.True(BugSprayer.HasBeenSprayed(can));
+    }
+
+    [Fact]
     public void OatcakesPileUpFromEitherSide()
     {
         var cakes = Enumerable.Range(0, 4).Select(static i => Assets.Load<AttachItem>("Forest/Oatcake").Copy(new Vector3(0f, 1f + (0.2f * i), 0f), Quaternion.Identity)).ToArray();

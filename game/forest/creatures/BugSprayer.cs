@@ -1,16 +1,18 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>A can with a pump. For a while after each stroke, everybody smells it.</summary>
-public class BugSprayer : PropertyItem
+/// <summary>A can with a pump. For a while after each stroke, everybody smells it. The trigger pumps by itself, for whoever has no other hand free.</summary>
+public class BugSprayer : PropertyItem, IWorksByTrigger
 {
+    private const float StrokesByTrigger = 4f; // a second
+
     [Authored] private GrabbableSlider pump;
     [Authored] private ParticleSystem sprayPFX;
 
     /// <summary>Seconds.</summary>
     [Authored] private float cooldown = 5f;
 
-    private bool hasBeenSprayed;
+    private bool hasBeenSprayed, isPumping;
     private Routine resetRoutine;
 
     public static bool HasBeenSprayed(WorldItem item) => item.GetPropertyItem<BugSprayer>() is { hasBeenSprayed: true };
@@ -19,12 +21,25 @@ public class BugSprayer : PropertyItem
     {
         base.OnEnabled();
         pump.OnSliderDeactivated += Pump_OnSliderDeactivated;
+        GrabbableItem.OnGrabbedUpdate += Can_OnGrabbedUpdate;
     }
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         pump.OnSliderDeactivated -= Pump_OnSliderDeactivated;
+        GrabbableItem.OnGrabbedUpdate -= Can_OnGrabbedUpdate;
+        base.OnDisabled();
+    }
+
+    /// <summary>However short the trigger is pulled, the stroke is whole.</summary>
+    private void Can_OnGrabbedUpdate(GrabbableItem can, InteractionHandController hand)
+    {
+        isPumping = !pump.IsHeld && (isPumping || hand.IsSqueezedButton());
+        if (!isPumping) return;
+
+        float drawn = pump.NormalizedAxisValue - (StrokesByTrigger * Time.Delta);
+        isPumping = drawn > 0f;
+        pump.SetNormalizedAxisValue(isPumping ? drawn : 1f);
     }
 
     private void Pump_OnSliderDeactivated(GrabbableSlider slider)
