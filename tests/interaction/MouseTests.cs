@@ -253,6 +253,7 @@ public sealed class MouseTests : IDisposable
 
     [Theory]
     [InlineData("Hiking/OnTheTrail", "Duck", "TheHeath", 7f)]
+    [InlineData("Mountain/AtTheIceTable", "ColorBottle", "TheFlake", 7f)] // far behind his board
     [InlineData("Beach/AtTheSunbed", "SunbathersGlasses", "TheToast", 3f)] // who lies there
     public void WhatIsHeldTowardsAHostIsBeforeHimAndLeavesHisFaceFree(string scene, string name, string host, float leastAside)
     {

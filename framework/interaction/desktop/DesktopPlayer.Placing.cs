@@ -14,9 +14,6 @@ public partial class DesktopPlayer
     /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
     private static readonly Vector3 AsOffer = new(0.2f, -0.27f, 0f);
 
-    /// <summary>Farther away a face is smaller, and what is meant for it has to be nearer to the line.</summary>
-    private static readonly Vector3 FromStretchedArm = new(0.11f, -0.05f, 0f);
-
     private const float NearEyeLevel = 0.1f; // metres below
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
@@ -36,11 +33,9 @@ public partial class DesktopPlayer
         var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         LeanTowards(shoulder, place);
 
-        var host = greeting.FindHostInSight(aim);
-        bool isFarHost = !touches && host is not null && Vector3.Distance(rig.Origin.ToLocalPoint(host.Transform.Position), eye) > FarthestSight;
-        var aside = isFarHost ? FromStretchedArm : host is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || readsBoard || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        var aside = greeting.FindHostInSight(aim) is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || readsBoard || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
-        var position = place ?? eye + (way * (isFarHost ? Reach : holdDistance)) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
+        var position = place ?? eye + (way * holdDistance) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
