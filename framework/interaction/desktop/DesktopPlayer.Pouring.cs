@@ -137,6 +137,7 @@ public partial class DesktopPlayer
             {
                 if (!player.aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel) || funnel.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
                 if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+                if (MathUtils.SetY(player.aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // as a whole sunbed: there it pours where one points
 
                 float distance = (mouth.Transform.Position - around).LengthSquared;
                 if (distance < nearest) (nearest, found) = (distance, mouth);
