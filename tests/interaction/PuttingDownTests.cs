@@ -58,6 +58,25 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Up.y, 0.98f, 1f);
     }
 
+    [Theory] // from where the player stands: to the right, up and ahead
+    [InlineData("Beach/AtTheSunbed", "SunCarafe", 0.28f, 0.48f, 0.84f, 0.05f)] // at its corner
+    [InlineData("Resort", "Mug", 0.54f, 0.75f, 0.69f, 0.07f)] // past a glass
+    [InlineData("Resort", "Tumbler", -0.2f, 0.77f, 0.63f, 0.3f)] // on the rim of a full plate
+    [InlineData("Resort/AtTheBoard", "Ketchup", -0.15f, 0.92f, 0.75f, 0.07f)] // half on a tray
+    [InlineData("Square", "FancyLens", 0.75f, 0.95f, 0.7f, 0.4f)] // on another one, among many
+    public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
+    {
+        var thing = Take(place, name);
+        float upright = thing.Transform.Up.y;
+        var spot = Rig.Origin.ToWorldPoint(new(right, up, ahead));
+        world.PutOn(spot);
+        world.Run(1f);
+        var end = thing.Transform.ToWorldPoint(thing.PhysicsItem.LocalBounds.center);
+        Assert.InRange(Vector3.Distance(MathUtils.SetY(end, spot.y), spot), 0f, within);
+        Assert.InRange(end.y - spot.y, -0.1f, 0.15f);
+        Assert.Equal(upright, thing.Transform.Up.y, 0.05f);
+    }
+
     [Fact]
     public void ACameraStandsUpright()
     {

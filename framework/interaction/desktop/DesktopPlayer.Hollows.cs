@@ -34,7 +34,11 @@ public partial class DesktopPlayer
             gaps[i] = wall.Distance;
             rim = MathF.Max(rim, wall.Collider.Bounds.Max.y);
         }
-        float room = held.LocalBounds.extents.Length * 0.7f;
+        var size = held.LocalBounds.extents;
+        float slimmest = size.x + size.y + size.z - MathF.Max(size.x, MathF.Max(size.y, size.z)) - MathF.Min(size.x, MathF.Min(size.y, size.z));
+        if (MathF.Min(gaps[0] + gaps[2], gaps[1] + gaps[3]) < 2f * Slim * slimmest) return false;
+
+        float room = size.Length * 0.7f;
         opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
         return rim - from.y < DeepestHollow
             && FindWall(opening, Vector3.Down, DeepestHollow, body, out var floor) && floor.Distance > ShallowestHollow

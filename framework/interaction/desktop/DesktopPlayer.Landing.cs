@@ -3,11 +3,13 @@ namespace QuillfenVR;
 // Whoever lets go is faster than the hand: it opens when it is there. What would tip over on a glass or on its neighbours comes to stand beside them.
 public partial class DesktopPlayer
 {
-    private const int Sides = 16, Rings = 7;
+    private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
     private const float MostOverEdge = 0.7f; // of half its width
+    private const float LowestRim = 0.005f; // metres, for a bottle to tip over
+    private const float Steepest = 0.2f; // rise for each metre, under what would tip over
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
     private Aim? landing; // where the thing goes of which the player has let go
@@ -19,7 +21,7 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim) ?? PastEdge(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -30,7 +32,7 @@ public partial class DesktopPlayer
         // A jug leaves its glass once it stands upright.
         if (isLanding && landing is null && !pouring.IsLeaning)
         {
-            (landing, letGoAt) = (FindRoomBeside(neighbour, aim), Time.RealNow);
+            (landing, letGoAt) = (RoomOnTable(aim) ?? FindRoomBeside(neighbour, aim, Heading * Vector3.Right * Hand.SideSign), Time.RealNow);
             isLanding = landing is not null;
         }
         (isUnderWay, isCrowded, pouring.Glass) = (false, false, null);
@@ -48,7 +50,7 @@ public partial class DesktopPlayer
     {
         var hit = aim.Hit;
         if (!aim.Touches || IsLoose(hit.Body) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
-        if (hit.Normal.y > MostlyUp) return HangsOver(hit.Point, HalfWidth(held) * MostOverEdge) ? FindRoom(hit.Point, 0f, aim) : null;
+        if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) : null;
 
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * (HalfWidth(held) + ItemOverSurface);
         if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsLoose(top.Body)) return null;
@@ -56,12 +58,19 @@ public partial class DesktopPlayer
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
     }
 
-    private bool HangsOver(Vector3 place, float width)
+    /// <summary>Not over an edge, nor aslant on a rim.</summary>
+    /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
+    private bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
     {
         foreach (var way in ToWalls)
-            if (!FindSurface(place + (way * width) + (Vector3.Up * ThickestTop), Vector3.Down, out _, SmallItem)) return true;
-        return false;
+        {
+            var aside = Vector3.Scale(way, size) * MostOverEdge;
+            if (!FindSurface(over + aside, Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > (IsFlat(size) ? mostForFlat : aside.Length * Steepest)) return false;
+        }
+        return true;
     }
+
+    private static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
 
     /// <summary>Whoever sees a thing over the far edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
     private Aim? PastEdge(in Aim aim)
@@ -80,6 +89,44 @@ public partial class DesktopPlayer
         return null;
     }
 
+    /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
+    private Aim? OffUnsteady(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (!aim.Touches || !IsLoose(hit.Body) || receiver != null || pouring.Glass || Greeting.IsHost(hit) || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point)) return null;
+
+        var size = SizeWhenPutDown(held);
+        if (IsFlat(size) || IsStick(held.LocalBounds.Size) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
+
+        if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
+
+        var below = hit.Collider.GetAbove<PhysicsItem>();
+        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default);
+    }
+
+    /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
+    private bool LiesInHollow(in RayHit hit, PhysicsItem held)
+    {
+        int count = Physics.RaycastAll(rig.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, DeepestHollow, Touchable);
+        for (int i = 0; i < count; i++)
+        {
+            var floor = under[i];
+            (floor.Point, floor.Normal) = (rig.Origin.ToLocalPoint(floor.Point), rig.Origin.ToLocalDirection(floor.Normal));
+            if (floor.Body != hit.Body && !IsHeld(floor.Collider) && FindHollow(floor, held, out _)) return true;
+        }
+        return false;
+    }
+
+    /// <summary>As bread does with ham.</summary>
+    private static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
+    {
+        if (hit.Collider.GetAbove<AttachItem>() is not { } below || held.Get<AttachItem>() is not { } item) return false;
+
+        foreach (var slot in below.AttachPoints)
+            if (slot.IsFreeToBeParent && FindPointFor(slot, item) is not null) return true;
+        return false;
+    }
+
     /// <summary>The mouse, since the thing was taken.</summary>
     private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
@@ -88,38 +135,54 @@ public partial class DesktopPlayer
         && FindSurface(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)), Vector3.Down, out var ground, SmallItem)
             ? (ground, rig.Origin.ToLocalPoint(item.Transform.Position), aim.Way) : null;
 
-    private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim) =>
-        thing ? FindRoom(rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center)), HalfWidth(thing) + Clearance, aim) : null;
+    /// <summary>Where the pointer is on something firm.</summary>
+    private Aim? RoomOnTable(in Aim aim) => aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? FindRoom(aim.Hit.Point, 0f, aim) : null;
 
-    /// <summary>The nearest place where the held thing has room, first on the hand's own side; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
+    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center));
+
+    /// <param name="first">The side that is tried first.</param>
+    private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim, Vector3 first) => thing ? FindRoom(MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first) : null;
+
+    /// <summary>The nearest place where the held thing has room; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
     /// <param name="taken">So far around the middle.</param>
-    private Aim? FindRoom(Vector3 middle, float taken, in Aim aim)
+    private Aim? FindRoom(Vector3 middle, float taken, in Aim aim, Vector3? first = null)
     {
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
         for (int i = 0; i < Sides * Rings; i++)
         {
-            var side = Heading * Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Right * Hand.SideSign;
-            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), width, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
+            int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
+            var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? Heading * Vector3.Right * Hand.SideSign);
+            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
         }
         return null;
     }
 
     private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
 
-    /// <summary>On level ground, with nothing loose around.</summary>
-    private bool HasRoom(Vector3 over, float width, out RayHit ground)
+    /// <summary>How the held thing will be turned, in the play space.</summary>
+    private Quaternion TurnWhenPutDown => Carrying(Hand, MathUtils.SetY(pointing.direction, 0f)) * Hand.Interaction.TurnInGrip;
+
+    /// <summary>Half of it, to the right, up and ahead in the play space.</summary>
+    private Vector3 SizeWhenPutDown(PhysicsItem held)
     {
-        if (!FindSurface(over, Vector3.Down, out ground, SmallItem) || IsLoose(ground.Body) || ground.Normal.y < MostlyUp) return false;
+        var (turn, size) = (TurnWhenPutDown, held.LocalBounds.extents);
+        return (Vector3.Abs(turn * Vector3.Right) * size.x) + (Vector3.Abs(turn * Vector3.Up) * size.y) + (Vector3.Abs(turn * Vector3.Forward) * size.z);
+    }
 
-        foreach (var way in ToWalls)
-            if (!FindSurface(over + (way * width), Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > Arrived) return false;
+    /// <summary>On level ground, with nothing around.</summary>
+    /// <param name="base">Loose, too, but meant.</param>
+    private bool HasRoom(Vector3 over, PhysicsItem held, Body @base, out RayHit ground)
+    {
+        if (!FindSurface(over, Vector3.Down, out ground, SmallItem) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
 
-        var room = new Vector3(width + ItemOverSurface, SmallItem * 0.5f, width + ItemOverSurface);
-        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (room.y + ItemOverSurface)), room, Quaternion.Identity, inTheWay, Touchable);
+        var size = SizeWhenPutDown(held);
+        if (!StandsOn(over, ground, size, Arrived)) return false;
+
+        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, rig.Origin.Rotation * TurnWhenPutDown, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;
+            if (inTheWay[i] != ground.Collider && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body) && !IsHeld(inTheWay[i])) return false;
         return true;
     }
 }

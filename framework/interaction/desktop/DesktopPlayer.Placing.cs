@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
-    private const float MostOffPointer = 0.15f, Arrived = 0.02f, RightBefore = 0.1f; // metres
+    private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f; // metres
     private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
     private const float Upright = 3f; // degrees
@@ -46,7 +46,7 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        isUnderWay = place is not null && (Vector3.Distance(hand.Position, position) > Arrived || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
+        isUnderWay = place is not null && (Vector3.Distance(hand.Position, position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         bool isLoaded = IsLoaded(hand.Held);
