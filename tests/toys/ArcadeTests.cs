@@ -212,6 +212,12 @@ public sealed class ArcadeTests : IDisposable
         var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
         world.Take(wheel);
         world.Run(seconds: 1f);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var seat = eyes.Position;
+        Input.Keys.Report(Key.W, true); // as if it were the throttle
+        world.Run(seconds: 0.5f);
+        Input.Keys.Report(Key.W, false);
+        Assert.InRange(Vector3.Distance(seat, eyes.Position), 0f, 0.1f);
         world.Press(Key.Escape);
         world.HoldButton(false);
         Assert.False(kart.GameRunning);

@@ -94,12 +94,15 @@ public partial class DesktopPlayer
             hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
         }
 
+        /// <summary>Who steers a car or a boat has a seat there.</summary>
+        private bool IsAtWheel => lever is GrabbableHinge && MathF.Abs(Vector3.Dot(player.rig.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
+
         /// <summary>As far as it goes, and without a key back to where one points.</summary>
         /// <returns>True for what keeps the player where they stand.</returns>
         public bool Push(Vector3 step)
         {
             isPushed = false;
-            if (lever == null || lever.Get<ILeansWithSteps>() is null) return false;
+            if (lever == null || lever.Get<ILeansWithSteps>() is null) return IsAtWheel;
 
             float along = Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
             isPushed = MathF.Abs(along) > LeastPush;
