@@ -70,6 +70,12 @@ public sealed class AnglingTests : IDisposable
         world.PointAt(caught.Transform.Position, 200);
         world.Run(1f);
         Assert.Equal(FishController.FishColoring.Yellow, caught.Coloring);
+
+        // The rod stands beside the player now, and the arm that holds it keeps out of the view.
+        world.Run(1f);
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var elbow = head.ToLocalPoint(rod.CurrInteractableHand.AllBelow<Sleeve>().Single().Transform.ToWorldPoint(new Vector3(0f, 0f, -0.75f)));
+        Assert.True(elbow.x > elbow.z, $"The elbow is at {elbow}");
     }
 
     private void Follow(Transform fish, int frames)
