@@ -48,6 +48,20 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsTossedToTheGroundBeforeAHostIsNoGiftForHim()
+    {
+        Resort.Open("Resort/BesideThePalm");
+        world.Run(4f); // until he would like something
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position;
+        var (bottle, host) = (Find<PickupableItem>("Lemonade"), Find<Bot>("ThePip").Transform);
+        world.Take(bottle);
+        Assert.True(Physics.Raycast(Vector3.Lerp(eyes, host.Position, 0.7f), Vector3.Down, out var ground, 3f, LayerSettings.Mask("Default")));
+        world.PutOn(ground.Point);
+        world.Run(1.5f);
+        Assert.InRange(bottle.Transform.Position.y - ground.Point.y, -0.1f, 0.3f);
+    }
+
+    [Fact]
     public void AClickOnAHatInTheSnowStoopsForIt()
     {
         Resort.Open("Summit");

@@ -30,7 +30,7 @@ public partial class BotInventoryController : ItemRequestSystem
     // At 0, all that comes near is taken.
     [Authored] private float secondsToOffer, secondsToPoint, calmHand, armsLength;
 
-    /// <summary>Metres by which a throw to the bot may miss it, seen from above. At 0, all that flies near is taken.</summary>
+    /// <summary>Metres by which a throw to the bot may miss it, to the side or below. At 0, all that flies near is taken.</summary>
     [Authored] private float widestMiss;
 
     private readonly List<BotInventoryEntry> currentInventory = [];
@@ -140,8 +140,12 @@ public partial class BotInventoryController : ItemRequestSystem
         if (widestMiss == 0f) return true;
 
         var (way, there) = (MathUtils.SetY(thrown.Velocity, 0f), MathUtils.SetY(bot.Transform.Position - thrown.Position, 0f));
-        return Vector3.Dot(way, there) > 0f && Vector3.ProjectOnPlane(there, way.Normalized).Length < widestMiss;
+        float seconds = Vector3.Dot(there, way) / way.LengthSquared;
+        return seconds > 0f && (there - (way * seconds)).Length < widestMiss && HeightAfter(seconds, thrown) > bot.Get<Collider>().Bounds.Min.y - widestMiss;
     }
+
+    /// <summary>What falls to the ground before the bot is only put down there.</summary>
+    private static float HeightAfter(float seconds, Body thrown) => thrown.Position.y + ((thrown.Velocity.y + (Physics.Gravity.y * 0.5f * seconds)) * seconds);
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)
     {
