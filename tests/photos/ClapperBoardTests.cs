@@ -23,6 +23,15 @@ public sealed class ClapperBoardTests : IDisposable
     private string Label(string part) => board.Transform.Find(part).Get<Engine.Text>().Value;
 
     [Fact]
+    public void ComesAlongToWhereThePlayerPoints()
+    {
+        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        world.Take(board);
+        world.PointAt(feet.ToWorldPoint(new(0.69f, 0.87f, 0.75f)), 130);
+        Assert.InRange(Vector3.Distance(feet.ToLocalPoint(board.Transform.Position), new(0.69f, 0.87f, 0.75f)), 0f, 0.4f);
+    }
+
+    [Fact]
     public void ClapsInTheHand()
     {
         Assert.Equal("", Label("Call"));
