@@ -15,7 +15,7 @@ public class AutoOrientPickupable : Component
     [Authored] private bool isOrientToPosition = true, isOrientToRotation = true;
     [Authored] private bool orientWhenSwappingHands = true;
 
-    private readonly List<Collider> neighbours = [];
+    private readonly List<Collider> neighbours = [], ground = [];
 
     protected override void OnCreated()
     {
@@ -53,15 +53,16 @@ public class AutoOrientPickupable : Component
         if (neighbours.Count == 0) Start(PassNeighbours());
     }
 
-    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down.</summary>
+    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down. What dips below its table meanwhile isn't caught there.</summary>
     private IEnumerator PassNeighbours()
     {
         var item = pickupableItem.PhysicsItem;
         float reach = item.LocalBounds.extents.Length * Transform.WorldScale.x;
-        PassWhatIsNear(item, reach);
+        PassWhatIsNear(item, reach, alsoGround: true);
         try
         {
-            yield return Wait.Seconds(SecondsToTurn);
+            for (float waited = 0f; waited < SecondsToTurn && pickupableItem.IsCurrInHand; waited += Time.Delta) yield return null;
+            StopPassing(item, ground);
 
             for (float waited = 0f; waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (IsDrawing || IsBesideNeighbours(reach)); waited = IsDrawing ? 0f : waited + Time.Delta)
             {
@@ -71,21 +72,28 @@ public class AutoOrientPickupable : Component
         }
         finally
         {
-            foreach (var other in neighbours) Pass(item, other, false);
-            neighbours.Clear();
+            StopPassing(item, ground);
+            StopPassing(item, neighbours);
         }
+    }
+
+    private static void StopPassing(PhysicsItem item, List<Collider> others)
+    {
+        foreach (var other in others) Pass(item, other, false);
+        others.Clear();
     }
 
     private bool IsDrawing => pickupableItem.CurrInteractableHand is { Guide.IsDrawing: true };
 
-    private void PassWhatIsNear(PhysicsItem item, float reach)
+    private void PassWhatIsNear(PhysicsItem item, float reach, bool alsoGround = false)
     {
         int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
         for (int i = 0; i < count; i++)
         {
-            if (Near[i].Body is not { IsKinematic: false } body || body == item.PrimaryRigidbody || !body.TryGet<PickupableItem>(out _) || neighbours.Contains(Near[i])) continue;
+            bool isLoose = Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && body.TryGet<PickupableItem>(out _);
+            if (isLoose ? neighbours.Contains(Near[i]) : !alsoGround || Near[i].Body is not null) continue;
 
-            neighbours.Add(Near[i]);
+            (isLoose ? neighbours : ground).Add(Near[i]);
             Pass(item, Near[i], true);
         }
     }
