@@ -35,9 +35,6 @@ public partial class DesktopPlayer
             rim = MathF.Max(rim, wall.Collider.Bounds.Max.y);
         }
         var size = held.LocalBounds.extents;
-        float slimmest = size.x + size.y + size.z - MathF.Max(size.x, MathF.Max(size.y, size.z)) - MathF.Min(size.x, MathF.Min(size.y, size.z));
-        if (MathF.Min(gaps[0] + gaps[2], gaps[1] + gaps[3]) < 2f * Slim * slimmest) return false;
-
         float room = size.Length * 0.7f;
         opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
         return rim - from.y < DeepestHollow

@@ -53,7 +53,7 @@ public partial class DesktopPlayer
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
             leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 
-            var mouth = touches ? FindMouth(hit.Point, vessel) : null;
+            var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) : null;
             IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
             if (leaning == 0f && !IsOverMouth && !isWanted)
             {
@@ -127,7 +127,7 @@ public partial class DesktopPlayer
             : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
 
         /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
-        private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring)
+        private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring, bool isPoured)
         {
             var around = player.rig.Origin.ToWorldPoint(near);
             ParticleImpactZone found = null;
@@ -137,7 +137,7 @@ public partial class DesktopPlayer
             {
                 if (!player.aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel) || funnel.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
                 if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
-                if (MathUtils.SetY(player.aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // as a whole sunbed: there it pours where one points
+                if (!isPoured && MathUtils.SetY(player.aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
 
                 float distance = (mouth.Transform.Position - around).LengthSquared;
                 if (distance < nearest) (nearest, found) = (distance, mouth);
