@@ -29,6 +29,9 @@ public partial class DesktopPlayer
         /// <summary>A glass, a sink: what is poured now would get into something.</summary>
         public bool IsOverMouth { get; private set; }
 
+        /// <summary>A sink, or the grating under a tap, and not the next cup on the shelf.</summary>
+        public bool IsOverDrain { get; private set; }
+
         /// <summary>Loose, below the held vessel.</summary>
         public PhysicsItem Glass { get; set; }
 
@@ -55,6 +58,7 @@ public partial class DesktopPlayer
 
             var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) : null;
             IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
+            IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
             if (leaning == 0f && !IsOverMouth && !isWanted)
             {
                 isInPlace = false;

@@ -92,8 +92,12 @@ public partial class DesktopPlayer : ITeleportAim
     /// <summary>Whoever takes a thing off its shelf and walks on in the same moment means to have it.</summary>
     private void PullOffWhatIsHeld(TeleportZone to, TeleportZone from, float darkSeconds)
     {
-        if (Input.Headset.Mover != Mover || Hand.Held is not PickupableItem { WorldItem.StaysInPlace: false } held) return;
-        if (held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && IsOfPlace(item.ParentItem)) item.PullOff();
+        if (Input.Headset.Mover == Mover) TakeOffShelf(Hand.Held);
+    }
+
+    private void TakeOffShelf(GrabbableItem thing)
+    {
+        if (thing is PickupableItem { WorldItem.StaysInPlace: false } held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && IsOfPlace(item.ParentItem)) item.PullOff();
     }
 
     /// <summary>Neither the player's own body nor what is carried.</summary>

@@ -197,7 +197,8 @@ public partial class DesktopPlayer : Component
     private void SwitchHands()
     {
         Hand.KeepsHold = Hand.Held != null && !isLanding;
-        Hand.StaysInPlace = pouring.IsLeaning || (pouring.IsOverMouth && pouring.Glass == null); // under a tap, say; a loose thing below may be what the other hand is to take
+        if (Hand.KeepsHold) TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
+        Hand.StaysInPlace = pouring.IsLeaning || pouring.IsOverDrain; // what can be taken below may be meant for the other hand
         Hand.Guide = new HandGuide();
         (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
         active = 1 - active;
