@@ -1,0 +1,28 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Retrieval;
+
+/// <summary>Places that always have what their games need.</summary>
+public sealed class HomeTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("Beach")]
+    [InlineData("Forest/AtTheRiver")]
+    [InlineData("Overlook")]
+    [InlineData("VEROdirav")]
+    public void WhatIsGoneForGoodIsReplaced(string place)
+    {
+        Resort.Open(place);
+        world.Run(seconds: 1);
+        var homes = world.Scenes.FindAll<ItemHomePoint>().Where(static h => h.HomeItemRule == ItemHomePoint.ItemRule.RequiredUnique && h.WorldItemDataToMonitor != null).ToArray();
+        Assert.NotEmpty(homes);
+        foreach (var item in world.Scenes.FindAll<PickupableItem>().Where(i => Array.Exists(homes, h => h.WorldItemDataToMonitor == i.WorldItem.Data)).ToArray()) SceneObject.Destroy(item.SceneObject);
+        world.Run(seconds: 2);
+        var missing = homes.Where(h => !world.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem.Data == h.WorldItemDataToMonitor));
+        Assert.Empty(missing.Select(static h => h.Name));
+    }
+}
