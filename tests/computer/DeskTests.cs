@@ -139,6 +139,17 @@ public sealed class DeskTests : IDisposable
         Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
         Assert.False(System.IsProgramRunning("quiz"));
 
+        // Who clicks on the screen at once takes it by that, and clicks there.
+        typed.Clear();
+        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
+        Assert.False(turtle.IsCurrInHand);
+        Click(OnScreen(Find<UIButton>("Quiz")));
+        Assert.True(turtle.IsCurrInHand);
+        world.Step(40);
+        Assert.True(System.IsProgramRunning("quiz"));
+        Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
+        Assert.False(System.IsProgramRunning("quiz"));
+
         // It is let go when the player turns to something else, such as a key.
         typed.Clear();
         Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);

@@ -2,7 +2,7 @@ namespace QuillfenVR.Computer;
 
 /// <summary>A display: shows the picture it is given, says when there is none, and blinks when it can't be switched on.</summary>
 [Order(Wake = 1)] // after its screen
-public class BasicComputerDisplayController : ComputerDisplay
+public class BasicComputerDisplayController : ComputerDisplay, ILedFromAfar
 {
     [Authored] private MeshRenderer screenRenderer;
     [Authored] private Material offMaterial, onMaterial, noSignalMaterial, powerAlertMaterial;
@@ -11,6 +11,7 @@ public class BasicComputerDisplayController : ComputerDisplay
     /// <summary>Tells how to get a picture, as long as there is none.</summary>
     [Authored] private SceneObject noSignalHint;
 
+    [Authored] private BasicComputerMouseController mouse;
     [Authored] private int numPowerAlertFlashes = 4;
 
     /// <summary>Seconds.</summary>
@@ -19,6 +20,8 @@ public class BasicComputerDisplayController : ComputerDisplay
     private Material runtimeOnMaterial;
     private bool isPowerAlertFlashing;
     private int currPowerAlertTick;
+
+    public GrabbableItem Leader => mouse != null && IsActive && runtimeOnMaterial.MainTexture != null ? mouse.Grip : null;
 
     public MeshRenderer GetScreenRenderer() => screenRenderer;
 

@@ -7,6 +7,7 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 {
     private const float StillWithinSquared = 0.00001f * 0.00001f;
     private const float BesideScreen = 0.3f, BelowScreen = 1.6f, WatchedBeside = 0.12f; // of its size
+    private const float Arrived = 0.002f; // metres
 
     [Authored] private PositionalGrabbableController positionalGrabbable;
     [Authored] private AudioSourceHelper audioSourceHelper;
@@ -17,6 +18,13 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 
     private Vector2 normalizedPos;
     private bool isButtonDown, skipNextPress;
+    private bool isJustTaken, hasFoundScreen; // since then
+    private Click click;
+
+    /// <summary>By who took it with a click on the screen: it follows once the pointer is there.</summary>
+    private enum Click { None, Due, Arrived, Done }
+
+    public GrabbableItem Grip => positionalGrabbable;
 
     public override event ButtonStateHandler OnButtonStateChanged;
     public override event PositionHandler OnPositionChanged;
@@ -35,10 +43,17 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
         // What is beside the screen, and all from the pad up to it, counts as its edge.
         if (!TryFindOnScreen(sight, out var place) || MathF.Abs(place.x) > 0.5f + BesideScreen || place.y > 0.5f + BesideScreen || place.y < -0.5f - BelowScreen) return false;
 
+        bool isOnScreen = MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f;
+        if (isJustTaken && isOnScreen) click = Click.Due;
+        isJustTaken = false;
+        hasFoundScreen |= isOnScreen;
+        if (!hasFoundScreen) return true; // taken on its pad, it stays where it is until then
+
         Vector3 least = positionalGrabbable.MinLocalPosition, most = positionalGrabbable.MaxLocalPosition;
         var body = positionalGrabbable.Transform;
         var wanted = new Vector3(Maths.Lerp(least.x, most.x, Maths.Clamp01(place.x + 0.5f)), body.LocalPosition.y, Maths.Lerp(least.z, most.z, Maths.Clamp01(place.y + 0.5f)));
         way = body.Parent.ToWorldVector(wanted - body.LocalPosition);
+        if (click == Click.Due && way.Length < Arrived) click = Click.Arrived;
         return true;
     }
 
@@ -93,18 +108,34 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
         OnButtonStateChanged?.Invoke(this, 0, isDown);
     }
 
-    private void Grabbed(GrabbableItem item, InteractionHandController hand) => skipNextPress = DoesGrabbingClick(hand);
+    private void Grabbed(GrabbableItem item, InteractionHandController hand) =>
+        (skipNextPress, isJustTaken, hasFoundScreen, click) = (DoesGrabbingClick(hand), true, false, Click.None);
 
     private void Released(GrabbableItem item, InteractionHandController hand) => ReleaseButton();
 
     private void Held(GrabbableItem item, InteractionHandController hand)
     {
         ReadButton(hand);
+        FinishClick(hand);
         var position = PollNormalizedPosition();
         if ((position - normalizedPos).LengthSquared < StillWithinSquared) return;
 
         normalizedPos = position;
         OnPositionChanged?.Invoke(this, position);
+    }
+
+    private void FinishClick(InteractionHandController hand)
+    {
+        if (click == Click.Arrived)
+        {
+            (click, skipNextPress) = (Click.Done, false);
+            PressButton();
+        }
+        else if (click == Click.Done && !hand.IsGrabInputButton())
+        {
+            click = Click.None;
+            ReleaseButton();
+        }
     }
 
     private static bool DoesGrabbingClick(InteractionHandController hand) =>

@@ -61,7 +61,7 @@ public partial class DesktopPlayer
         var aim = Land(Mean(FindSeen(eye, way)));
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         Guide(Hand, aim);
-        isHandAtPointer = true;
+        isHandAtPointer = leader == null;
         watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);

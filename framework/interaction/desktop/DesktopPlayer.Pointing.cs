@@ -5,6 +5,7 @@ public partial class DesktopPlayer
 {
     private const float ThumbWidth = 0.03f; // a metre from who stands upright
     private const float LargestMeant = 0.5f; // metres; what is larger is pointed at, or not
+    private const float OverLeader = 0.2f; // metres
     private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
@@ -21,9 +22,28 @@ public partial class DesktopPlayer
         return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
     }
 
-    /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it.</summary>
+    private GrabbableItem leader; // of what the player points at, as a screen's mouse
+
+    private Vector3? spotOnScreen; // in the play space
+
+    /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
+    private void StayOnScreen()
+    {
+        if (spotOnScreen is not { } spot || lastPush == Time.RealNow) return;
+
+        spotOnScreen = null;
+        var seen = HeadRotation.Inverse * (spot - Eyes);
+        pointer = new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView);
+    }
+
+    /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
+    private bool IsTakingLeader => Hand.Held == null && leader != null && clickedItem == leader && Time.RealNow < lastClick + MostSecondsOnTheWay;
+
+    /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it; and at a screen, its mouse.</summary>
     private Aim Mean(in Aim aim)
     {
+        var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
+        (leader, spotOnScreen) = (null, screen?.Leader == null ? null : aim.Hit.Point);
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
 
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
@@ -41,7 +61,10 @@ public partial class DesktopPlayer
             if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body)
                 (least, meant) = (aside, aim with { Touches = true, Hit = hit });
         }
-        return meant;
+        if (spotOnScreen is null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+
+        leader = screen.Leader;
+        return aim with { Hit = top };
     }
 
     /// <summary>Neither a headset nor a script moves the player.</summary>

@@ -155,6 +155,7 @@ public partial class DesktopPlayer : Component
         }
         climbing.HangOn();
         Bend(seconds);
+        StayOnScreen();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
         foreach (var hand in hands)
@@ -177,7 +178,7 @@ public partial class DesktopPlayer : Component
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
-        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
