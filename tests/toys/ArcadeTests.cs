@@ -204,6 +204,27 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
+    [Theory] // the key, or else how far the mouse pulls the right side of the wheel up
+    [InlineData(Key.D, 0)]
+    [InlineData(Key.A, 0)]
+    [InlineData(null, -50)]
+    [InlineData(null, 50)]
+    public void TheKartTurnsAsItsWheelDoes(Key? key, int up)
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var kart = Find<KartController>();
+        world.PointAt(Find<GameScreen>().Transform.Parent.Find("Wheel").ToWorldPoint(new(-0.17f, 0f, 0f)), 90);
+        world.HoldButton(true);
+        Assert.True(kart.GameRunning);
+        if (key is { } steers) Input.Keys.Report(steers, true);
+        else Input.Mouse.ReportMove(default, new Vector2(0f, up));
+        world.Run(seconds: 0.4f);
+        bool isToTheRight = (kart.Transform.LocalRotation * Vector3.Forward).x > 0.02f, isToTheLeft = (kart.Transform.LocalRotation * Vector3.Forward).x < -0.02f;
+        Assert.Equal((key == Key.D || up < 0, key == Key.A || up > 0), (isToTheRight, isToTheLeft));
+        if (key is { } steered) Input.Keys.Report(steered, false);
+        world.HoldButton(false);
+    }
+
     [Fact]
     public void TheKartWaitsForWhoReadsTheOptions()
     {

@@ -104,7 +104,7 @@ public partial class DesktopPlayer
             isPushed = false;
             if (lever == null || lever.Get<ILeansWithSteps>() is null) return IsAtWheel;
 
-            float along = Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
+            float along = IsAtWheel ? -MathF.Sign(AxisInView().z) * (player.Heading.Inverse * step).x : Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
             isPushed = MathF.Abs(along) > LeastPush;
             if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
             return true;
