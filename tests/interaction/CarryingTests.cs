@@ -137,6 +137,36 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void ATrayThatIsHeldAsideGoesOverWhatStandsThere()
+    {
+        Resort.Open("DiveSite/AtTheMarbles");
+        world.Run(seconds: 2);
+        world.Take(Find("CarryTray"));
+        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        world.PointAt(origin.ToWorldPoint(new(-0.4f, 0.92f, 1.05f)), 90); // the globe is between there and the hand's place
+        var globe = Find("SnowGlobe");
+        var place = globe.Transform.Position;
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(2);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.Step(120);
+        Assert.InRange(Vector3.Distance(place, globe.Transform.Position), 0f, 0.03f);
+    }
+
+    [Fact]
+    public void WhatGetsCaughtBelowARimComesOut()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        var crab = Find("CrabForSale");
+        world.Take(crab);
+        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        world.PointAt(origin.ToWorldPoint(new(-0.3f, 0.85f, 0.8f)), 100); // its claws are below the scales' pan now
+        world.PointAt(origin.ToWorldPoint(new(-0.3f, 1.6f, 1.2f)), 100);
+        Assert.InRange(Vector3.Distance(Hand.GetGrabPointPos(), crab.Transform.Position), 0f, 0.12f);
+    }
+
+    [Fact]
     public void APaddleWithABallOnAStringStaysInTheHand()
     {
         Resort.Open("Resort/AtTheGames");

@@ -83,7 +83,7 @@ public partial class DesktopPlayer
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if (controls.use.IsDown || (controls.toFace.IsDown && !hidesHand) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
+        if ((hand == Hand && (controls.use.IsDown || (controls.toFace.IsDown && !hidesHand))) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;
@@ -95,7 +95,7 @@ public partial class DesktopPlayer
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
+            if (!IsLoose(inTheWay[i].Body) || inTheWay[i].Body == hand.Held.Rigidbody || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
             if (Vector3.Dot(inTheWay[i].ClosestPoint(middle) - middle, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
@@ -114,8 +114,8 @@ public partial class DesktopPlayer
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
         var round = (Heading.Inverse * behind).z >= -Caught ? (isLeftBehind ? MathUtils.SetY(Eyes - hand.Position, 0f).Normalized : Heading * Vector3.Back)
-            : !IsUnderRoof(item) ? Vector3.Up
-            : behind.y > 0f ? Vector3.Down : default; // it has to come straight out first
+            : FindRoof(item) is not { } roof ? Vector3.Up
+            : behind.y > 0f ? Vector3.Down : rig.Origin.ToLocalDirection(MathUtils.SetY(item.Transform.Position - roof.Bounds.center, 0f).Normalized); // it has to come straight out first
         hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
     }
 
@@ -131,9 +131,17 @@ public partial class DesktopPlayer
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
         hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
 
-    /// <summary>As a can in the tray of its machine.</summary>
-    private bool IsUnderRoof(PhysicsItem item) =>
-        FindSurface(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)), Vector3.Up, out var roof, item.LocalBounds.extents.Length + Clearance) && !IsLoose(roof.Body);
+    /// <summary>What keeps it from going up, as a can in the tray of its machine, or a claw below the rim of a scale's pan.</summary>
+    private Collider FindRoof(PhysicsItem item)
+    {
+        var extents = item.LocalBounds.extents;
+        int count = Physics.SweepBox(item.Transform.ToWorldPoint(item.LocalBounds.center), extents * Slim, item.Transform.Rotation, Vector3.Up, extents.Length + Clearance, under, Touchable);
+        Collider roof = null;
+        float nearest = float.PositiveInfinity;
+        for (int i = 0; i < count; i++)
+            if (under[i].Distance < nearest && !IsLoose(under[i].Body) && !IsHeld(under[i].Collider)) (roof, nearest) = (under[i].Collider, under[i].Distance);
+        return roof;
+    }
 
     private bool IsReceiving(Collider thing) => receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || IsIn(receiver, item));
 

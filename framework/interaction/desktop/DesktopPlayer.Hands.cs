@@ -413,7 +413,9 @@ public partial class DesktopPlayer
     {
         var before = hand.Position;
         TakeAlong(hand, seconds);
-        hand.Follow(HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown)), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+        var place = HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
+        hand.Follow(AcrossThenDown(hand, place), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+        KeepClear(hand, before, seconds);
         LeadRound(hand, before, seconds);
         WaitFor(hand);
     }
