@@ -49,11 +49,14 @@ public sealed class PhotoMouseTests : IDisposable
         world.HoldButton(true);
         world.HoldButton(false);
         Assert.NotNull(glove.CurrentUser);
+        world.PointAt(Eyes.Position + (Eyes.Forward * 6f) + (Vector3.Up * 2f), 60);
+        Assert.True(Vector3.Distance(glove.Transform.Position, Eyes.Position) > 0.4f);
         world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
         world.HoldButton(true);
         world.HoldButton(false);
         world.Run(1f);
         Assert.True(Vector3.Distance(boomerang.Position, glove.Transform.Position) > 2f);
+        Assert.InRange(Vector3.Angle(boomerang.Position - Eyes.Position, Eyes.Forward), 0f, 15f);
         world.Run(2f);
         world.Press(Key.E);
         world.Step(5);

@@ -61,6 +61,7 @@ public sealed class MemoryTests : IDisposable
     [Theory] // metres to the right, and ahead
     [InlineData(0.8f, 0.6f)]
     [InlineData(0.42f, 0.28f)] // almost beside the player
+    [InlineData(0.1f, 0.1f)] // who bends over a table, right into it
     public void AMemoryAtTheEdgeIsSeenWhole(float right, float ahead)
     {
         PutOnWatch();
@@ -68,7 +69,9 @@ public sealed class MemoryTests : IDisposable
         var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
         trophy.Transform.Position = view.Transform.ToWorldPoint(new(right, 0f, ahead));
         world.Step();
-        Assert.InRange(view.WorldToViewport(trophy.GetBelow<Engine.Text>().Transform.Position).x, 0.5f, 0.95f);
+        var words = trophy.GetBelow<Engine.Text>().Transform.Position;
+        Assert.InRange(view.WorldToViewport(words).x, 0.5f, 0.95f);
+        Assert.True(view.Transform.ToLocalPoint(words).z > 0.3f);
     }
 
     [Fact]

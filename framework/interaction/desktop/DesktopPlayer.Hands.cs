@@ -162,7 +162,7 @@ public partial class DesktopPlayer
 
     private bool IsHeld(Collider collider)
     {
-        if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || IsWorn(collider)) return true;
+        if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
 
         foreach (var hand in hands)
             if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody))) return true;
@@ -212,6 +212,11 @@ public partial class DesktopPlayer
             lastUp = Time.RealNow;
             if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;
             hand.Follow(PastThings(hand, position), rotation, seconds);
+            return;
+        }
+        if (ToolUser.IsHoldingTool(hand.Interaction.HandWorldItem))
+        {
+            AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
             return;
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
@@ -352,14 +357,14 @@ public partial class DesktopPlayer
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
     private static bool IsTooLongForFace(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
 
-    /// <summary>A rod points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
+    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
     private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
     {
         LeanTowards(Shoulder(hand), null);
         var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
         var way = (target - place).Normalized;
         isHandAtPointer = false;
-        if (hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
+        if (hand.Held != null && hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
         hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 

@@ -91,14 +91,15 @@ public class BoomerangController : Component
 
         Body.UseGravity = false;
         rotateAtSpeed.Enabled = true;
+        var way = Body.Velocity.Normalized; // and not where its body is: the hand that it leaves pushes that aside
         try
         {
             for (float t = 0f; t <= 1f && IsFree && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
             {
                 Body.AngularVelocity = Vector3.Zero;
                 var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
-                var steered = Vector3.Lerp(Body.Position, from + (hand.Transform.Forward * reach), 1f - MathF.Pow(1f - Steering, Time.Delta * 90f));
-                Body.SetPose(from + ((steered - from).Normalized * reach), Tilt);
+                way = Vector3.Lerp(way, hand.Transform.Forward, 1f - MathF.Pow(1f - Steering, Time.Delta * 90f)).Normalized;
+                Body.SetPose(from + (way * reach), Tilt);
                 yield return null;
             }
         }
@@ -121,7 +122,7 @@ public class BoomerangController_Tool : BoomerangController
     [Authored] private AttachItem attachItem;
     [Authored] private PickupableItem boomerang;
 
-    /// <summary>A hand that holds still throws like this, in metres a second.</summary>
+    /// <summary>A hand that holds still throws like this, straight ahead, in metres a second.</summary>
     [Authored] private float calmThrow = 5f;
 
     /// <summary>Its flight is over, and nobody has taken it.</summary>
@@ -150,9 +151,10 @@ public class BoomerangController_Tool : BoomerangController
         if (!attachItem.HasParent) return false;
 
         var velocity = hand.InteractionHandController.GetHandVelocity();
+        if (velocity.Length < calmThrow) velocity = hand.Transform.Forward * calmThrow;
         attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         boomerang.Rigidbody.Velocity = velocity;
-        Throw(hand, MathF.Max(velocity.Length, calmThrow));
+        Throw(hand, velocity.Length);
         return true;
     }
 
