@@ -302,6 +302,8 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
+        rest = hand.Held is PickupableItem { PhysicsItem: { } item } && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)
+            ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
         levers.Take(hand, aim);
         if (hand.Held == null)
         {
@@ -322,7 +324,7 @@ public partial class DesktopPlayer
         // With the pointer; but it is put down upright.
         var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
         var rotation = Carrying(hand, ahead);
-        if (landing is null && pouring.Lead(hand, aim, rotation, seconds)) return;
+        if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;
         if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);

@@ -17,11 +17,12 @@ public partial class DesktopPlayer
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
+    private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // of a rod or a wand, which stands nowhere else
     private bool wasAtFace; // what the hand holds
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -44,6 +45,22 @@ public partial class DesktopPlayer
     private Aim? BackToItsPlace(in Aim aim) =>
         wasAtFace && IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null
         && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+
+    /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
+    private Aim? BackToItsRest(in Aim aim) => LiesAtRest(aim) && rest is var (item, _, _) && CanReach(Shoulder(Hand), item) ? aim : null;
+
+    private bool LiesAtRest(in Aim aim) => Hand.Held != null && rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
+
+    private bool ReturnsToRest(DesktopHand hand, float seconds)
+    {
+        if (landing is not { } there || !LiesAtRest(there) || rest is not var (item, turn, _)) return false;
+
+        var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
+        var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
+        hand.Follow(AcrossThenDown(hand, position), rotation, seconds, LandingHand);
+        isUnderWay = Vector3.Distance(hand.Position, position) > Landed;
+        return true;
+    }
 
     /// <summary>Whoever points at the edge of a table means the table, and not the floor before it.</summary>
     private Aim? OverEdge(in Aim aim)
