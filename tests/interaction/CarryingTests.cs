@@ -167,6 +167,23 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void ARodComesAlongPastASignWhenOneTurnsRound()
+    {
+        Resort.Open("Forest/AtTheRiver");
+        world.Step(60);
+        world.Take(Find("Rod"));
+        world.Step(40);
+        for (int i = 0; i < 60; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(20f, 0f));
+            world.Step();
+        }
+        world.Run(seconds: 1.2f);
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        Assert.InRange(Vector3.Distance(rig.HMDCamera.Transform.Position, Hand.GetGrabPointPos()), 0.3f, 0.65f);
+    }
+
+    [Fact]
     public void APaddleWithABallOnAStringStaysInTheHand()
     {
         Resort.Open("Resort/AtTheGames");

@@ -35,6 +35,22 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(place, orange.Transform.Position), 0f, 0.12f);
     }
 
+    [Theory] // what else would fall into the river, or beside its pot
+    [InlineData("Forest/AtTheRiver", "Rod")]
+    [InlineData("BehindTheFountain", "RomanCandle")]
+    public void WhatIsOnlyClickedOnIsWhereItWas(string place, string name)
+    {
+        Resort.Open(place);
+        world.Step(60);
+        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var start = thing.Transform.Position;
+        world.Take(thing);
+        world.Step(15);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
+    }
+
     [Fact]
     public void WhatLiesBelowAPressIsReachedFromBeforeIt()
     {

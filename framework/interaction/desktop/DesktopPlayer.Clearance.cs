@@ -17,6 +17,10 @@ public partial class DesktopPlayer
     private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
     private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
+    private const float SecondsCaught = 0.3f;
+
+    private float lastFree; // of what is held
+
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
 
@@ -126,6 +130,8 @@ public partial class DesktopPlayer
 
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
+        if (behind.Length < Caught || hand.Held.Get<ICastsFar>() is null) lastFree = Time.RealNow;
+        else if (Time.RealNow > lastFree + SecondsCaught) hand.Held.Rigidbody.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on which sign the end of a long rod is caught
     }
 
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
