@@ -93,6 +93,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(upright, thing.Transform.Up.y, 0.05f);
     }
 
+    [Theory]
+    [InlineData("AtTheLilies", "LimeBait")] // a new one is there meanwhile
+    [InlineData("AtTheBar", "PopBottle")]
+    [InlineData("AtTheHats", "Paintbrush")] // a tool
+    public void WhatIsBroughtBackDoesNotFall(string place, string name)
+    {
+        var thing = Take(place, name);
+        var stood = thing.Transform.Position;
+        world.PointAt(stood + (Vector3.Up * 0.3f), 150);
+        world.PutOn(stood);
+        world.Run(1.5f);
+        Assert.InRange(thing.Transform.Position.y, stood.y - 0.15f, stood.y + 0.15f);
+        Assert.InRange(Vector3.Distance(thing.Transform.Position, stood), 0f, 0.4f);
+    }
+
     [Fact]
     public void ACameraStandsUpright()
     {

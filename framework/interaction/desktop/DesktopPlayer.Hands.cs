@@ -339,11 +339,15 @@ public partial class DesktopPlayer
             else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
             return;
         }
-        if (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds)) return;
-        if (TakesOff(hand, rotation, seconds) || instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds)) return;
-        bool isPacked = StandsStill && hand.Held.Get<IWorksAtTip>() is not null; // before the open backpack, a brush is a thing like any other
-        if (!isPacked && tips.Lead(hand, aim, rotation, seconds)) return;
-        if (!isPacked && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
+        // A tool is held its own way, and put down like any other thing.
+        bool isTool = landing is null;
+        isUnderWay = isTool && (IntoSlot(hand, aim, rotation) is not null || (touches && (hit.Normal.y > MostlyUp || IsThing(hit)) && CanReach(shoulder, hit.Point)));
+        if (isTool && (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds))) return;
+        if (TakesOff(hand, rotation, seconds)) return;
+        if (isTool && (instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds))) return;
+        isTool &= !(StandsStill && hand.Held.Get<IWorksAtTip>() is not null); // before the open backpack, a brush is a thing like any other
+        if (isTool && tips.Lead(hand, aim, rotation, seconds)) return;
+        if (isTool && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
         {
             AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
             return;

@@ -66,14 +66,17 @@ public partial class DesktopPlayer
     private Aim? OverEdge(in Aim aim)
     {
         var hit = aim.Hit;
-        if (!aim.Touches || IsLoose(hit.Body) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
+        if (!aim.Touches || IsThing(hit) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
         if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) : null;
 
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * (HalfWidth(held) + ItemOverSurface);
-        if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsLoose(top.Body)) return null;
+        if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsThing(top)) return null;
 
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
     }
+
+    /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
+    private static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || hit.Collider.GetAbove<AttachItem>() is { HasParent: true, PickupableItem: not null };
 
     /// <summary>Not over an edge, nor aslant on a rim.</summary>
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
@@ -100,7 +103,7 @@ public partial class DesktopPlayer
         for (int i = 0; i < Sides * 2; i++)
         {
             var aside = HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Sides) * Vector3.Down * (i < Sides ? MathF.Min(ThumbWidth, seen) : seen);
-            if (FindSurface(eye, (way + aside).Normalized, out var top) && top.Normal.y > MostlyUp && !IsLoose(top.Body) && CanReach(shoulder, top.Point)
+            if (FindSurface(eye, (way + aside).Normalized, out var top) && top.Normal.y > MostlyUp && !IsThing(top) && CanReach(shoulder, top.Point)
                 && top.Point.y > LowestTable && FindRoom(top.Point, 0f, aim with { Hit = top }) is { } room) return room;
         }
         return null;
@@ -110,10 +113,10 @@ public partial class DesktopPlayer
     private Aim? OffUnsteady(in Aim aim)
     {
         var hit = aim.Hit;
-        if (!aim.Touches || !IsLoose(hit.Body) || receiver != null || pouring.Glass || Greeting.IsHost(hit) || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point)) return null;
+        if (!aim.Touches || !IsThing(hit) || receiver != null || pouring.Glass || Greeting.IsHost(hit) || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point)) return null;
 
         var size = SizeWhenPutDown(held);
-        if (IsFlat(size) || IsStick(held.LocalBounds.Size) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
+        if (IsFlat(size) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body)) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
