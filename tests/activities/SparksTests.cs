@@ -174,6 +174,7 @@ public sealed class SparksTests : IDisposable
         Assert.True(Match.IsLit(match.WorldItem));
         Assert.True(match.GetBelow<ConductiveObject>().IsSource);
         world.HoldButton(false);
+        world.Run(1f); // it is laid down
         Assert.False(Match.IsLit(match.WorldItem));
         Assert.Null(match.GetBelow<ConductiveObject>());
     }

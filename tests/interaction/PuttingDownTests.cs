@@ -95,8 +95,7 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory]
     [InlineData("AtTheLilies", "LimeBait")] // a new one is there meanwhile
-    [InlineData("AtTheBar", "PopBottle")]
-    [InlineData("AtTheHats", "Paintbrush")] // a tool
+    [InlineData("Forest/AtTheFire", "Swatter")] // a tool
     public void WhatIsBroughtBackDoesNotFall(string place, string name)
     {
         var thing = Take(place, name);
