@@ -154,6 +154,20 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void AShellIsDrawnOutFromUnderAStarfish()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        var (shell, starfish) = (Find("Shell1"), Find("Starfish"));
+        var place = starfish.Transform.Position;
+        world.PointAt(shell.Transform.ToWorldPoint(new(-0.05f, 0.02f, 0f)), 90);
+        world.HoldButton(true);
+        Assert.Equal(shell, Hand.CurrGrabbedItem);
+        world.PointAt(shell.Transform.Position + new Vector3(0f, 0.4f, 0f), 90);
+        Assert.InRange(Vector3.Distance(place, starfish.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
     public void WhatGetsCaughtBelowARimComesOut()
     {
         Resort.Open("Resort");

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 // What stands there stays there: hands go over it, or stop before it.
@@ -18,6 +20,9 @@ public partial class DesktopPlayer
     private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
     private const float SecondsCaught = 0.3f;
+
+    /// <summary>So much wider than what it lies on, a thing isn't carried along.</summary>
+    private const float MostLoad = 2f;
 
     private float lastFree; // of what is held
 
@@ -167,8 +172,43 @@ public partial class DesktopPlayer
 
         int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held)) inTheWay[found++] = inTheWay[i];
+            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held) && !IsTooLargeFor(item, inTheWay[i].Body)) inTheWay[found++] = inTheWay[i];
         return found;
+    }
+
+    /// <summary>Nobody carries a starfish on a shell.</summary>
+    private static bool IsTooLargeFor(PhysicsItem carrier, Body load) => load.TryGet(out PhysicsItem item) && Footprint(item) > MostLoad * Footprint(carrier);
+
+    private static float Footprint(PhysicsItem item)
+    {
+        var size = item.LocalBounds.Size;
+        return size.x * size.y * size.z / MathF.Min(size.x, MathF.Min(size.y, size.z));
+    }
+
+    /// <summary>What was taken from below something larger is drawn out, and leaves it where it lies.</summary>
+    private IEnumerator DrawOut(PickupableItem held)
+    {
+        var item = held.PhysicsItem;
+        List<Collider> above = [];
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && inTheWay[i].Bounds.center.y > item.Transform.ToWorldPoint(item.LocalBounds.center).y && IsTooLargeFor(item, inTheWay[i].Body)) above.Add(inTheWay[i]);
+        try
+        {
+            foreach (var other in above) Pass(other, true);
+            float reach = item.LocalBounds.extents.Length;
+            while (held && held.IsCurrInHand && above.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach)) yield return null;
+        }
+        finally
+        {
+            foreach (var other in above) Pass(other, false);
+        }
+
+        void Pass(Collider other, bool passes)
+        {
+            foreach (var own in item.AllColliders)
+                if (own && other) Physics.IgnorePair(own, other, passes);
+        }
     }
 
     /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate: what lies on something flat goes along with it.</summary>

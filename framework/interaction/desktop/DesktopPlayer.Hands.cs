@@ -311,6 +311,7 @@ public partial class DesktopPlayer
             return;
         }
 
+        if (hand.Held is PickupableItem { PhysicsItem: { } } taken) Start(DrawOut(taken));
         lastClick = float.NegativeInfinity; // it has done its work: what lets go by itself isn't taken again
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
