@@ -72,5 +72,5 @@ public static class MousePlayer
         world.Run(1f);
     }
 
-    private static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
+    public static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
 }

@@ -39,6 +39,28 @@ public sealed class SkiStationTests : IDisposable
         Assert.All(Poles, static p => Assert.True(p.IsInHand));
     }
 
+    [Theory]
+    [InlineData(1f, false), InlineData(-1f, false), InlineData(1f, true), InlineData(-1f, true)]
+    public void WhicheverPoleIsTakenWithWhicheverHandEachIsSoonInOne(float side, bool withLeft)
+    {
+        StepOnTheSkis();
+        if (withLeft)
+        {
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Step();
+            Input.Mouse.Report(MouseControl.Right, false);
+        }
+        world.PointAt(MousePlayer.MiddleOf(Poles.MaxBy(p => station.Transform.ToLocalPoint(p.Transform.Position).x * side)), 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        var tips = Array.ConvertAll(Poles, static p => p.Transform.Up);
+        world.Step(9);
+        for (int i = 0; i < tips.Length; i++) Assert.True(Vector3.Angle(Poles[i].Transform.Up, tips[i]) < 0.5f, "a pole whirls in the hand");
+        world.HoldButton(false);
+        Assert.True(station.IsRideInProgress);
+        Assert.All(Poles, static p => Assert.True(p.IsInHand));
+    }
+
     [Fact]
     public void AMouseTakesBothPolesAndTheKeysChangeLanes()
     {

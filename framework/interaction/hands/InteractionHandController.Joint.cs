@@ -114,8 +114,8 @@ public partial class InteractionHandController
         return HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot));
     }
 
-    /// <summary>How the held item is turned there.</summary>
-    public Quaternion TurnInGrip => HasGrip ? grip.Turn : Transform.Rotation.Inverse * currGrabbedItem.Transform.Rotation;
+    /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>
+    public Quaternion TurnInGrip => HasGrip ? grip.Turn : Transform.Rotation.Inverse * (isSnappingToRotation ? SnapRotation : currGrabbedItem.Transform.Rotation);
 
     private bool HasGrip => !isSnappingToPosition && !isSnappingToRotation && cfj != null && cfj.ConnectedBody is not null;
 
