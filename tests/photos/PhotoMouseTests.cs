@@ -98,6 +98,18 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.Null(photo);
         world.Run(1.5f);
         Assert.NotNull(photo);
+
+        // So it would on its way back from the face, whenever it is let go.
+        world.HoldButton(true);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(0.7f);
+        Input.Keys.Report(Key.Space, false);
+        var ring = camera.AllBelow<ParticleSystem>().First(static p => p.Name == "Hover");
+        for (int i = 0; i < 30; i++)
+        {
+            world.Step();
+            Assert.True(ring.IsEmissionOn);
+        }
     }
 
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";

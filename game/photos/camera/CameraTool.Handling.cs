@@ -44,7 +44,7 @@ public partial class CameraTool
         if (IsStowed || Time.FrameCount == frameWhenGrabbed) return;
 
         if (IsShutterPressed(hand)) TakePicture();
-        bool isCalm = hand.GetHandVelocity().Length < velocityCutoffForPlacing;
+        bool isCalm = (hand.Guide?.Throw ?? hand.GetHandVelocity()).Length < velocityCutoffForPlacing; // a mouse at rest throws nothing, even while the hand comes back from the face
         if (isCalm != isVelocityBelowPlacingCutoff) SetHoverRing(isCalm);
         isVelocityBelowPlacingCutoff = isCalm;
     }
