@@ -1,11 +1,13 @@
 using QuillfenVR;
 
 /// <summary>Shows its pattern while somebody holds it, or while there is a lens on it.</summary>
-public class KaleidoscopeActivationController : Component
+public class KaleidoscopeActivationController : Component, IHasScreen
 {
     [Authored] private SceneObject kaleidoscopeVisualsObject;
     [Authored] private PickupableItem pickupableItem;
     [Authored] private AttachPoint lensAttachPoint;
+
+    Transform IHasScreen.Screen => kaleidoscopeVisualsObject.Transform;
 
     protected override void OnEnabled()
     {

@@ -429,6 +429,21 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AKaleidoscopeIsLookedInto()
+    {
+        Resort.Open("Resort");
+        world.Step(5);
+        world.GoTo("Resort/AtTheRailing");
+        var scope = World.Current.Scenes.FindAll<KaleidoscopeActivationController>().MinBy(static k => Vector3.Distance(k.Transform.Position, Rig.Head.Transform.Position));
+        world.Take(scope);
+        Play("0: { keys: { Space: down } } 130: { keys: { Space: up } }", 90);
+        var eyepiece = ((IHasScreen)scope).Screen;
+        var eyes = Rig.Head.Transform;
+        Assert.InRange(Vector3.Angle(eyepiece.Forward, eyepiece.Position - eyes.Position), 0f, 5f);
+        Assert.InRange(Vector3.Distance(eyepiece.Position, eyes.Position), 0.1f, 0.4f);
+    }
+
+    [Fact]
     public void TheHandDoesNotCoverTheScreenOfACamera()
     {
         var camera = Take("Square", "CameraTool");

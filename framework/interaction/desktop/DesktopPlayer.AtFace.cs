@@ -23,7 +23,7 @@ public partial class DesktopPlayer
         return eye + (way * (IsSelfie(hand) ? ArmsLength : ScreenBeforeEyes)) - (rotation * (screen is null ? MiddleInHand(hand) : hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(screen.Position))));
     }
 
-    /// <summary>A photo, a card or a book comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
+    /// <summary>A photo, a card, a book or a kaleidoscope comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
     private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
         if (ShowsWhatLiesAhead(hand.Held) || OntoHead(hand) is not null) return false;
@@ -48,7 +48,10 @@ public partial class DesktopPlayer
         Quaternion.LookRotation(Vector3.Dot(book.Right, LineOfSight.origin - book.Position) < 0f ? Vector3.Right : Vector3.Left, Vector3.Up);
 
     private static Transform FindFace(GrabbableItem held) =>
-        held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : null;
+        held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : EyepieceOf(held);
+
+    /// <summary>Of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
+    private static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;
 
     /// <summary>A book is open while it is before the eyes.</summary>
     private void Read(GrabbableItem held)

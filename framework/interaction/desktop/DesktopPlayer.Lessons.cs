@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -50,6 +50,7 @@ public partial class DesktopPlayer
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
+        if (EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
@@ -73,7 +74,7 @@ public partial class DesktopPlayer
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },
