@@ -51,7 +51,7 @@ public sealed class AnglingTests : IDisposable
         Input.Mouse.Report(MouseControl.Right, false);
         world.HoldButton(false);
         world.Run(1f);
-        for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.Position, 20);
+        for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, -0.23f)), 20);
         world.HoldButton(true);
         world.Run(0.5f);
         Assert.True(caught.GrabbableItem.IsCurrInHand, "The other hand can't take the fish");
