@@ -107,6 +107,27 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(thing.Transform.Position, stood), 0f, 0.4f);
     }
 
+    [Theory]
+    [InlineData("Square", "ClapperBoard", "CameraTool")]
+    [InlineData("Resort/AtTheMagnets", "Red2", "Ball")]
+    public void WhatHasNoRoomWhereItIsLetGoDoesNotFall(string place, string name, string onto)
+    {
+        var thing = Take(place, name);
+        float height = thing.Transform.Position.y;
+        world.PutOn(World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == onto).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform.Position);
+        world.Run(1.5f);
+        Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
+    }
+
+    [Fact]
+    public void WhatIsCaughtBehindAnOvenComesAlong()
+    {
+        var apple = Take("AtTheBlender", "Apple");
+        var place = Rig.Origin.ToWorldPoint(new(-1.05f, 0.92f, 0.28f));
+        world.PutOn(place);
+        Assert.InRange(Vector3.Distance(apple.Transform.Position, place), 0f, 0.3f);
+    }
+
     [Fact]
     public void ACameraStandsUpright()
     {

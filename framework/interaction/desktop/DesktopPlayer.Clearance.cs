@@ -135,8 +135,8 @@ public partial class DesktopPlayer
 
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
-        if (behind.Length < Caught || hand.Held.Get<ICastsFar>() is null) lastFree = Time.RealNow;
-        else if (Time.RealNow > lastFree + SecondsCaught) hand.Held.Rigidbody.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on which sign the end of a long rod is caught
+        if (behind.Length < Caught) lastFree = Time.RealNow;
+        else if (Time.RealNow > lastFree + SecondsCaught) hand.Held.Rigidbody.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
     }
 
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>

@@ -76,7 +76,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
-    private static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || hit.Collider.GetAbove<AttachItem>() is { HasParent: true, PickupableItem: not null };
+    private static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
 
     /// <summary>Not over an edge, nor aslant on a rim.</summary>
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
@@ -113,15 +113,25 @@ public partial class DesktopPlayer
     private Aim? OffUnsteady(in Aim aim)
     {
         var hit = aim.Hit;
-        if (!aim.Touches || !IsThing(hit) || receiver != null || pouring.Glass || Greeting.IsHost(hit) || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point)) return null;
+        if (!aim.Touches || !IsThing(hit) || receiver != null || pouring.Glass || (Greeting.IsHost(hit) && ItemAt(hit) == null) || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point)) return null;
 
+        var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = SizeWhenPutDown(held);
-        if (IsFlat(size) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body)) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
+        bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > MostOverEdge * MathF.Max(size.x, size.z));
+        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body)) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
-        var below = hit.Collider.GetAbove<PhysicsItem>();
-        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default);
+        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? WhereTaken(aim);
+    }
+
+    /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
+    private Aim? WhereTaken(in Aim aim)
+    {
+        if (takenFrom is not var (ground, _, _) || !CanReach(Shoulder(Hand), ground.Point)) return null;
+
+        var there = aim with { Touches = true, Hit = ground };
+        return FindRoom(ground.Point, 0f, there) ?? there;
     }
 
     /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
