@@ -90,6 +90,21 @@ public sealed class RaftingTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesARideFindsThePaddleOnReturnThoughTheRiverSleptMeanwhile()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        TakePaddle();
+        world.GoTo("Forest/InTheGlade");
+        Assert.False(station.IsActive);
+
+        world.Run(1f);
+        world.GoTo("Forest/InTheCanoe");
+        world.Run(4f);
+        TakePaddle();
+    }
+
+    [Fact]
     public void AScriptSaysWhatComesAndWhichMusicPlays()
     {
         world.WriteContent("Tune.sounds", "a: { kind: note Note: { instrument: xylophone pitch: g5 length: .3 } }");

@@ -8,7 +8,7 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
     [Authored] private List<RiverGameController> riverGames = [];
 
     private RiverGameController currentRiverGame, targetRiverGame;
-    private Routine loadRiverGameRoutine;
+    private bool isSwitching; // also while the place sleeps
 
     /// <summary>With the game that can be played now, or none.</summary>
     public event Action<RiverGameController> OnCurrentGameChanged = delegate { };
@@ -28,7 +28,10 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
         }
         targetRiverGame = game;
         RegisterCallback(new BrainCallback_RiverGameSelection(effect, AutoUnregisterCallbackAndComplete, this, game));
-        loadRiverGameRoutine ??= Start(SwitchGames(delayBeforeLoad));
+        if (isSwitching) return;
+
+        isSwitching = true;
+        Start(SwitchGames(delayBeforeLoad));
     }
 
     public void UnloadAllRiverGames(BrainEffectInstance effect) => LoadRiverGame(effect, null, 0f);
@@ -41,7 +44,7 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
     // A change that ended with the place begins anew with it.
     protected override void OnEnabled()
     {
-        if (loadRiverGameRoutine is not null) loadRiverGameRoutine = Start(SwitchGames(0f));
+        if (isSwitching) Start(SwitchGames(0f));
     }
 
     private IEnumerator SwitchGames(float delay)
@@ -65,7 +68,7 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
             OnCurrentGameChanged(currentRiverGame);
         }
         while (currentRiverGame != targetRiverGame);
-        loadRiverGameRoutine = null;
+        isSwitching = false;
     }
 
     private void CurrentGameFinished(RiverGameController game)
