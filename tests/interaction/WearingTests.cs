@@ -35,10 +35,12 @@ public sealed class WearingTests : IDisposable
         Assert.Null(WornOn(Player.MouthAttachPoint));
     }
 
-    [Fact]
-    public void AHatComesFromItsStandRightOntoTheHead()
+    [Theory]
+    [InlineData(9)] // only tapped
+    [InlineData(110)]
+    public void AHatComesFromItsStandRightOntoTheHead(int frames)
     {
-        Play("0: { mouse: { aim: StrawHat in: 40 } } 110: { mouse: { left: down } } 130: { keys: { Space: down } } 230: { mouse: { left: up } } 240: { keys: { Space: up } }", 260);
+        Play($"0: {{ mouse: {{ aim: StrawHat in: 40 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ keys: {{ Space: down }} }} +{frames}: {{ keys: {{ Space: up }} }} 250: {{ mouse: {{ left: up }} }}", 260);
         Assert.Equal("StrawHat", WornOn(Player.HatAttachPoint));
     }
 

@@ -9,7 +9,19 @@ public partial class DesktopPlayer
 
     private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
+    private const float LeastAtFace = 1.1f; // seconds: the way there, and a bite
+
+    private Control toFace;
+    private float lastToFace = float.NegativeInfinity;
     private float gapToLips;
+
+    /// <summary>Whoever only taps the key also wants a bite, a sip or the hat on: the hand goes all the way. A brush is lifted, and a flute blown, as long as the key is down.</summary>
+    private void NoteToFace()
+    {
+        if (controls.toFace.WentDown && Hand.Held != null && !IsTooLongForFace(Hand.Held) && Hand.Held.Get<IPlayedAtLips>() is null) lastToFace = Time.RealNow;
+        bool goesOn = Hand.Held != null && Time.RealNow < lastToFace + LeastAtFace;
+        toFace = new(controls.toFace.IsDown || goesOn ? 1f : 0f, toFace.Value);
+    }
 
     /// <summary>Where the hand brings a thing with its middle before the eyes; null for what isn't aimed, and so has no side to look at.</summary>
     private Vector3? ScreenToEyes(DesktopHand hand, in Aim aim, Quaternion rotation)
@@ -56,7 +68,7 @@ public partial class DesktopPlayer
     /// <summary>A book is open while it is before the eyes.</summary>
     private void Read(GrabbableItem held)
     {
-        if ((controls.toFace.WentDown || controls.toFace.WentUp) && held.TryGet(out BookController book)) book.OpenByItself(controls.toFace.IsDown);
+        if ((toFace.WentDown || toFace.WentUp) && held.TryGet(out BookController book)) book.OpenByItself(toFace.IsDown);
     }
 
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>

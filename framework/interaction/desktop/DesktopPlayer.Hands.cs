@@ -104,9 +104,9 @@ public partial class DesktopPlayer
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
-        bool isUsed = hand.Held == null || controls.use.IsDown || controls.toFace.IsDown;
+        bool isUsed = hand.Held == null || controls.use.IsDown || toFace.IsDown;
         if (isUsed) (wayWhenUsed, isBrought) = (way, false);
-        wasAtFace |= hand.Held != null && controls.toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
+        wasAtFace |= hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
         guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
@@ -187,7 +187,7 @@ public partial class DesktopPlayer
         if (!touches || !StepsTo(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
-        if (controls.toFace.IsDown && FindWorn(way) is { } worn)
+        if (toFace.IsDown && FindWorn(way) is { } worn)
         {
             ReachForWorn(hand, worn, fingers, seconds);
             return;
@@ -264,7 +264,7 @@ public partial class DesktopPlayer
     private void Bend(float seconds)
     {
         var posture = (feet, yaw, pitch, pointer, Hand.Held);
-        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || controls.toFace.IsDown) lastMove = Time.RealNow;
+        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || toFace.IsDown) lastMove = Time.RealNow;
         postureBefore = posture;
         if (StandsStill) settledLean = leanBack; // before the open backpack, which hangs at arm's length
         else if (Time.RealNow < lastMove + SecondsToSettle) settledLean = wantedLean;
@@ -327,10 +327,10 @@ public partial class DesktopPlayer
         var rotation = Carrying(hand, ahead);
         if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;
-        if (controls.toFace.WentDown) gapToLips = FirstGapToLips;
+        if (toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
-        if (controls.toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
-        if ((controls.toFace.IsDown && !IsTooLongForFace(hand.Held)) || IsSelfie(hand))
+        if (toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
+        if ((toFace.IsDown && !IsTooLongForFace(hand.Held)) || IsSelfie(hand))
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);
@@ -380,7 +380,7 @@ public partial class DesktopPlayer
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
         {
-            if (pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(Sight(pointer), wayWhenUsed) < DrawnOnPurpose && !controls.toFace.IsDown && offHolder is null) return true;
+            if (pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(Sight(pointer), wayWhenUsed) < DrawnOnPurpose && !toFace.IsDown && offHolder is null) return true;
 
             offHolder = hand.Position + (rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
         }

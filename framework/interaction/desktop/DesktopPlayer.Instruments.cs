@@ -15,14 +15,14 @@ public partial class DesktopPlayer
         private float lastStroke = float.NegativeInfinity;
         private bool isAtStrings;
 
-        private IPlayedAtLips PlayedNow => player.controls.toFace.IsDown && player.Hand.Held != null ? player.Hand.Held.Get<IPlayedAtLips>() : null;
+        private IPlayedAtLips PlayedNow => player.toFace.IsDown && player.Hand.Held != null ? player.Hand.Held.Get<IPlayedAtLips>() : null;
 
         /// <summary>True while the mouse plays.</summary>
         public bool Play(Vector2 push)
         {
             if (PlayedNow is not { } instrument) return false;
 
-            if (player.controls.toFace.WentDown) played = default;
+            if (player.toFace.WentDown) played = default;
             played = new(Math.Clamp(played.x + (push.x * PlayedPerPush), -1f, 1f), Math.Clamp(played.y + (push.y * PlayedPerPush), -1f, 1f));
             instrument.MoveSlide((1f - played.y) * 0.5f);
             return true;

@@ -74,7 +74,7 @@ public partial class DesktopPlayer
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && controls.toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },

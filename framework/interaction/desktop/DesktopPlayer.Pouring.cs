@@ -49,10 +49,10 @@ public partial class DesktopPlayer
                 leaning = 0f;
                 return false;
             }
-            bool isWanted = !player.isLanding && (player.controls.use.IsDown || player.controls.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+            bool isWanted = !player.isLanding && (player.controls.use.IsDown || player.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
             var spout = vessel != null ? vessel.Spout : opening;
             bool hasSpout = IsSpout(spout, hand.Held);
-            isDrinking = isWanted ? player.controls.toFace.IsDown : isDrinking && leaning > 0f;
+            isDrinking = isWanted ? player.toFace.IsDown : isDrinking && leaning > 0f;
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
             leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 

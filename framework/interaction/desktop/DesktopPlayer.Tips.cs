@@ -50,7 +50,7 @@ public partial class DesktopPlayer
             hand.Guide.IsStriking = !waits;
             float over = waits ? Striking.WaitsOver : !isLoose ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
-            if ((isCanvas && !IsAtCanvas()) || player.controls.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
+            if ((isCanvas && !IsAtCanvas()) || player.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
             if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
             var place = hit.Point + (off * over);
             if (!isCanvas && !tool.Strikes && !tool.Catches)
@@ -84,7 +84,7 @@ public partial class DesktopPlayer
         /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
         private bool IsAtCanvas()
         {
-            bool isMeant = player.controls.toFace.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
+            bool isMeant = player.toFace.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
             if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
 
             lastAtCanvas = Time.RealNow;

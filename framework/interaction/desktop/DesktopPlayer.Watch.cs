@@ -39,8 +39,8 @@ public partial class DesktopPlayer
 
     private void WaitForCalm()
     {
-        if (Hand.Held != null && (controls.use.IsDown || controls.toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;
-        if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || controls.toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (Hand.Held != null && (controls.use.IsDown || toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;
+        if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if ((controls.grab.WentDown || LooksWhereWatchComes) && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 

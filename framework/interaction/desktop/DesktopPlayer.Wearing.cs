@@ -41,8 +41,8 @@ public partial class DesktopPlayer
     /// <summary>What was brought to its place on the head stays there, also when the button is still down.</summary>
     private bool PutsOn(DesktopHand hand)
     {
-        if (controls.toFace.WentDown) bringsToHead = true;
-        if (!controls.toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
+        if (toFace.WentDown) bringsToHead = true;
+        if (!toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
         if (FindPlaceOnHead(item) is not ({ } point, { } own) || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
 
         if (point.FirstAttachedItem is not { } worn)

@@ -146,6 +146,7 @@ public partial class DesktopPlayer : Component
         else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
         Input.Mouse.IsHeld = !isMouseFree && !Panel.WantsMouse;
 
+        NoteToFace();
         Look(seconds);
         Walk(seconds);
         if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
