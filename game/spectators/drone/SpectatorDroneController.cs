@@ -161,7 +161,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         if (monitor && !monitor.IsHeld)
         {
             monitor.Transform.SetParent(everywhere);
-            monitor.JoinPlayer();
+            monitor.ComeAlong();
         }
         if (IsHeld) return;
 

@@ -13,6 +13,9 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
     /// <summary>Right, up and ahead of the player's eyes. It stays where it was let go.</summary>
     [Authored] private Vector3 flatHeadSpaceOffset = new(0f, -0.5f, 0.5f);
 
+    /// <summary>Whoever sees no more than a window has it there in other places, and turns to it.</summary>
+    private static readonly Vector3 OutOfView = new(-0.62f, -0.05f, 0.12f);
+
     private Vector3 origScreenScale;
 
     public bool IsHeld => pickupable.IsCurrInHand;
@@ -29,8 +32,12 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
         }
     }
 
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
-    private static Quaternion FlatHead => Quaternion.Euler(0f, Head.EulerAngles.y, 0f);
+    private static Transform Head => Rig.CameraTransform;
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    private static bool IsInWindow => Rig.TryGet(out DesktopPlayer player) && player.IsPlaying;
+
+    /// <summary>In a window it doesn't turn along with the head.</summary>
+    private static Quaternion FlatHead => Quaternion.Euler(0f, (IsInWindow ? Rig.Origin : Head).EulerAngles.y, 0f);
 
     protected override void OnCreated() => origScreenScale = screenRenderer.Transform.LocalScale;
 
@@ -55,7 +62,14 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
             : new Vector3(aspect * origScreenScale.y, origScreenScale.y, 1f);
     }
 
-    /// <summary>At once, after a journey.</summary>
+    /// <summary>On a journey.</summary>
+    public void ComeAlong()
+    {
+        if (IsInWindow) flatHeadSpaceOffset = OutOfView;
+        JoinPlayer();
+    }
+
+    /// <summary>At once.</summary>
     public void JoinPlayer()
     {
         pickupable.Rigidbody.IsKinematic = true;
