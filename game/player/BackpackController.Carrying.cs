@@ -16,6 +16,9 @@ public partial class BackpackController
     }
 
     [Authored] private ClearCheckCast[] clearCheckCasts = [];
+
+    /// <summary>The button that hangs below the options.</summary>
+    [Authored] private ClearCheckCast clearForOptions;
     [Authored] private HighlightModel previewHighlightModel;
     [Authored] private Material validPreviewHighlightMaterial, invalidPreviewHighlightMaterial;
 
@@ -118,15 +121,18 @@ public partial class BackpackController
     // ---- room ----
 
     /// <summary>Whether nothing is in the way but the backpack itself and what the player holds.</summary>
-    public bool CheckIsClearToDeploy()
+    public bool CheckIsClearToDeploy(bool atOptions = false)
     {
-        IsClearToDeploy = true;
-        foreach (var cast in clearCheckCasts)
-        {
-            int count = Physics.OverlapCapsule(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius, blockers, SolidLayers);
-            for (int i = 0; i < count; i++) IsClearToDeploy &= IsOutOfTheWay(blockers[i]);
-        }
+        IsClearToDeploy = Array.TrueForAll(clearCheckCasts, IsClear) && (!atOptions || IsClear(clearForOptions));
         return IsClearToDeploy;
+    }
+
+    private bool IsClear(ClearCheckCast cast)
+    {
+        int count = Physics.OverlapCapsule(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius, blockers, SolidLayers);
+        for (int i = 0; i < count; i++)
+            if (!IsOutOfTheWay(blockers[i])) return false;
+        return true;
     }
 
     private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "Water");

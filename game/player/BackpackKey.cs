@@ -41,7 +41,7 @@ public class BackpackKey : Component
         if (isHere || !BackpackShoulderZone.IsBackpackUsable) return;
 
         if (player) player.StandStill(true);
-        Bring();
+        Bring(wantsOptions);
         if (player)
         {
             var way = Eyes - (Backpack.Transform.Position - (Vector3.Up * HandleOverMiddle));
@@ -54,13 +54,13 @@ public class BackpackKey : Component
     private bool IsSeen(Vector3 point) => Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
 
     /// <summary>Where the player looks, or where there is room near by: a little higher, nearer or aside.</summary>
-    private void Bring()
+    private void Bring(bool atOptions)
     {
         var way = Transform.Forward;
         way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
         float distance = DistanceAlong(way);
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
-        if (!FindsRoom(way, distance) && !FindsRoom(way, Nearest) && !Asides.Any(turn => FindsRoom(Aside(turn), distance) || FindsRoom(Aside(turn), Nearest))) MoveTo(PlaceAt(way, Nearest));
+        if (!FindsRoom(way, distance, atOptions) && !FindsRoom(way, Nearest, atOptions) && !Asides.Any(turn => FindsRoom(Aside(turn), distance, atOptions) || FindsRoom(Aside(turn), Nearest, atOptions))) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
 
         Vector3 Aside(float turn) => Quaternion.Euler(0f, turn, 0f) * way;
@@ -68,12 +68,12 @@ public class BackpackKey : Component
 
     private Vector3 PlaceAt(Vector3 way, float distance) => Eyes + (way * distance) + (Vector3.Up * HandleOverMiddle);
 
-    private bool FindsRoom(Vector3 way, float distance)
+    private bool FindsRoom(Vector3 way, float distance, bool atOptions)
     {
         for (int i = 0; i <= Tries; i++)
         {
             MoveTo(PlaceAt(way, distance) + (Vector3.Up * (Step * i)));
-            if (Backpack.CheckIsClearToDeploy()) return true;
+            if (Backpack.CheckIsClearToDeploy(atOptions)) return true;
         }
         return false;
     }
