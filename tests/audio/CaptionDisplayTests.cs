@@ -53,7 +53,7 @@ public sealed class CaptionDisplayTests : IDisposable
         hand.GrabGrabbable(Assets.Load<PickupableItem>("Studio/PaintBrush").Copy(hand.Transform.Position, Quaternion.Identity));
         Speak(this, "Here!", 10);
         var place = eye.Transform.ToLocalPoint(Cards.Single().Transform.Position);
-        Assert.InRange(MathF.Atan2(place.y, place.z) * Maths.ToDegrees, -27, -18);
+        Assert.InRange(MathF.Atan2(place.y, place.z) * Maths.ToDegrees, -28, -18);
     }
 
     [Theory] // degrees to the right at which something waits

@@ -84,7 +84,7 @@ public partial class CaptionHUDController
         var direction = DirectionInView(toAnchor);
         if (!entry.IsAnchorInView)
         {
-            direction.x = Within(isPainting ? AllTheWayDown : direction.x, verticalFieldOfView - entry.VerticalOccupiedAngle);
+            direction.x = Within(isPainting ? AllTheWayDown : direction.x, (isPainting ? HeightOfView : verticalFieldOfView) - entry.VerticalOccupiedAngle);
             direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), WidthOfView - entry.HorizontalOccupiedAngle);
         }
         var ray = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, direction))) * Vector3.Forward;
@@ -187,6 +187,8 @@ public partial class CaptionHUDController
     {
         foreach (var thing in CaptionManager.Instance.KeptClear)
         {
+            if (ReferenceEquals(thing, entry.SpeechBox.Caption.Speaker)) continue;
+
             var place = Transform.ToLocalPoint(thing.Middle);
             if (place.Length > FarthestToRead) continue;
 

@@ -1,11 +1,12 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A robot host: hovers, speaks, looks and travels as its brain wants. Its senses and limbs are components of their own.</summary>
 /// <remarks>Verbs for brains can also be called by code, with no effect. What a verb needs and can't find, it does without: brains never wait in vain.</remarks>
-public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpdate
+public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpdate, IKeptClear
 {
     public enum FloatHeightTypes { MatchPlayer, SpecificHeight, LockToPivot }
     public enum LookAtTypes { Player, Object, SpecificAngle, Default, LockForward }
@@ -23,8 +24,9 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     public const int MOVEMENT_UPDATE_FRAME_SPLIT = 10;
     public const float BOT_LOOK_AT_PLAYER_MAX_DIST = 3.6f, IDLE_ANIMATION_MAX_DIST = 9f;
 
-    private const float CullingRadius = 0.6f, SecondsBetweenDistanceChecks = 0.25f;
+    private const float FaceRadius = 0.2f, CullingRadius = 0.6f, SecondsBetweenDistanceChecks = 0.25f;
 
+    private static readonly Vector3 BetweenEyes = new(0f, 0.2f, 0f);
     private static readonly PerWorld<int> FRAME_SPLIT_COUNTER = new();
 
     // Set in the template: the satellites.
@@ -71,6 +73,10 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
 
     /// <summary>The player stands in a zone nearby.</summary>
     public bool IsPlayerHeadNearby { get; private set; }
+
+    /// <summary>What others say is not written over the face.</summary>
+    Vector3 IKeptClear.Middle => faceController != null ? faceController.Transform.ToWorldPoint(BetweenEyes) : Transform.Position;
+    Vector2 IKeptClear.HalfSize => new(FaceRadius, FaceRadius);
 
     private Body Body => physicsItem.PrimaryRigidbody;
     private static TeleportManager Teleports => TeleportManager.Instance;
@@ -141,6 +147,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         }
         TimeManager.Invoke(PlayLevitateEffect, 0.5f);
         if (BotManager.Instance) BotManager.Instance.RegisterBot(this);
+        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Add(this);
         UpdateManager.RegisterManualUpdate(this);
         UpdateManager.RegisterManualFixedUpdate(this);
         if (isLowPerformance && replicaBot != null) replicaBot.Transform.SetParent(this.GetTransientSceneRoot());
@@ -161,6 +168,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     {
         UpdateManager.UnRegisterManualUpdate(this);
         UpdateManager.UnRegisterManualFixedUpdate(this);
+        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
         ListenToVoice(false);
         if (faceController != null) faceController.SetEmote(BotFaceEmote.Idle, force: true);
         ListenToPlayer(false);
