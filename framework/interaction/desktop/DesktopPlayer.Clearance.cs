@@ -136,7 +136,7 @@ public partial class DesktopPlayer
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
         if (behind.Length < Caught) lastFree = Time.RealNow;
-        else if (Time.RealNow > lastFree + SecondsCaught) hand.Held.Rigidbody.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+        else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body) body.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
     }
 
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
