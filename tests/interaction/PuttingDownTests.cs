@@ -129,6 +129,15 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void AStoneWithSomethingInsideComesDownToTheTable()
+    {
+        var stone = Take("DiveSite/AtTheGeodes", "FossilRock");
+        var table = Rig.Origin.ToWorldPoint(new(0.59f, 0.78f, 1f));
+        world.PointAt(table, 150);
+        Assert.InRange(stone.Transform.Position.y - table.y, 0f, 0.2f);
+    }
+
+    [Fact]
     public void ACameraStandsUpright()
     {
         var camera = Take("Square", "CameraTool");

@@ -230,7 +230,7 @@ public partial class DesktopPlayer
     /// <summary>As fruit in a bowl, or a sandwich on its plate.</summary>
     private static bool IsInHeld(Body body, GrabbableItem held)
     {
-        var (inside, up) = (held.Transform.ToLocalPoint(body.Position) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));
+        var (inside, up) = (held.Transform.ToLocalPoint(body.WorldCenterOfMass) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));
         var size = held.PhysicsItem.LocalBounds.extents;
         float above = Vector3.Dot(inside, up);
         var aside = inside - (up * above);
