@@ -33,7 +33,7 @@ public class BrainCallback_BotInteraction : BrainCallback
 
     public bool CanInteractFromHere => Type == BotInteractionCallbackType.WhenInZone
         ? TeleportManager.Instance.CurrentZoneData == InteractionZone
-        : bot.IsPlayerHeadNearby;
+        : bot.IsPlayerWithinCall;
 
     public void OfferWave(HandGestureController hand)
     {

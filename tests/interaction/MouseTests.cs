@@ -677,6 +677,15 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(Eyes).z, 0.2f, 0.3f);
     }
 
+    [Fact]
+    public void AHostAcrossThePondAnswersAWave()
+    {
+        Resort.Open("AtTheLilies");
+        world.Step(60);
+        Play("0: { mouse: { aim: TheFacet in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 240);
+        Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), static b => b.Caption.Text.Contains("Honk"));
+    }
+
     [Theory] // what is clicked on, where that leads
     [InlineData("Signpost/Words", "Beach")]
     [InlineData("Terrace/Television", "Resort")]

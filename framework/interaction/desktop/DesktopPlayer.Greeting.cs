@@ -6,7 +6,7 @@ public partial class DesktopPlayer
     private sealed class Greeting(DesktopPlayer player)
     {
         private const float SecondsOfGreeting = 1.6f, StrokesPerSecond = 1.8f, StrokeWidth = 0.13f; // to each side
-        private const float BesideHost = 0.19f, FarthestHost = 6f; // metres
+        private const float BesideHost = 0.19f, FarthestOffer = 6f, FarthestHost = 20f; // metres
         private const float FingersUp = -58f, MostSway = 18f; // degrees
 
         private readonly RayHit[] inSight = new RayHit[4];
@@ -20,17 +20,20 @@ public partial class DesktopPlayer
 
         /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press. Who lies there is only touched.</summary>
         private GazeTargetController FindHost(in Aim aim) =>
-            player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim) is not { } host || IsLying(host.Transform) ? null : host;
+            player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim, FarthestHost) is not { } host || IsLying(host.Transform) ? null : host;
 
-        public GazeTargetController FindHostInSight(in Aim aim)
+        public GazeTargetController FindHostInSight(in Aim aim, float farthest = FarthestOffer)
         {
             var (eye, way, touches, hit) = aim;
-            int count = Physics.RaycastAll(player.rig.Origin.ToWorldPoint(eye), player.rig.Origin.ToWorldDirection(way), inSight, FarthestHost, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
+            int count = Physics.RaycastAll(player.rig.Origin.ToWorldPoint(eye), player.rig.Origin.ToWorldDirection(way), inSight, farthest, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
             for (int i = 0; i < count; i++)
-                if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host && (!touches || hit.Collider.Transform.IsBelow(host.Transform)))
+                if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host && (touches ? hit.Collider.Transform.IsBelow(host.Transform) : IsClear(aim, inSight[i].Distance, host)))
                     return inSight[i].Collider.Get<GazeTargetController>();
             return null;
         }
+
+        private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
+            !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);
 
         public static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
 

@@ -93,10 +93,14 @@ public class GazeTargetController : Component
 
     public float GazeCutoffRange => gazeCutoffRange;
     public WorldItemData GetWorldItemData => worldItem == null ? null : worldItem.Data;
+
+    /// <summary>By a player whose eyes are a screen, and who means nobody else.</summary>
+    public bool IsMeant => gazingHeads.Any(head => head.Target == this);
+
     public bool IsCurrentlyGazedUpon(GazeHeadController head) => gazingHeads.Contains(head);
 
     internal bool IsInRange(GazeHeadController head) =>
-        gazeCutoffRange == 0f || Vector3.Distance(Transform.Position, head.Transform.Position) <= gazeCutoffRange;
+        gazeCutoffRange == 0f || head.Target == this || Vector3.Distance(Transform.Position, head.Transform.Position) <= gazeCutoffRange;
 
     /// <summary>False from too far away.</summary>
     public bool GazeStart(GazeHeadController head)

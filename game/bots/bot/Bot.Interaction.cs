@@ -180,6 +180,9 @@ public partial class Bot
         UpdateAttentionStateBasedOnInteractionPossibility();
     }
 
+    /// <summary>From far away, too, when the player has picked this one to wave to.</summary>
+    internal bool IsPlayerWithinCall => IsPlayerHeadNearby || (gazeTarget != null && gazeTarget.IsMeant);
+
     public bool IsWavePermitted() => IsAnyPendingInteractionPossible() && (voiceController == null || voiceController.DoesCurrentSpeechAllowWaving());
 
     private void WaveIdentified(HandGestureListener listener, HandGestureController hand)
