@@ -1,6 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
-/// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films.</summary>
+/// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films until the player goes elsewhere.</summary>
 public class DroneRemote : Component, ISteers, IWorksByTrigger
 {
     private const float DegreesPerPush = 45f, DegreesPerSecond = 70f, WayHome = 30f;
@@ -11,6 +12,7 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
     [Authored] private Picture screen;
 
     private AttachPoint holder;
+    private bool hasCalledDrone;
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
 
@@ -22,6 +24,7 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         grabbable.OnGrabbedUpdate += Held;
         grabbable.OnReleasedWasNotSwappedBetweenHands += LetGo;
         Views.ViewActiveChanged += Views_ViewActiveChanged;
+        TeleportManager.Instance.OnTeleport += SendDroneAway;
         screen.Texture = Views.ViewTexture;
         screen.Enabled = Views.ViewActive;
     }
@@ -31,8 +34,10 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         grabbable.OnGrabbed -= TakenUp;
         grabbable.OnGrabbedUpdate -= Held;
         grabbable.OnReleasedWasNotSwappedBetweenHands -= LetGo;
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= SendDroneAway;
         if (!Views) return;
 
+        SendDroneAway(null, null);
         Views.ViewActiveChanged -= Views_ViewActiveChanged;
         SpectatorInterfaceController.Instance.IsLarge = false;
     }
@@ -45,12 +50,22 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
     {
         if (!Views.IsDroneActive)
         {
+            hasCalledDrone = true;
             Views.ToggleSpectatorDrone();
             Views.ResetSpectatorDrone(looksAway: true);
         }
         Views.ShowSpectatorDroneViewPoint();
         SpectatorInterfaceController.Instance.IsLarge = true;
         Views.SpectatorDrone.IsPadFree = !Input.Pad[PadControl.LeftTrigger].IsDown && !Input.Pad[PadControl.RightTrigger].IsDown; // which would have grabbed it
+    }
+
+    /// <summary>Elsewhere nobody needs its picture.</summary>
+    private void SendDroneAway(TeleportZone to, TeleportZone from)
+    {
+        if (!hasCalledDrone || grabbable.IsCurrInHand) return;
+
+        hasCalledDrone = false;
+        if (Views.IsDroneActive) Views.ToggleSpectatorDrone();
     }
 
     private void Held(GrabbableItem item, InteractionHandController hand)

@@ -58,7 +58,7 @@ public sealed class FilmSetTests : IDisposable
         world.Run(1f);
         Assert.True(remote.Get<AttachItem>().HasParent, "It is back in its holder.");
         Assert.True(Views.ShowingDroneView, "It goes on filming.");
-        Views.ToggleSpectatorDrone();
+        world.GoTo("Sports/OnTheCourt");
         Assert.False(Views.ViewActive || Views.IsDroneActive);
     }
 
