@@ -63,11 +63,12 @@ public sealed class WearingTests : IDisposable
         var (first, second) = (Find("Monocle").WorldItem.Copy().GetPropertyItem<AttachItem>(), Find("Monocle"));
         first.ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
         world.Take(second);
-        for (int frames = 6; !second.HasParent; frames += 3) // who lets go of the key too early tries again
+        for (int frames = 6; !second.HasParent && frames < 120; frames += 3) // who lets go of the key too early tries again
         {
             Play($"0: {{ keys: {{ Space: down }} }} {frames}: {{ keys: {{ Space: up }} }}", frames + 30);
             Assert.Equal(first, Player.LeftMonocleAttachPoint.FirstAttachedItem);
         }
+        Assert.True(second.HasParent);
     }
 
     [Theory]

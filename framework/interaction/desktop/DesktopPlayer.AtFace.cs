@@ -19,6 +19,7 @@ public partial class DesktopPlayer
     private void NoteToFace()
     {
         if (controls.toFace.WentDown && Hand.Held != null && !IsTooLongForFace(Hand.Held) && Hand.Held.Get<IPlayedAtLips>() is null) lastToFace = Time.RealNow;
+        if ((controls.toFace.WentUp && Time.RealNow > lastToFace + LongestTap) || controls.grab.WentUp) lastToFace = float.NegativeInfinity;
         bool goesOn = Hand.Held != null && Time.RealNow < lastToFace + LeastAtFace;
         toFace = new(controls.toFace.IsDown || goesOn ? 1f : 0f, toFace.Value);
     }

@@ -136,7 +136,16 @@ public partial class DesktopPlayer
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
         if (behind.Length < Caught) lastFree = Time.RealNow;
-        else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body) body.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+        else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body && IsFreeAt(item, rig.Origin.ToWorldDirection(behind))) body.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+    }
+
+    /// <summary>Not inside anything fixed, which would fling it out.</summary>
+    private bool IsFreeAt(PhysicsItem item, Vector3 offset)
+    {
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + offset, item.LocalBounds.extents * Slim, item.Transform.Rotation, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (!IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;
+        return true;
     }
 
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>

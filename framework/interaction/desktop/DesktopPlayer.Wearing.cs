@@ -45,16 +45,13 @@ public partial class DesktopPlayer
         if (!toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
         if (FindPlaceOnHead(item) is not ({ } point, { } own) || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
 
-        if (point.FirstAttachedItem is not { } worn)
-        {
-            (hand.KeepsHold, hasPutOn) = (false, true);
-            return true;
-        }
         // Who tries on one hat after another has the last one in the hand.
-        worn.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        var worn = point.FirstAttachedItem;
+        if (worn != null) worn.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         item.ForceAttachTo(point, playEffects: true, mute: false);
-        hand.Interaction.GrabGrabbable(worn.PickupableItem);
+        if (worn != null) hand.Interaction.GrabGrabbable(worn.PickupableItem);
+        else (hand.KeepsHold, hasPutOn) = (false, true);
         return true;
     }
 
