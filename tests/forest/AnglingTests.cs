@@ -46,10 +46,11 @@ public sealed class AnglingTests : IDisposable
         // The other hand takes it off and puts it on the scale.
         var caught = rod.AllBelow<FishController>().Single();
         world.PointAt(rod.Transform.Position + new Vector3(0f, -0.2f, 1.5f), 60);
-        Input.Mouse.Report(MouseControl.Right, true);
-        world.Step(3);
-        Input.Mouse.Report(MouseControl.Right, false);
+        SwitchHands();
         world.HoldButton(false);
+        SwitchHands();
+        Assert.Equal(Lesson.Unhook, World.Current.Scenes.FindAll<DesktopPlayer>().Single().FindLesson());
+        SwitchHands();
         world.Run(1f);
         for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, -0.23f)), 20);
         world.HoldButton(true);
@@ -76,6 +77,14 @@ public sealed class AnglingTests : IDisposable
         var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
         var elbow = head.ToLocalPoint(rod.CurrInteractableHand.AllBelow<Sleeve>().Single().Transform.ToWorldPoint(new Vector3(0f, 0f, -0.75f)));
         Assert.True(elbow.x > elbow.z, $"The elbow is at {elbow}");
+    }
+
+    private void SwitchHands()
+    {
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(3);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.Step(3);
     }
 
     private void Follow(Transform fish, int frames)

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -20,8 +20,8 @@ public partial class DesktopPlayer
         return new(seen.x, seen.y);
     }
 
-    /// <summary>Over the hand is what the player paints.</summary>
-    public bool Paints => IWorksAtTip.IsBrush(Hand.Held);
+    /// <summary>Over the hand is what the player paints, or a slingshot's fork.</summary>
+    public bool LooksOverHand => Hand.Held != null && (IWorksAtTip.IsBrush(Hand.Held) || Hand.Held.Get<IDrawnByOtherHand>() is not null);
 
     public Lesson FindLesson()
     {
@@ -31,12 +31,12 @@ public partial class DesktopPlayer
         if (pairs.IsOnPoles) return Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (pairs.AreInUse)
             return Hand.Held == null || OtherHand.Held == null ? Lesson.None
-                : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Use // their tips meet
+                : Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (Hand.Held is not { } held || !held) return Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : hasFreedHand ? Lesson.None : OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (steering.Steered is not null) return Lesson.Fly;
-        return Hand.KeepsHold ? Lesson.PutDown : FindUse(held);
+        return Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
     }
 
     private Lesson WithNothing => greeting.CouldGreet ? Lesson.Wave : Lesson.Travel;
@@ -76,7 +76,7 @@ public partial class DesktopPlayer
         Lesson.Take => Hand.Held != null,
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
-        Lesson.Use => Hand.Held != null && controls.use.IsDown,
+        Lesson.Use or Lesson.Knit => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Reel => Hand.Held != null && controls.use.IsDown && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Unhook => OtherHand.Held != null && OtherHand.Held.Get<ICastsFar>() is not null,

@@ -67,7 +67,7 @@ public class HandHints : Component
         if (cards[(int)shown] is not { } card) return;
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
-        var at = Vector2.Scale(player.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.Paints ? -beside : beside);
+        var at = Vector2.Scale(player.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.LooksOverHand ? -beside : beside);
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
 
