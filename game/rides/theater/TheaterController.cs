@@ -52,6 +52,7 @@ public partial class TheaterController : BrainControlledModule
     {
         base.OnEnabled();
         TeleportManager.Instance.OnWillTeleport += PlayerWillTeleport;
+        TeleportManager.Instance.OnTeleport += PlayerTeleported;
         onStagePodium.OnStartLeverPulled += StartLeverPulled;
         offStagePodium.OnStartLeverPulled += StartLeverPulled;
         quitRope.OnPulled += QuitRopePulled;
@@ -60,7 +61,11 @@ public partial class TheaterController : BrainControlledModule
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= PlayerWillTeleport;
+        if (TeleportManager.Instance)
+        {
+            TeleportManager.Instance.OnWillTeleport -= PlayerWillTeleport;
+            TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        }
         onStagePodium.OnStartLeverPulled -= StartLeverPulled;
         offStagePodium.OnStartLeverPulled -= StartLeverPulled;
         quitRope.OnPulled -= QuitRopePulled;
@@ -215,6 +220,12 @@ public partial class TheaterController : BrainControlledModule
             performanceCanceled = true;
             SetLink(true);
         }
+    }
+
+    /// <summary>Before the closed curtain, there is an act to choose.</summary>
+    private void PlayerTeleported(TeleportZone to, TeleportZone from)
+    {
+        if (to != null && to.TeleportZoneData == onStageZoneData && ActivePerformance == null) DesktopPlayer.Show(onStagePodium.Choices);
     }
 
     /// <summary>From the stage, whoever aims at the seats gets a glimpse of them.</summary>
