@@ -34,7 +34,9 @@ public class PuppetTests
         Resort.Open("Stage");
         world.GoTo("Stage/InTheFrontRow");
         var theater = World.Current.Scenes.FindAll<PuppetTheater>().Single();
-        world.Take(World.Current.Scenes.FindAll<PuppetTool>().First(static p => p.Name == "Hippo"));
+        var puppets = World.Current.Scenes.FindAll<PuppetTool>().ToArray();
+        var stood = Array.ConvertAll(puppets, static p => p.Transform.Position);
+        world.Take(puppets.First(static p => p.Name == "Hippo"));
         for (int i = 0; i < 900 && !theater.IsRunning; i++) world.Step();
         Assert.True(theater.IsRunning, "both puppets should be in the hands");
 
@@ -46,5 +48,9 @@ public class PuppetTests
             world.Step();
         }
         Assert.InRange(theater.Accuracy, reads ? 85f : 0f, reads ? 100f : 70f);
+
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(2f);
+        Assert.All(puppets.Zip(stood), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.1f)); // on its stool
     }
 }

@@ -12,8 +12,9 @@ public partial class DesktopPlayer
 
         /// <summary>For the left and the right hand; none while no such thing is in use.</summary>
         private readonly GrabbableItem[] pair = new GrabbableItem[2];
-        private float tipsTouchUntil;
-        private bool hasBoth;
+        private readonly (Vector3 Item, Quaternion Turn)[] stood = new (Vector3, Quaternion)[2]; // in the play space
+        private float tipsTouchUntil, letGoAt;
+        private bool hasBoth, stoodFree;
 
         public bool AreInUse => pair[0] is not null;
 
@@ -24,6 +25,7 @@ public partial class DesktopPlayer
         public bool Lead(float seconds)
         {
             if (!AreInUse && !ChoosePair()) return false;
+            if (PutsBack(seconds)) return true;
             if ((!player.controls.grab.IsDown && !IsOnPoles) || !pair[0] || !pair[1] || (player.Hand.Held == null && player.OtherHand.Held == null) || (IsOnPoles && ArePolesGone()))
             {
                 PutDown();
@@ -54,6 +56,27 @@ public partial class DesktopPlayer
             return true;
         }
 
+        /// <summary>Whoever lets go looks at a play, and not at the stools from which the puppets came: there they stand again.</summary>
+        private bool PutsBack(float seconds)
+        {
+            if (player.controls.grab.IsDown) letGoAt = Time.RealNow;
+            if (player.controls.grab.IsDown || IsOnPoles || !hasBoth || !stoodFree || Time.RealNow > letGoAt + MostSecondsOnTheWay) return false;
+
+            bool areThere = true;
+            for (int i = 0; i < pair.Length; i++)
+            {
+                var (hand, (item, turn)) = (player.hands[i], stood[i]);
+                if (!pair[i] || hand.Held != pair[i] || !player.CanReach(player.Shoulder(hand), item)) return false;
+
+                var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
+                var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
+                hand.Follow(AcrossThenDown(hand, position), rotation, seconds, LandingHand);
+                hand.KeepsHold = true;
+                areThere &= Vector3.Distance(hand.Position, position) < Landed;
+            }
+            return !areThere;
+        }
+
         /// <summary>Both hands are on their own again.</summary>
         public void PutDown()
         {
@@ -70,6 +93,8 @@ public partial class DesktopPlayer
 
             bool isPartnerRight = (player.Heading.Inverse * toPartner).x > 0f;
             (pair[0], pair[1]) = isPartnerRight ? (player.Hand.Held, partner) : (partner, player.Hand.Held);
+            for (int i = 0; i < pair.Length; i++) stood[i] = (player.rig.Origin.ToLocalPoint(pair[i].Transform.Position), player.rig.Origin.Rotation.Inverse * pair[i].Transform.Rotation);
+            stoodFree = partner.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true };
             IsOnPoles = player.Hand.Held.Get<ISteersInPairs>() is not null;
             return true;
         }
