@@ -225,6 +225,23 @@ public sealed class ArcadeTests : IDisposable
         world.HoldButton(false);
     }
 
+    [Theory] // pixels to the right
+    [InlineData(25)]
+    [InlineData(-25)]
+    public void AWheelTakenByItsMiddleGoesGentlyAlongWithTheMouse(int right)
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var (kart, wheel) = (Find<KartController>(), Find<GameScreen>().Transform.Parent.Find("Wheel"));
+        world.PointAt(wheel.Position, 90);
+        world.HoldButton(true);
+        world.Run(seconds: 0.5f);
+        Input.Mouse.ReportMove(default, new Vector2(right, 0f));
+        world.Run(seconds: 0.4f);
+        Assert.InRange(wheel.Get<GrabbableHinge>().CurrentAxisValue * MathF.Sign(right), 5f, 45f);
+        Assert.Equal(MathF.Sign(right), MathF.Sign((kart.Transform.LocalRotation * Vector3.Forward).x));
+        world.HoldButton(false);
+    }
+
     [Fact]
     public void TheKartWaitsForWhoReadsTheOptions()
     {

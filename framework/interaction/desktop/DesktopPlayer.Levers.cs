@@ -9,7 +9,7 @@ public partial class DesktopPlayer
         private const float FarthestLead = 0.1f;                            // metres
         private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
         private const float LeastPush = 0.3f; // of a full step
-        private const float FarthestWheel = 4f, HubOfWheel = 0.03f;
+        private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
         /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel goes to and fro, and the far side looks like the near one.</summary>
         private const float EdgeOn = 0.4f;
@@ -44,7 +44,7 @@ public partial class DesktopPlayer
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
             isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly;
+            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (IsAtWheel && IsHeldByHub());
         }
 
         /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
@@ -97,10 +97,14 @@ public partial class DesktopPlayer
         /// <summary>Who steers a car or a boat has a seat there.</summary>
         private bool IsAtWheel => lever is GrabbableHinge && MathF.Abs(Vector3.Dot(player.rig.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
 
-        /// <summary>As far as it goes, and without a key back to where one points.</summary>
+        /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
+        private bool IsHeldByHub() => Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.rig.Origin.ToLocalPoint(lever.Transform.Position), player.rig.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
+
+        /// <summary>As far as it goes, and without a key back to where one points, or to where it was taken by its hub.</summary>
         /// <returns>True for what keeps the player where they stand.</returns>
         public bool Push(Vector3 step)
         {
+            if (isPushed && isDial) leverValue = leverValueAtGrab;
             isPushed = false;
             if (lever == null || lever.Get<ILeansWithSteps>() is null) return IsAtWheel;
 
