@@ -119,6 +119,18 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
     }
 
+    [Theory] // where one points: metres from the middle of the face, to its left and up
+    [InlineData(0f, 0f)] // its nose
+    [InlineData(0.06f, 0.05f)] // an eye
+    [InlineData(-0.08f, -0.06f)]
+    public void AHatGoesOntoASnowmanWhereverOnHisFaceOnePoints(float left, float up)
+    {
+        var hat = Take("Summit", "Bobble");
+        var snowman = World.Current.Scenes.FindAll<SnowHumanController>().MinBy(static s => Vector3.Distance(s.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        world.PutOn(snowman.ToWorldPoint(new(left, 1.16f + up, -0.15f)));
+        Assert.True(hat.Get<AttachItem>().HasParent);
+    }
+
     [Fact]
     public void WhatIsCaughtBehindAnOvenComesAlong()
     {

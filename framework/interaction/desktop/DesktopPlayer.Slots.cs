@@ -19,7 +19,8 @@ public partial class DesktopPlayer
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
-        float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : NearOnSameThing;
+        if (owner is { HasParent: true } && FindSurface(hit.Point + (way * Hidden), way, out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>()); // a nose
+        float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
         float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), onSameThing, placesNear, AttachPoints, triggers: true);
@@ -52,6 +53,9 @@ public partial class DesktopPlayer
 
     /// <summary>As of a hat stand, whose only purpose is its top.</summary>
     private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
+
+    /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
+    private static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
