@@ -168,7 +168,8 @@ public sealed class DeskTests : IDisposable
         world.PointAt(pillow.Transform.Position, 250);
         world.Take(pillow);
         world.PutOn(pillow.Transform.Position + new Vector3(0.1f, -0.1f, 0.2f));
-        Assert.False(goal.IsComplete);
+        world.Run(1f); // it takes its time beside the other pillows
+        Assert.False(pillow.IsCurrInHand || goal.IsComplete);
 
         world.Take(pillow);
         world.PointAt(pillow.Transform.Position + new Vector3(0f, 0.4f, 0.3f), 60);

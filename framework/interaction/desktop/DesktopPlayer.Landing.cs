@@ -122,7 +122,7 @@ public partial class DesktopPlayer
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
-        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? WhereTaken(aim);
+        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? (isWide ? null : WhereTaken(aim));
     }
 
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
