@@ -81,6 +81,7 @@ public partial class DesktopPlayer
                 float foot = fromHand.y - LowestPoint(hand, rotation);
                 target = IsOverMouth ? player.rig.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
                 target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
+                if (!IsOverMouth && hit.Normal.y < MostlyUp) target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem)); // not into a mirror
             }
             player.hidesHand = leaning > 0f && !isDrinking;
             player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
