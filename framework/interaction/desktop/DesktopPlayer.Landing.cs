@@ -122,8 +122,11 @@ public partial class DesktopPlayer
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
-        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? (isWide ? null : WhereTaken(aim));
+        return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
     }
+
+    /// <summary>One weight lies on another.</summary>
+    private static bool IsLike(PhysicsItem below, PhysicsItem held) => below && below.WorldItem?.Data is { } kind && kind == held.WorldItem.Data;
 
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)
