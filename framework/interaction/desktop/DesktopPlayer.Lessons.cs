@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, LetGo, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -52,6 +52,7 @@ public partial class DesktopPlayer
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
+        if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
     }
@@ -90,6 +91,7 @@ public partial class DesktopPlayer
         Lesson.Tilt => Hand.Held != null && controls.turnItem.IsDown && turnedByMouse > StillMouse,
         Lesson.Return => Hand.Held != null && Hand.KeepsHold,
         Lesson.PutDown => controls.grab.IsDown,
+        Lesson.LetGo => Hand.Held == null,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

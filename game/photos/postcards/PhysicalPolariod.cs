@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>An instant camera that wants to be left alone: let go, it waits in the air for a moment, takes its picture, and falls.</summary>
-public class PhysicalPolariod : Component
+public class PhysicalPolariod : Component, IWorksLeftAlone
 {
     [Authored] private PickupableItem pickupable;
 
