@@ -678,6 +678,16 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void NorIsWhatHasRisenOntoTheStage()
+    {
+        Resort.Open("OnTheStage");
+        world.Step(120);
+        Play("0: { keys: { A: down } } 32: { keys: { A: up W: down } }", 76);
+        var podium = World.Current.Scenes.FindAll<TheaterTrackPayload>().First(static p => p.Name == "Podium").Transform.Position;
+        Assert.InRange(MathUtils.SetY(Eyes - podium, 0f).Length, 0.2f, 0.5f);
+    }
+
+    [Fact]
     public void AHostAcrossThePondAnswersAWave()
     {
         Resort.Open("AtTheLilies");

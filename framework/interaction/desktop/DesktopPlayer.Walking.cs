@@ -62,9 +62,11 @@ public partial class DesktopPlayer
     {
         int count = Physics.OverlapCapsule(rig.Origin.ToWorldPoint(new(place.x, from, place.y)), rig.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Body is null && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
+            if (StandsFirm(aroundPointer[i]) && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
         return false;
     }
+
+    private static bool StandsFirm(Collider thing) => thing.Body is null || (thing.Body.IsKinematic && thing.GetAbove<IStandsInTheWay>() is not null);
 
     /// <summary>Who goes on walking at the edge of a place comes to the next one that way, but not with a lever in the hand.</summary>
     private void WalkOn(Vector3 step, bool isAtEdge)

@@ -134,7 +134,7 @@ public class TheaterTrackController : Component
 }
 
 /// <summary>Something that a track brings. While it moves it is locked, and nothing on it can be used.</summary>
-public class TheaterTrackPayload : Component
+public class TheaterTrackPayload : Component, IStandsInTheWay
 {
     public event Action<TheaterTrackPayload> OnLocked = delegate { };
     public event Action<TheaterTrackPayload> OnUnlocked = delegate { };
