@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 /// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again. Another one opens it at the options.</summary>
 public class BackpackKey : Component
@@ -16,6 +17,9 @@ public class BackpackKey : Component
     [Authored] private BackpackShoulderZone shoulder;
     [Authored] private OneShotEffect appearEffect;
 
+    private bool isCalled, isCalledAtOptions; // whoever still travels has it before the eyes on arrival
+
+    private static bool IsTravelling => TeleportManager.Instance is { } travel && travel && (travel.IsTeleporting || travel.IsArriving);
     private BackpackController Backpack => shoulder.Backpack;
     private Vector3 Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player.UprightEyes : Transform.Position;
 
@@ -28,9 +32,12 @@ public class BackpackKey : Component
             player.StandStill(isHere);
             player.IsAtOptions = isHere && !Backpack.IsStuffMode;
         }
-        bool wantsOptions = controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
-        if (!controls.backpack.WentDown && !wantsOptions) return;
+        isCalledAtOptions |= controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
+        isCalled |= controls.backpack.WentDown || isCalledAtOptions;
+        if (!isCalled || IsTravelling) return;
 
+        bool wantsOptions = isCalledAtOptions;
+        isCalled = isCalledAtOptions = false;
         if (isHere && wantsOptions && Backpack.IsStuffMode)
         {
             Backpack.SetBackpackMode(stuffMode: false, playEffects: true);

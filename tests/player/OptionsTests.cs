@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Player;
@@ -75,6 +76,21 @@ public sealed class OptionsTests : IDisposable
             world.Run(1.5f);
             Assert.Equal(areOpen, Vector3.Angle(before, camera.Forward) > 1f);
         }
+    }
+
+    [Fact]
+    public void WhoAsksForThemOnTheWayHasThemBeforeTheEyesOnArrival()
+    {
+        world.Press(Key.B);
+        var zone = TeleportManager.Instance.GetReachableZones().First(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink);
+        TeleportManager.Instance.Teleport(zone, instant: false);
+        world.Step(5);
+        world.Press(Key.Escape);
+        world.Run(3f);
+        Assert.Equal(zone, TeleportManager.Instance.CurrentZone);
+        Assert.True(Backpack.IsDeployed && !Backpack.IsStuffMode);
+        var eyes = rig.HMDCamera.Transform;
+        Assert.InRange(Vector3.Angle(eyes.Forward, Backpack.Transform.Position - eyes.Position), 0f, 25f);
     }
 
     [Fact]
