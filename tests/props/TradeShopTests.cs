@@ -47,8 +47,10 @@ public sealed class TradeShopTests : IDisposable
 
         // What belongs to the shop pays for nothing, and comes back whole.
         var conch = Find<PickupableItem>("ConchForSale");
+        float counter = conch.Transform.Position.y;
         Lay(conch, "Offer");
-        world.Run(1.5f);
+        world.Run(3f);
+        Assert.InRange(conch.Transform.Position.y, counter - 0.05f, counter + 0.1f); // and not on the floor, nor on other goods
         Assert.True(conch.Enabled);
         Assert.False(conch.Rigidbody.IsKinematic);
         Assert.Empty(Find<ValueScalePlateController>("Offer").ItemsOnPlate);
