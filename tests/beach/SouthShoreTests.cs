@@ -82,6 +82,25 @@ public sealed class SouthShoreTests : IDisposable
         Assert.True(Vector3.Distance(start, car.Transform.Position) > 0.05f);
     }
 
+    [Theory]
+    [InlineData("W", 0f, 1f)]
+    [InlineData("S", 0f, -1f)]
+    [InlineData("A", -1f, 0f)]
+    [InlineData("D", 1f, 0f)]
+    public void TheKeysThatWalkDriveTheCar(string key, float right, float ahead)
+    {
+        GoTo("AtTheDig");
+        var car = Find<MetalDetectorController>("Car").Transform;
+        world.Take(Find<PickupableItem>("Remote"));
+        world.Run(1f);
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var (start, stood) = (car.Position, head.Position);
+        _ = new InputScript($"0: {{ keys: {{ {key}: down }} }} 60: {{ keys: {{ {key}: up }} }}", World.Current);
+        world.Run(0.9f);
+        Assert.True(Vector3.Dot(car.Position - start, (car.Right * right) + (car.Forward * ahead)) > 0.05f);
+        Assert.InRange(Vector3.Distance(head.Position, stood), 0f, 0.1f);
+    }
+
     [Fact]
     public void TheSnakeComesFreeWhenTheFlutePlaysToItsFlowers()
     {

@@ -88,7 +88,7 @@ public partial class DesktopPlayer
         Lesson.Pose => posing.IsPosing && posing.FindPoseOfKeys() is not null,
         Lesson.Lean => Hand.Held != null && Steps != Vector2.Zero,
         Lesson.Fly => steering.Steered is not null && Steps != Vector2.Zero,
-        Lesson.Tilt => Hand.Held != null && controls.turnItem.IsDown && turnedByMouse > StillMouse,
+        Lesson.Tilt => Hand.Held != null && (Steps != Vector2.Zero || (controls.turnItem.IsDown && turnedByMouse > StillMouse)),
         Lesson.Return => Hand.Held != null && Hand.KeepsHold,
         Lesson.PutDown => controls.grab.IsDown,
         Lesson.LetGo => Hand.Held == null,

@@ -32,7 +32,7 @@ public partial class DesktopPlayer
             pilot.Go(new(step.x, step.z), isFast: crouches, seconds);
             (step, crouches) = (default, false);
         }
-        if (levers.Push(Heading * step)) step = default;
+        if (steering.Tilt(new(step.x, step.z)) || levers.Push(Heading * step)) step = default;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         if (StandsStill || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
