@@ -101,6 +101,22 @@ public sealed class SouthShoreTests : IDisposable
         Assert.InRange(Vector3.Distance(head.Position, stood), 0f, 0.1f);
     }
 
+    [Theory]
+    [InlineData(-0.75f, 0.26f, true)] // below the bed
+    [InlineData(1f, -2.5f, false)] // taken along
+    public void TheWaterGunComesBackFromBesideItsBed(float right, float ahead, bool comesBack)
+    {
+        GoTo("AtTheSunbed");
+        var gun = Find<PickupableItem>("WaterGun");
+        var place = gun.Transform.Position;
+        world.Take(gun);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(0.1f);
+        gun.Rigidbody.SetPose(place + new Vector3(right, -0.45f, ahead), Quaternion.Identity);
+        world.Run(2.5f);
+        Assert.Equal(comesBack, Vector3.Distance(gun.Transform.Position, place) < 0.4f);
+    }
+
     [Fact]
     public void TheSnakeComesFreeWhenTheFlutePlaysToItsFlowers()
     {

@@ -8,6 +8,9 @@ public class ComesBack : Component
 
     /// <summary>Metres from its place that it may lie.</summary>
     [Authored] private float farthest = 0.4f;
+
+    /// <summary>Who has carried it further than that has taken it along.</summary>
+    [Authored] private float mostTakenBack = float.PositiveInfinity;
     [Authored] private float seconds = 1.5f;
     [Authored] private OneShotEffect effect;
 
@@ -35,7 +38,8 @@ public class ComesBack : Component
     private IEnumerator Return()
     {
         yield return Wait.Seconds(seconds);
-        if (item.IsCurrInHand || item.Rigidbody == null || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
+        float distance = Vector3.Distance(Transform.Position, place);
+        if (item.IsCurrInHand || item.Rigidbody == null || distance <= farthest || distance > mostTakenBack) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
         (item.Rigidbody.Velocity, item.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
