@@ -66,11 +66,18 @@ public sealed class HockeyTests : IDisposable
         }
     }
 
-    [Fact]
-    public void TheHostPlaysBack()
+    [Theory] // with something else on the guest's half
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheHostPlaysBack(bool isMugThere)
     {
         Begin();
-        Puck.Pickupable.Rigidbody.SetPose(Table.IceCollider.Transform.Position + new Vector3(0.2f, 0.793f, -0.2f), Quaternion.Identity);
+        if (isMugThere) World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Mug").Rigidbody.SetPose(Find<BaseCollectionZone>("YourHalf").Transform.Position, Quaternion.Identity);
+        for (int i = 0; i < 40; i++) // his first strike doesn't bring it away
+        {
+            Puck.Pickupable.Rigidbody.SetPose(Table.IceCollider.Transform.Position + new Vector3(0.2f, 0.793f, -0.2f), Quaternion.Identity);
+            world.Run(0.1f);
+        }
         float half = Table.IceCollider.Transform.Position.z;
         for (int i = 0; i < 10 && Puck.Transform.Position.z < half; i++) world.Run(0.5f);
         Assert.True(Puck.Transform.Position.z > half);

@@ -57,7 +57,10 @@ public partial class IceHockeyTableController
         if (IsPuckInPlay(item)) StartWatching();
     }
 
-    private void ItemEnteredPlayersHalf(PhysicsItem item, BaseCollectionZone zone) => StopWatching();
+    private void ItemEnteredPlayersHalf(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (IsPuckInPlay(item)) StopWatching(); // and not for a hand
+    }
 
     private void StartWatching()
     {
@@ -76,7 +79,14 @@ public partial class IceHockeyTableController
             Stop(resetPuckRoutine);
             resetPuckRoutine = Start(ReturnMallet());
         }
-        if (!playerPuckZone.DoesContainAnyActivePhysicsItems) StartWatching();
+        if (!IsPuckOnPlayersHalf()) StartWatching();
+    }
+
+    private bool IsPuckOnPlayersHalf()
+    {
+        foreach (var entry in playerPuckZone.ActivePhysicsItemsTriggerInfo)
+            if (IsPuckInPlay(entry.PhysicsItem)) return true;
+        return false;
     }
 
     private IEnumerator WatchPuck()
