@@ -44,7 +44,7 @@ public partial class DesktopPlayer
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
             isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (IsAtWheel && IsHeldByHub());
+            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
         }
 
         /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
