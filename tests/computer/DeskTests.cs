@@ -57,6 +57,17 @@ public sealed class DeskTests : IDisposable
     private static bool CanMend => System.GetProgram("diskdoctor").Transform.Find("Main/Mend").SceneObject.ActiveInHierarchy;
 
     [Fact]
+    public void WhoArrivesSeesTheScreenAndWhatWakesIt()
+    {
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        foreach (string name in new[] { "Screen", "PowerButton" })
+        {
+            var seen = eyes.Transform.ToLocalPoint(Find<Transform>(name).Position);
+            Assert.InRange(MathF.Abs(seen.y / seen.z) / MathF.Tan(eyes.FieldOfView * 0.5f * Maths.ToRadians), 0f, 0.8f);
+        }
+    }
+
+    [Fact]
     public void PrintsASouvenirAndMendsADisk()
     {
         Find<ComputerController>("Computer").Enabled = true;

@@ -113,7 +113,7 @@ public partial class DesktopPlayer : ITeleportAim
         if (Input.Headset.Mover != Mover) return;
 
         var turn = Heading.Inverse;
-        (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, UsualPitch, Vector2.Zero);
+        (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
         (hasJustArrived, takenFrom, rest) = (true, null, null);
         foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
     }

@@ -43,6 +43,9 @@ public class TeleportZone : Component
     [Authored] private Vector3 itemLostThresholdSize = new(4.8f, 3f, 4.1f), itemLostThresholdOffset = new(0f, -0.25f, 0f);
     [Authored] private bool nudgeItemsInOnArrival, debugItemRetrieval;
 
+    /// <summary>How many degrees who arrives without a headset looks down; more where all there is to do lies on a table.</summary>
+    [Authored] private float firstLookDown = 16f;
+
     [Authored] private TeleportPointTypes pointType;
     [Authored] private string linkedSceneName = "";
     [Authored] private TeleportZoneData linkedSceneDestinationZone;
@@ -87,6 +90,7 @@ public class TeleportZone : Component
     public Vector3 ItemLostThresholdOffset { get => itemLostThresholdOffset; set => itemLostThresholdOffset = value; }
     public bool NudgeItemsInOnArrival { get => nudgeItemsInOnArrival; set => nudgeItemsInOnArrival = value; }
     public bool DebugItemRetrieval { get => debugItemRetrieval; set => debugItemRetrieval = value; }
+    public float FirstLookDown => firstLookDown;
     public TeleportPointTypes PointType { get => pointType; set => pointType = value; }
     public string LinkedSceneName { get => linkedSceneName; set => linkedSceneName = value; }
     public TeleportZoneData LinkedSceneDestinationZone { get => linkedSceneDestinationZone; set => linkedSceneDestinationZone = value; }
