@@ -38,5 +38,6 @@ public class FaceBoardCamera : Component
         picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();
         picture.CreateDynamic(Transform.Position, Transform.Rotation, fieldOfView);
         flash.Play();
+        DesktopPlayer.Show(pictureSpot.Position);
     }
 }
