@@ -6,6 +6,9 @@ using QuillfenVR.SceneManagement;
 /// <summary>Waits for a face in a hole, and has its picture ready behind the board.</summary>
 public class FaceBoardCamera : Component
 {
+    /// <summary>Metres: whoever is farther from the picture has gone elsewhere.</summary>
+    private const float WithinReach = 2f;
+
     [Authored] private BodyPartItemCollectionZone headZone;
 
     /// <summary>Seconds to pull a face.</summary>
@@ -38,6 +41,9 @@ public class FaceBoardCamera : Component
         picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();
         picture.CreateDynamic(Transform.Position, Transform.Rotation, fieldOfView);
         flash.Play();
-        DesktopPlayer.Show(pictureSpot.Position);
+
+        while (headZone.DetectedHeadControllers.Count > 0) yield return null;
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        if (Vector3.Distance(eyes, pictureSpot.Position) < WithinReach) DesktopPlayer.Show(pictureSpot.Position);
     }
 }
