@@ -153,18 +153,42 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(Vector3.Distance(place, globe.Transform.Position), 0f, 0.03f);
     }
 
-    [Fact]
-    public void AShellIsDrawnOutFromUnderAStarfish()
+    [Theory] // where, what, the spot that one sees of it, and what settles in its place
+    [InlineData("AtTheScales", "Shell1", -0.05f, 0.02f, 0f, "Starfish")]
+    [InlineData("AtTheDecks", "SurfDisc", 0.11f, 0.01f, -0.06f, "WhaleDisc")]
+    [InlineData("InTheOrchard", "CastleWindow", 0f, 0.05f, -0.05f, "CastleTower")]
+    public void IsDrawnOutFromUnderOtherThings(string zone, string name, float x, float y, float z, string above)
     {
-        Resort.Open("Resort");
-        world.GoTo("Market/AtTheScales");
-        var (shell, starfish) = (Find("Shell1"), Find("Starfish"));
-        var place = starfish.Transform.Position;
-        world.PointAt(shell.Transform.ToWorldPoint(new(-0.05f, 0.02f, 0f)), 90);
+        Resort.Open($"Resort/{zone}");
+        world.Run(seconds: 2);
+        var (thing, other) = (Find(name), Find(above));
+        var place = other.Transform.Position;
+        world.PointAt(thing.Transform.ToWorldPoint(new(x, y, z)), 90);
         world.HoldButton(true);
-        Assert.Equal(shell, Hand.CurrGrabbedItem);
-        world.PointAt(shell.Transform.Position + new Vector3(0f, 0.4f, 0f), 90);
-        Assert.InRange(Vector3.Distance(place, starfish.Transform.Position), 0f, 0.05f);
+        Assert.Equal(thing, Hand.CurrGrabbedItem);
+        world.PointAt(thing.Transform.Position + new Vector3(0f, 0.4f, 0f), 90);
+        Assert.InRange(Vector3.Distance(MathUtils.SetY(place, 0f), MathUtils.SetY(other.Transform.Position, 0f)), 0f, 0.05f);
+        Assert.InRange(other.Transform.Position.y - place.y, -thing.PhysicsItem.LocalBounds.Size.y - 0.02f, 0.01f);
+    }
+
+    [Fact]
+    public void AJarBroughtToTheFaceKeepsItsSweets()
+    {
+        Resort.Open("Resort/InMyRoom");
+        world.Run(seconds: 2);
+        var jar = Find("Jar");
+        world.Take(Find("SweetJarLid"));
+        world.PutOn(jar.Transform.Position + new Vector3(0.45f, 0f, 0f));
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        world.PointAt(MousePlayer.MiddleOf(jar) + (MathUtils.SetY(eyes - jar.Transform.Position, 0f).Normalized * 0.07f), 110);
+        world.HoldButton(true);
+        Assert.Equal(jar, Hand.CurrGrabbedItem);
+        world.Run(seconds: 0.5f);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(seconds: 1.5f);
+        Input.Keys.Report(Key.Space, false);
+        world.Run(seconds: 1f);
+        for (int i = 1; i <= 4; i++) Assert.InRange(Vector3.Distance(jar.Transform.Position, Find($"Sweet{i}").Transform.Position), 0f, 0.12f);
     }
 
     [Fact]

@@ -24,6 +24,9 @@ public partial class DesktopPlayer
     /// <summary>So much wider than what it lies on, a thing isn't carried along.</summary>
     private const float MostLoad = 2f;
 
+    private const float AsLarge = 0.15f; // of its size
+    private const float DrawnOut = 0.01f, HighestPile = 0.25f; // metres: on a block that is taken, others stand on others
+
     private float lastFree; // of what is held
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -188,29 +191,51 @@ public partial class DesktopPlayer
     /// <summary>Nobody carries a starfish on a shell.</summary>
     private static bool IsTooLargeFor(PhysicsItem carrier, Body load) => load.TryGet(out PhysicsItem item) && Footprint(item) > MostLoad * Footprint(carrier);
 
+    /// <summary>Not what is as large as the carrier, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
+    private bool ComesAlong(Body load, PhysicsItem carrier)
+    {
+        if (IsTooLargeFor(carrier, load) || (load.TryGet(out PhysicsItem item) && Vector3.Distance(item.LocalBounds.Size, carrier.LocalBounds.Size) < AsLarge * carrier.LocalBounds.Size.Length)) return false;
+
+        var size = carrier.LocalBounds.Size;
+        if (size.y < Flat * MathF.Min(size.x, size.z)) return true;
+
+        // Down to the floor of a jar.
+        int count = Physics.RaycastAll(load.WorldCenterOfMass, Vector3.Down, under, DeepestHollow, Touchable);
+        float floor = float.NegativeInfinity;
+        for (int i = 0; i < count; i++)
+            if (under[i].Body == carrier.PrimaryRigidbody) floor = MathF.Max(floor, under[i].Point.y);
+        return floor > float.NegativeInfinity && floor < carrier.Transform.ToWorldPoint(carrier.LocalBounds.center).y;
+    }
+
     private static float Footprint(PhysicsItem item)
     {
         var size = item.LocalBounds.Size;
         return size.x * size.y * size.z / MathF.Min(size.x, MathF.Min(size.y, size.z));
     }
 
-    /// <summary>What was taken from below something larger is drawn out, and leaves it where it lies.</summary>
+    /// <summary>What was taken from below or between other things is drawn out so carefully that these settle where they are. Whatever lies in it, or on something flat, comes along.</summary>
     private IEnumerator DrawOut(PickupableItem held)
     {
+        if (held.TryGet(out AutoOrientPickupable _)) yield break; // which does so by itself
+
         var item = held.PhysicsItem;
-        List<Collider> above = [];
-        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable);
+        var start = item.Transform.Position;
+        List<Collider> others = [];
+        var size = item.LocalBounds.extents + new Vector3(Clearance, Clearance, Clearance) + (Vector3.Abs(item.Transform.ToLocalDirection(Vector3.Up)) * (HighestPile * 0.5f));
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * (HighestPile * 0.5f)), size, item.Transform.Rotation, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && inTheWay[i].Bounds.center.y > item.Transform.ToWorldPoint(item.LocalBounds.center).y && IsTooLargeFor(item, inTheWay[i].Body)) above.Add(inTheWay[i]);
+            if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && !ComesAlong(inTheWay[i].Body, item)) others.Add(inTheWay[i]);
+        // Who only clicks on it moves nothing.
+        while (held && held.IsCurrInHand && Vector3.Distance(start, item.Transform.Position) < DrawnOut) yield return null;
         try
         {
-            foreach (var other in above) Pass(other, true);
+            foreach (var other in others) Pass(other, true);
             float reach = item.LocalBounds.extents.Length;
-            while (held && held.IsCurrInHand && above.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach)) yield return null;
+            while (held && held.IsCurrInHand && others.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach)) yield return null;
         }
         finally
         {
-            foreach (var other in above) Pass(other, false);
+            foreach (var other in others) Pass(other, false);
         }
 
         void Pass(Collider other, bool passes)

@@ -337,7 +337,11 @@ public partial class DesktopPlayer
             if (instruments.HoldAtLips(hand, eye, seconds)) return;
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
-            else hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds);
+            else
+            {
+                bool isLoaded = IsLoaded(hand.Held); // the sweets would fly out of their jar
+                hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds, isLoaded ? LoadedHand : float.PositiveInfinity, isLoaded);
+            }
             return;
         }
         // A tool is held its own way, and put down like any other thing.
