@@ -225,6 +225,7 @@ public sealed class GamesGardenTests : IDisposable
         world.GoTo("GamesGarden/AtTheBeams");
         world.Run(0.5f);
         LaserCrystal left = Find<LaserCrystal>("Left"), right = Find<LaserCrystal>("Right"), middle = Find<LaserCrystal>("Middle"), cup = Find<LaserCrystal>("Cup2");
+        Find<LaserCrystal>("GreenLamp").Transform.LookAt(middle.Transform.Position + Vector3.Up);
         left.Transform.LookAt(middle.Transform.Position);
         right.Transform.LookAt(middle.Transform.Position);
         middle.Transform.LookAt(cup.Transform.Position);
@@ -239,6 +240,17 @@ public sealed class GamesGardenTests : IDisposable
         middle.Transform.LookAt(middle.Transform.Position + Vector3.Up);
         world.Run(0.2f);
         Assert.False(cup.DoLaser);
+    }
+
+    [Fact]
+    public void ThereIsLightForAllThreeCupsAtOnce()
+    {
+        world.GoTo("GamesGarden/AtTheBeams");
+        world.Run(0.5f);
+        foreach (var (crystal, cup) in new[] { ("Left", "Cup2"), ("Middle", "Cup1"), ("Right", "Cup3") })
+            Find<LaserCrystal>(crystal).Transform.LookAt(Find<LaserCrystal>(cup).Transform.Position);
+        world.Run(0.2f);
+        Assert.All(["Cup1", "Cup2", "Cup3"], cup => Assert.True(Find<LaserCrystal>(cup).DoLaser, cup));
     }
 
     [Fact]
