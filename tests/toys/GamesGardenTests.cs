@@ -298,7 +298,7 @@ public sealed class GamesGardenTests : IDisposable
         world.Run(0.5f);
         var stage = Find<DroneStageManager>();
         int rings = stage.RingsLeft;
-        Find<GrabbableSlider>("Height").Restore(0.3f);
+        Find<GrabbableSlider>("Height").Restore(0.5f);
         world.Run(3f);
         Find<GrabbableHinge>("Move").Restore(1f);
         StepUntil(() => stage.RingsLeft == rings - 1, 8f);
