@@ -35,6 +35,16 @@ public sealed class WearingTests : IDisposable
         Assert.Null(WornOn(Player.MouthAttachPoint));
     }
 
+    [Fact]
+    public void WhoTakesOffAHatDoesNotTakeWhatThePointerIsOn()
+    {
+        var hat = Find("CaptainHat");
+        hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        hat.ForceAttachTo(Player.HatAttachPoint, playEffects: false, mute: true);
+        Play("0: { mouse: { aim: Lemon in: 40 } } 100: { keys: { Space: down } } 110: { mouse: { left: down } } 200: { keys: { Space: up } }", 220);
+        Assert.True(hat.PickupableItem.IsCurrInHand);
+    }
+
     [Theory]
     [InlineData(9)] // only tapped
     [InlineData(110)]

@@ -95,7 +95,7 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         var guide = hand.Guide;
-        guide.Wanted = touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
+        guide.Wanted = WornFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
         // A fist knocks; an open hand on a table only rests there.
@@ -181,17 +181,18 @@ public partial class DesktopPlayer
         }
         if (greeting.Lead(hand, aim, seconds) || LiftWrist(hand, seconds) || climbing.ReachFor(hand, aim, seconds) || chopping.Lead(hand, aim, seconds)) return;
 
+        var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
+        if (WornFor(way) is { } worn)
+        {
+            LeanTowards(Shoulder(hand), null);
+            ReachForWorn(hand, worn, fingers, seconds);
+            return;
+        }
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);
         var shoulder = Shoulder(hand);
         if (!touches || !StepsTo(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
 
-        var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
-        if (toFace.IsDown && FindWorn(way) is { } worn)
-        {
-            ReachForWorn(hand, worn, fingers, seconds);
-            return;
-        }
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
             if (Buttons.IsForOneFinger(hit, out var button))

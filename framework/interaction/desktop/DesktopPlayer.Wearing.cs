@@ -55,9 +55,11 @@ public partial class DesktopPlayer
         return true;
     }
 
-    /// <summary>Who looks up takes off the hat first, all others what is on the face.</summary>
-    private AttachPoint FindWorn(Vector3 way)
+    /// <summary>What an empty hand is about to take off, whatever the pointer is on; null for none. Who looks up means the hat first, all others what is on the face.</summary>
+    private AttachPoint WornFor(Vector3 way)
     {
+        if (!toFace.IsDown || Hand.Held != null) return null;
+
         AttachPoint found = null;
         foreach (var point in HeadPoints)
         {
