@@ -10,7 +10,7 @@ public partial class DesktopPlayer
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float Stride = 0.5f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
-    private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.3f; // half as wide
+    private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
     private float secondsAtEdge;
     private bool hasWalkedOn;
@@ -47,24 +47,32 @@ public partial class DesktopPlayer
     /// <summary>Along a railing or a wall, not through it. Over the edge of a table the player can lean.</summary>
     private Vector2 Past(Vector2 wanted)
     {
-        if (!IsInTheWay(wanted) || IsInTheWay(feet)) return wanted;
+        if (!IsInTheWay(wanted)) return wanted;
 
         var aside = new Vector2(wanted.x, feet.y);
         if (!IsInTheWay(aside)) return aside;
 
         var ahead = new Vector2(feet.x, wanted.y);
         return IsInTheWay(ahead) ? feet : ahead;
-    }
 
-    private bool IsInTheWay(Vector2 place) => IsSolid(place, LapHeight, ChestHeight, LapWidth) || IsSolid(place, ChestHeight, ChestHeight, ChestWidth) || IsSolid(place, eyeHeight, eyeHeight, HeadWidth);
+        bool IsInTheWay(Vector2 place) => Meets(place, LapHeight, ChestHeight, LapWidth) || Meets(place, ChestHeight, ChestHeight, ChestWidth)
+            || Meets(place, eyeHeight, eyeHeight, HeadWidth) || Meets(place, eyeHeight, eyeHeight, FaceWidth);
+
+        // Who stands at a counter already still doesn't walk into the wall behind it.
+        bool Meets(Vector2 place, float from, float to, float width) => IsSolid(place, from, to, width) && !IsSolid(feet, from, to, width);
+    }
 
     private bool IsSolid(Vector2 place, float from, float to, float width)
     {
+        bool isHead = from == eyeHeight;
         int count = Physics.OverlapCapsule(rig.Origin.ToWorldPoint(new(place.x, from, place.y)), rig.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
-            if (StandsFirm(aroundPointer[i]) && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
+            if ((StandsFirm(aroundPointer[i]) || (isHead && IsDoor(aroundPointer[i]))) && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
         return false;
     }
+
+    /// <summary>Or a mirror that slides, or a board that turns: it stays in its place, too.</summary>
+    private static bool IsDoor(Collider thing) => thing.Body.TryGet(out LimitedIndirectGrabbableController _);
 
     private static bool StandsFirm(Collider thing) => thing.Body is null || (thing.Body.IsKinematic && thing.GetAbove<IStandsInTheWay>() is not null);
 
