@@ -7,6 +7,7 @@ public partial class BackpackController
     private const int FramesBetweenChecks = 30, MostBlockers = 10;
     private const float PulseMicroseconds = 2400f, PulseSeconds = 0.04f;
     private const float SmallestSwing = 0.001f; // square metres
+    private const float LineOfSight = 0.01f;
 
     /// <summary>A capsule in the backpack's own space that has to be free.</summary>
     public class ClearCheckCast
@@ -19,6 +20,7 @@ public partial class BackpackController
 
     /// <summary>The button that hangs below the options.</summary>
     [Authored] private ClearCheckCast clearForOptions;
+    [Authored] private Vector3[] corners = [];
     [Authored] private HighlightModel previewHighlightModel;
     [Authored] private Material validPreviewHighlightMaterial, invalidPreviewHighlightMaterial;
 
@@ -127,9 +129,14 @@ public partial class BackpackController
         return IsClearToDeploy;
     }
 
-    private bool IsClear(ClearCheckCast cast)
+    /// <summary>Whether nothing is between the eyes and its corners.</summary>
+    public bool IsSeenWholeFrom(Vector3 eyes) => Array.TrueForAll(corners, corner => IsClear(eyes, Transform.ToWorldPoint(corner), LineOfSight));
+
+    private bool IsClear(ClearCheckCast cast) => IsClear(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius);
+
+    private bool IsClear(Vector3 from, Vector3 to, float radius)
     {
-        int count = Physics.OverlapCapsule(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius, blockers, SolidLayers);
+        int count = Physics.OverlapCapsule(from, to, radius, blockers, SolidLayers);
         for (int i = 0; i < count; i++)
             if (!IsOutOfTheWay(blockers[i])) return false;
         return true;

@@ -30,6 +30,9 @@ public partial class BackpackController : PropertyItem, IKeptClear
     public bool IsStowed => !IsDeployed;
     public bool IsDeployedAndNotHeld { get; private set; }
 
+    /// <summary>Somebody has called for it, and stands before it; otherwise it hangs on its hook, or where a hand left it.</summary>
+    public bool IsBeforeEyes { get; set; }
+
     /// <summary>Saves and loads go by it even while the backpack sleeps.</summary>
     public void RegisterPersistentItem() => persistentItem.Register();
 
@@ -67,6 +70,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         if (IsDeployed) return;
 
         IsDeployed = true;
+        IsBeforeEyes = false;
         IsDeployedAndNotHeld = !expectingToBeHeld;
         BecomePhysical();
         Body.SetPose(position, rotation);

@@ -5,9 +5,9 @@ using QuillfenVR.Teleportation;
 public class BackpackKey : Component
 {
     private const float Distance = 0.64f, Farthest = 0.85f, BehindHeldThing = 0.28f, Step = 0.06f;
-    private const float Nearest = 0.5f;
+    private const float Nearest = 0.5f, BeforeTheNose = 0.36f; // from there the player leans back
     private const int Tries = 6;
-    private static readonly float[] Asides = [30f, -30f, 60f, -60f];
+    private static readonly float[] Asides = [0f, 30f, -30f, 60f, -60f];
     private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
     private const float HandleOverMiddle = 0.165f;
     private const float InView = 0.5f;
@@ -26,7 +26,7 @@ public class BackpackKey : Component
     protected override void OnFrame()
     {
         // One that was left behind is fetched.
-        bool isHere = Backpack != null && Backpack.IsDeployed && IsSeen(Backpack.Transform.Position);
+        bool isHere = Backpack != null && Backpack.IsDeployed && Backpack.IsBeforeEyes && IsSeen(Backpack.Transform.Position);
         if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player))
         {
             player.StandStill(isHere);
@@ -67,20 +67,22 @@ public class BackpackKey : Component
         way = (MathUtils.SetY(way, 0f).Normalized + (Vector3.Up * Math.Clamp(way.y, MostDown, MostUp))).Normalized;
         float distance = DistanceAlong(way);
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
-        if (!FindsRoom(way, distance, atOptions) && !FindsRoom(way, Nearest, atOptions) && !Asides.Any(turn => FindsRoom(Aside(turn), distance, atOptions) || FindsRoom(Aside(turn), Nearest, atOptions))) MoveTo(PlaceAt(way, Nearest));
+        Backpack.IsBeforeEyes = true;
+        if (!FindsPlace(isSeenWhole: true) && !FindsPlace(isSeenWhole: false)) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
 
+        bool FindsPlace(bool isSeenWhole) => Asides.Any(turn => new[] { distance, Nearest, BeforeTheNose }.Any(d => FindsRoom(Aside(turn), d, atOptions, isSeenWhole)));
         Vector3 Aside(float turn) => Quaternion.Euler(0f, turn, 0f) * way;
     }
 
     private Vector3 PlaceAt(Vector3 way, float distance) => Eyes + (way * distance) + (Vector3.Up * HandleOverMiddle);
 
-    private bool FindsRoom(Vector3 way, float distance, bool atOptions)
+    private bool FindsRoom(Vector3 way, float distance, bool atOptions, bool isSeenWhole)
     {
         for (int i = 0; i <= Tries; i++)
         {
             MoveTo(PlaceAt(way, distance) + (Vector3.Up * (Step * i)));
-            if (Backpack.CheckIsClearToDeploy(atOptions)) return true;
+            if (Backpack.CheckIsClearToDeploy(atOptions) && (!isSeenWhole || Backpack.IsSeenWholeFrom(Eyes))) return true;
         }
         return false;
     }
