@@ -1,3 +1,4 @@
+using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
@@ -18,6 +19,7 @@ public class TeleportGuide : Component
     [Authored] private Color nameColor = Color.White, aimedNameColor = Color.White;
 
     private readonly List<Place> places = [];
+    private CaptionHUDController captions;
     private int onLeft, onRight;
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
@@ -47,6 +49,7 @@ public class TeleportGuide : Component
 
     private void Lay(TeleportManager teleports)
     {
+        captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
         foreach (var zone in teleports.GetReachableZones().OrderBy(static z => GetSignNearby(z) == null))
         {
             // Of a place that is far away, the first zone stands for all: the one that a sign here leads to, or the nearest.
@@ -74,7 +77,7 @@ public class TeleportGuide : Component
         places.Clear();
     }
 
-    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
+    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over what somebody says and the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
     private void Put(int index)
     {
         var (zone, _, name, words, texts, _, sign) = places[index];
@@ -93,7 +96,7 @@ public class TeleportGuide : Component
         var (first, way, inwards) = (at.y, 1f, at.x > 0f ? -1f : 1f);
         while (FindInTheWay(index, at, size) is { } other)
         {
-            at.y = other.Shift.y + (way * (((size.y + other.Place.Size.y) * 0.5f) + NameGap));
+            at.y = other.Middle + (way * (((size.y + other.Height) * 0.5f) + NameGap));
             if (at.y > room.y) (at.y, way) = (first, -1f);
             else if (at.y < -room.y) (at, way) = (new(at.x + (inwards * (size.x + NameGap)), first), 1f);
         }
@@ -110,15 +113,17 @@ public class TeleportGuide : Component
         return null;
     }
 
-    private Layout FindInTheWay(int index, Vector2 at, Vector2 size)
+    private (float Middle, float Height)? FindInTheWay(int index, Vector2 at, Vector2 size)
     {
         for (int i = 0; i < index; i++)
         {
             var other = places[i].Name;
             var (apart, room) = (other.Shift - at, (size + other.Place.Size) * 0.5f);
-            if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return other;
+            if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return (other.Shift.y, other.Place.Size.y);
         }
-        return null;
+        var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / names.Size.x, 1f / names.Size.y));
+        var card = captions ? captions.FindCardOver(new(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole))) : default;
+        return card.height > 0f ? ((card.Center.y - 0.5f) * names.Size.y, card.height * names.Size.y) : null;
     }
 
     private static Transform GetPointingHand() => Rig.Hands[TeleportManager.Instance.GetTeleportButtonState(0) ? 0 : 1].Transform;
