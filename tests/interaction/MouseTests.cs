@@ -474,6 +474,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Resort", Key.W, "AtTheRailing")]
     [InlineData("AtTheOven", Key.W, "AtTheOven")] // before open sea
     [InlineData("AtTheSweets", Key.W, "AtTheSweets")] // the quay's gates stand across the water
+    [InlineData("InMyRoom", Key.A, "AtMyMirror")] // past the backpack on its hook
     [InlineData("AtTheBar", Key.A, "AtTheBar")] // a step along the counter isn't one over the bridge
     public void WalkingOnLeadsToTheNextPlace(string from, Key key, string to)
     {
@@ -484,6 +485,18 @@ public sealed class MouseTests : IDisposable
         var eyes = Eyes;
         world.Step(90);
         Assert.Equal(eyes, Eyes); // until the next step
+    }
+
+    [Fact]
+    public void WhatWasSetOffElsewhereTurnsNoEyesOnArrival()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        DesktopPlayer.Show(Eyes + (Rig.Origin.Right * 3f));
+        world.GoTo("Resort/AtTheRailing");
+        var ahead = Rig.Head.Transform.Forward;
+        world.Step(120);
+        Assert.InRange(Vector3.Angle(ahead, Rig.Head.Transform.Forward), 0f, 1f);
     }
 
     [Theory]

@@ -114,7 +114,7 @@ public partial class DesktopPlayer : ITeleportAim
 
         var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
-        (hasJustArrived, takenFrom, rest) = (true, null, null);
+        (hasJustArrived, takenFrom, rest, shown) = (true, null, null, null);
         foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
     }
 }
