@@ -488,6 +488,23 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AJourneyIsNoSpeedThatBreaksAPlate()
+    {
+        var plate = Take("Resort/AtTheBoard", "Plate");
+        foreach (string place in new[] { "AtTheBuns", "AtTheBoard", "AtThePress" })
+        {
+            TeleportManager.Instance.Teleport(TeleportManager.Instance.GetReachableZones().Single(z => z.Name == place), instant: true);
+            for (int i = 0; i < 20; i++)
+            {
+                world.Step(1);
+                Assert.InRange(Rig.Hands[1].InteractionHandController.GetCurrentObjectReleaseVelocity().Length, 0f, 12f);
+            }
+            world.Step(100);
+        }
+        Assert.True(plate.IsCurrInHand);
+    }
+
+    [Fact]
     public void WhatWasSetOffElsewhereTurnsNoEyesOnArrival()
     {
         Resort.Open("Resort");

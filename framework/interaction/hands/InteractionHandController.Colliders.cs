@@ -56,6 +56,7 @@ public partial class InteractionHandController
     /// <summary>Puts the follower where the hand is: it comes along by itself, but not in a pause, and not at once over a distance.</summary>
     public void BringFollower()
     {
+        prevPos = Transform.Position; // a leap to another place is no speed: nothing breaks or flies off by it
         if (follower != null) follower.Transform.SetPose(followerAlignTransform.Position, followerAlignTransform.Rotation);
     }
 
