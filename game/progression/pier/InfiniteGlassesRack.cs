@@ -3,7 +3,7 @@ using QuillfenVR.Teleportation;
 
 /// <summary>A stand of glasses that turns by itself. What turns out of sight comes back as another set, and whatever is taken is there again.</summary>
 /// <remarks>Its right side is where the guest stands. The front face looks along the right axis of the spinner, the back face the other way.</remarks>
-public partial class InfiniteGlassesRack : Component
+public partial class InfiniteGlassesRack : Component, IStandsInTheWay
 {
     /// <summary>Four pairs that hang together.</summary>
     public class GlassesSet
