@@ -119,6 +119,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
     }
 
+    [Theory]
+    [InlineData(0.98f, 0.5f, 0.9f)]
+    [InlineData(1.05f, 0.42f, 0.95f)]
+    public void ALogGoesIntoTheStoveWhereverInItOnePoints(float right, float up, float ahead)
+    {
+        var log = Take("Mountain/Mountain_GamesRoom", "FireLog");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(1f);
+        Assert.Equal("Stove", log.Get<AttachItem>().ParentPoint?.AttachItem.Name);
+    }
+
     [Theory] // where one points: metres from the middle of the face, to its left and up
     [InlineData(0f, 0f)] // its nose
     [InlineData(0.06f, 0.05f)] // an eye

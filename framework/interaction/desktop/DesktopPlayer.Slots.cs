@@ -37,7 +37,7 @@ public partial class DesktopPlayer
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = foot.Length;
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= slot.AttachItem == owner || IsIn(slot, owner) ? onSameThing : isAtDistance ? NearOnSameThing : NearPointer;
+            aside /= slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it.
@@ -59,6 +59,9 @@ public partial class DesktopPlayer
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
+
+    /// <summary>As in a stove: whoever points anywhere into it means its fire.</summary>
+    private static bool IsOnlyOneOf(AttachItem owner, AttachPoint slot) => owner.AttachPoints is [var only] && only == slot;
 
     /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
     private static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
