@@ -47,7 +47,7 @@ public static class MousePlayer
     {
         world.PointAt(MiddleOf(thing), 110);
         world.HoldButton(true);
-        if (Rig.Hands[1].InteractionHandController.CurrGrabbedItem == null) world.Step(10); // it lies at the guest's feet, and the hand bends down
+        for (int i = 0; i < 60 && Rig.Hands[1].InteractionHandController.CurrGrabbedItem == null; i++) world.Step(); // it may lie a step away, or at the guest's feet
         Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null, $"{thing.Name} is not in the hand");
     }
 

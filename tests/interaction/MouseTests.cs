@@ -323,11 +323,12 @@ public sealed class MouseTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Juice")] // before the host, who would like some
-    [InlineData("Mug")]
-    public void WhoSipsAndLetsGoPutsItBack(string name)
+    [InlineData("Resort", "Juice")] // before the host, who would like some
+    [InlineData("Resort", "Mug")]
+    [InlineData("InMyLivingRoom", "Handheld")] // a step away
+    public void WhoSipsAndLetsGoPutsItBack(string zone, string name)
     {
-        Resort.Open("Resort");
+        Resort.Open(zone);
         world.Step(60);
         var drink = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
         var place = drink.Transform.Position;

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
+    private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
     private const float LowestRim = 0.005f; // metres, for a bottle to tip over
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
@@ -41,13 +42,16 @@ public partial class DesktopPlayer
         return landing ?? aim;
     }
 
-    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood.</summary>
+    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who took a step for it, and lets go over the floor.</summary>
     private Aim? BackToItsPlace(in Aim aim) =>
-        wasAtFace && IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null
+        IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null && (wasAtFace || !CanReach(Shoulder(Hand), ground.Point))
         && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
 
     /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
     private Aim? BackToItsRest(in Aim aim) => LiesAtRest(aim) && rest is var (item, _, _) && CanReach(Shoulder(Hand), item) ? aim : null;
+
+    /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
+    private bool GoesBack => landing is { Hit: var there } && takenFrom is var (ground, _, _) && there.Point == ground.Point;
 
     private bool LiesAtRest(in Aim aim) => Hand.Held != null && rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
@@ -174,11 +178,13 @@ public partial class DesktopPlayer
     private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center));
 
     /// <param name="first">The side that is tried first.</param>
-    private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim, Vector3 first) => thing ? FindRoom(MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first) : null;
+    private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim, Vector3 first) =>
+        thing ? FindRoom(MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first, thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem) : null;
 
     /// <summary>The nearest place where the held thing has room; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
     /// <param name="taken">So far around the middle.</param>
-    private Aim? FindRoom(Vector3 middle, float taken, in Aim aim, Vector3? first = null)
+    /// <param name="depth">So far below the middle, at most.</param>
+    private Aim? FindRoom(Vector3 middle, float taken, in Aim aim, Vector3? first = null, float depth = SmallItem)
     {
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
@@ -187,7 +193,7 @@ public partial class DesktopPlayer
         {
             int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
             var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? Heading * Vector3.Right * Hand.SideSign);
-            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
+            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
         }
         return null;
     }
@@ -206,12 +212,12 @@ public partial class DesktopPlayer
 
     /// <summary>On level ground, with nothing around.</summary>
     /// <param name="base">Loose, too, but meant.</param>
-    private bool HasRoom(Vector3 over, PhysicsItem held, Body @base, out RayHit ground)
+    private bool HasRoom(Vector3 over, PhysicsItem held, Body @base, float depth, out RayHit ground)
     {
-        if (!FindSurface(over, Vector3.Down, out ground, SmallItem) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
+        if (!FindSurface(over, Vector3.Down, out ground, depth) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
 
         var size = SizeWhenPutDown(held);
-        if (!StandsOn(over, ground, size, Arrived)) return false;
+        if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, rig.Origin.Rotation * TurnWhenPutDown, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
