@@ -324,7 +324,7 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         // With the pointer; but it is put down upright.
-        var ahead = landing is null || receiver != null ? way : MathUtils.SetY(way, 0f);
+        var ahead = landing is null || receiver != null ? way : WayWhenPutDown;
         var rotation = Carrying(hand, ahead);
         if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;

@@ -19,6 +19,7 @@ public partial class DesktopPlayer
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
     private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // of a rod or a wand, which stands nowhere else
+    private Vector3? laidAlong; // where a long tool will point; null for straight ahead
     private bool wasAtFace; // what the hand holds
 
     private Aim Land(in Aim aim)
@@ -29,7 +30,8 @@ public partial class DesktopPlayer
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
             landing = pouring.Glass ? null : isCrowded && aim.Touches ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
-        else if (controls.grab.IsDown || Time.RealNow > letGoAt + MostSecondsOnTheWay || Hand.Held == null || (landing is not null && !isUnderWay)) (isLanding, landing) = (false, null);
+        else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
+        else if (Time.RealNow > letGoAt + MostSecondsOnTheWay || (landing is not null && !isUnderWay)) isLanding = false; // it opens there, and not a moment later on its way back to the pointer
 
         // A jug leaves its glass once it stands upright.
         if (isLanding && landing is null && !pouring.IsLeaning)
@@ -42,9 +44,9 @@ public partial class DesktopPlayer
         return landing ?? aim;
     }
 
-    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who took a step for it, and lets go over the floor.</summary>
+    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who took a step to a table for it, and lets go over the floor.</summary>
     private Aim? BackToItsPlace(in Aim aim) =>
-        IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null && (wasAtFace || !CanReach(Shoulder(Hand), ground.Point))
+        IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null && (wasAtFace || (ground.Point.y > KneeHeight && !CanReach(Shoulder(Hand), ground.Point)))
         && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
 
     /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
@@ -61,8 +63,10 @@ public partial class DesktopPlayer
 
         var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
         var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
-        hand.Follow(AcrossThenDown(hand, position), rotation, seconds, LandingHand);
-        isUnderWay = Vector3.Distance(hand.Position, position) > Landed;
+        float toTurn = Quaternion.Angle(hand.Rotation, rotation);
+        isUnderWay = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
+        // It turns in the air, and not against the ledge on which it lay.
+        hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), rotation, seconds, LandingHand);
         return true;
     }
 
@@ -88,7 +92,7 @@ public partial class DesktopPlayer
     {
         foreach (var way in ToWalls)
         {
-            var aside = Vector3.Scale(way, size) * MostOverEdge;
+            var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
             if (!FindSurface(over + aside, Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > (IsFlat(size) ? mostForFlat : aside.Length * Steepest)) return false;
         }
         return true;
@@ -188,20 +192,29 @@ public partial class DesktopPlayer
     {
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
+        // A long tool is laid along the bench, or across it.
+        ReadOnlySpan<Vector3?> ways = IsStick(held.LocalBounds.Size) && Hand.Held.TryGet(out AutoOrientPickupable _) ? [null, Vector3.Left * Hand.SideSign, Vector3.Forward] : [null];
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
         for (int i = 0; i < Sides * Rings; i++)
         {
             int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
             var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? Heading * Vector3.Right * Hand.SideSign);
-            if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
+            foreach (var way in ways)
+            {
+                laidAlong = way;
+                if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
+            }
         }
+        laidAlong = null;
         return null;
     }
 
     private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
 
     /// <summary>How the held thing will be turned, in the play space.</summary>
-    private Quaternion TurnWhenPutDown => Carrying(Hand, MathUtils.SetY(pointing.direction, 0f)) * Hand.Interaction.TurnInGrip;
+    private Quaternion TurnWhenPutDown => Carrying(Hand, WayWhenPutDown) * Hand.Interaction.TurnInGrip;
+
+    private Vector3 WayWhenPutDown => laidAlong ?? MathUtils.SetY(pointing.direction, 0f);
 
     /// <summary>Half of it, to the right, up and ahead in the play space.</summary>
     private Vector3 SizeWhenPutDown(PhysicsItem held)
