@@ -23,9 +23,9 @@ public sealed class VendingTests : IDisposable
 
     private static AttachItem Figure => World.Current.Scenes.FindAll<MysteryBoxController>().Single().Transform.Find("Inside").Get<AttachPoint>().FirstAttachedItem;
 
-    private void Press(string product)
+    private void Press(string product, string part = "Button")
     {
-        world.PointAt(machine.Transform.Find($"{product}/Button").Position, 110);
+        world.PointAt(machine.Transform.Find($"{product}/{part}").Position, 110);
         world.HoldButton(true);
         world.Step(30);
         world.HoldButton(false);
@@ -92,7 +92,7 @@ public sealed class VendingTests : IDisposable
         PutIntoSlot(machine.Transform.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem);
         world.Run(1f);
         Assert.Equal("$1.00", Label);
-        Press("Cookie");
+        Press("Cookie", "Shown"); // behind the glass
         Assert.Equal("Vending...", Label);
         world.Run(1.5f);
         Assert.Equal("Insert Coins", Label);

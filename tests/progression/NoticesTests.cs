@@ -78,6 +78,9 @@ public sealed class NoticesTests : IDisposable
         world.HoldButton(false);
         world.Run(seconds: 2);
         Assert.True(panel.SceneObject.ActiveSelf);
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var title = eyes.Transform.ToLocalPoint(panel.Find("Title").Position);
+        Assert.InRange(title.y / title.z, -1f, MathF.Tan(eyes.FieldOfView * 0.5f * Maths.ToRadians)); // in view again
 
         static Transform Find(string path) => World.Current.Scenes.FindAll<ProgressWall>().Single().Transform.Find(path);
     }

@@ -45,6 +45,7 @@ public partial class DesktopPlayer
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
         (leader, spotOnScreen) = (null, screen?.Leader == null ? null : aim.Hit.Point);
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
+        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansButton sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Button.Transform.Position) - aim.Eye).Normalized, out var button) && IsButton(button.Body)) return aim with { Hit = button };
 
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));

@@ -18,6 +18,9 @@ public class ProgressWall : Component
 {
     private const float Breath = 0.1f, RaisedSlider = 0.1f;
 
+    /// <summary>Metres above a panel's lower edge: who looks there sees its title, and the sliders.</summary>
+    private const float EyesAbove = 0.33f;
+
     [Authored] private RegionSelection[] regions = [];
 
     /// <summary>Seconds for each half: up with the old panel, down with the new one.</summary>
@@ -42,7 +45,10 @@ public class ProgressWall : Component
 
     private void Choose(RegionSelection region, bool isInitial)
     {
-        if (!isInitial && transitionRoutine is null && region != currentSelection) transitionRoutine = Start(ChangeTo(region));
+        if (isInitial || transitionRoutine is not null || region == currentSelection) return;
+
+        transitionRoutine = Start(ChangeTo(region));
+        DesktopPlayer.Show(region.RegionRoot.Transform.Parent.ToWorldPoint(Vector3.Up * EyesAbove));
     }
 
     private IEnumerator ChangeTo(RegionSelection next)
