@@ -4,6 +4,8 @@ using QuillfenVR.Audio;
 /// <summary>Shoots a ball whenever its lever is pulled. The oldest ball makes room for a new one.</summary>
 public class BallCannon : Component
 {
+    private const float EyesAhead = 6f; // metres
+
     [Authored] private GrabbableHinge trigger;
     [Authored] private Transform muzzle;
     [Authored] private Body ball;
@@ -30,6 +32,7 @@ public class BallCannon : Component
 
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
         if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position, 1f, 1f);
+        DesktopPlayer.Show(muzzle.Position + (MathUtils.SetY(muzzle.Forward, 0f) * EyesAhead));
     }
 
     private void Remove(Unclaimed old)
