@@ -107,6 +107,13 @@ public sealed class WreckTests : IDisposable
         world.Run(1f);
         Assert.True(IsCabinOpen);
         Assert.True(Find<ShipWaterGunController>().HasWater);
+
+        // What one sees through the door leads in.
+        world.PointAt(Find<ShipwreckCabinTerminalController>().Transform.ToWorldPoint(new(-0.12f, 1.2f, 0.1f)), 120);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.Equal("InTheCabin", TeleportManager.Instance.CurrentZone.Name);
         Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, Find<ShipCrankLiftController>().State);
     }
 }
