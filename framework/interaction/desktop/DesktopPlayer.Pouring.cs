@@ -6,7 +6,7 @@ public partial class DesktopPlayer
     private sealed class Pouring(DesktopPlayer player)
     {
         // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
-        private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f;
+        private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f;
 
         // Degrees a second: until it runs, while it runs, and back.
         private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
@@ -86,11 +86,23 @@ public partial class DesktopPlayer
             player.hidesHand = leaning > 0f && !isDrinking;
             player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
             var position = target - fromHand;
+            if (touches && !isDrinking) position = BeforeWalls(hand, position, rotation);
             isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
             if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
             Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
             hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
             return true;
+        }
+
+        /// <summary>A lid that stands open or a mirror behind what is poured into would hide the bottle, or push it away.</summary>
+        private Vector3 BeforeWalls(DesktopHand hand, Vector3 position, Quaternion rotation)
+        {
+            var item = hand.Held.PhysicsItem;
+            var offset = player.rig.Origin.ToWorldPoint(position + (rotation * MiddleInHand(hand))) - item.Transform.ToWorldPoint(item.LocalBounds.center);
+            var nearer = player.Heading * Vector3.Back;
+            for (float back = 0f; back < MostBeforeWall; back += 0.01f)
+                if (player.IsFreeAt(item, offset + player.rig.Origin.ToWorldDirection(nearer * back))) return position + (nearer * back);
+            return position;
         }
 
         /// <summary>Where a glass leans against the lips, as seen from the eyes.</summary>
