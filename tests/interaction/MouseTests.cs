@@ -109,6 +109,19 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsLetGoOverWaterFallsIntoIt()
+    {
+        Resort.Open("VEROdirav/AtThePool");
+        world.Run(seconds: 2);
+        var bomb = World.Current.Scenes.FindAll<BathBombController>().First(static b => b.Name == "SunBathBomb");
+        var pool = World.Current.Scenes.FindAll<PoolController>().Single().Transform;
+        world.Take(bomb);
+        world.PutOn(pool.ToWorldPoint(new(0f, 0.4f, 0f)));
+        world.Run(seconds: 0.5f);
+        Assert.InRange(MathUtils.SetY(bomb.Transform.Position - pool.Position, 0f).Length, 0f, 0.7f);
+    }
+
+    [Fact]
     public void WhoSpinsRoundTakesAlongWhatTheyHold()
     {
         var lemon = Take("Resort", "Lemon");

@@ -74,8 +74,7 @@ public partial class DesktopPlayer
             var (from, way) = (sight.origin, sight.direction);
             var place = player.shooting.FindMark(player.rig.Origin.ToLocalDirection(way));
             float distance = Vector3.Distance(from, place), least = ThumbWidth;
-            if (Physics.Raycast(from, way, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < from.y)
-                place = from + (way * ((area.SurfaceHeight - from.y) / way.y));
+            place = FindWater(sight, distance) ?? place;
 
             var velocity = Vector3.Zero;
             int count = Physics.OverlapCapsule(from + (way * NearestAim), from + (way * distance), ThumbWidth * distance, player.inTheWay, Hittable);
@@ -90,15 +89,23 @@ public partial class DesktopPlayer
             return (place, velocity);
         }
 
+        /// <summary>Where a line of sight, in the world, meets a water's surface from above.</summary>
+        private static Vector3? FindWater(Ray sight, float distance) =>
+            Physics.Raycast(sight.origin, sight.direction, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < sight.origin.y
+                ? sight.origin + (sight.direction * ((area.SurfaceHeight - sight.origin.y) / sight.direction.y)) : null;
+
         /// <summary>Also what swims along a way of its own.</summary>
         private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
-        /// <summary>Onto ground that the arm is just too short for; null for anything else.</summary>
+        /// <summary>Onto ground that the arm is just too short for, or into water; null for anything else.</summary>
         private Vector3? FindToss(DesktopHand hand, in Aim aim)
         {
-            if (player.hasLanded || player.IsUnmoved(aim) || !aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point)) return null;
+            if (player.hasLanded || player.IsUnmoved(aim)) return null;
 
-            var way = player.rig.Origin.ToWorldPoint(aim.Hit.Point) - hand.Held.Transform.Position;
+            var water = FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
+            if (water is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
+
+            var way = (water ?? player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
             return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
         }
 
