@@ -82,15 +82,20 @@ public sealed class WearingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.3f)] // by its top
-    [InlineData(0.1f)]
-    public void AHatGoesBackOntoTheStandThatIsPointedAt(float height)
+    [InlineData("AtTheTable", 0.3f)] // by its top
+    [InlineData("AtTheTable", 0.1f)]
+    [InlineData("AtThePostcards", 0.2f)] // a step away
+    public void AHatGoesBackOntoTheStandThatIsPointedAt(string zone, float height)
     {
+        world.GoTo($"Resort/{zone}");
         var (hat, stand) = (Find("StrawHat"), Find("HighStand"));
-        world.Take(hat);
+        world.PointAt(MousePlayer.MiddleOf(hat), 110);
+        world.HoldButton(true);
+        world.Step(40); // the step there
         world.PointAt(stand.Transform.Position + new Vector3(-0.3f, 0.4f, 0f), 80);
         Assert.False(hat.HasParent);
         world.PutOn(stand.Transform.ToWorldPoint(Vector3.Up * height));
+        world.Run(0.5f);
         Assert.Equal(stand, hat.ParentItem);
     }
 

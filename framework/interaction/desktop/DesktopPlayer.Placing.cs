@@ -31,7 +31,9 @@ public partial class DesktopPlayer
         var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
         bool readsBoard = landing is null && IsReadingBoard(aim);
         var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
-        LeanTowards(shoulder, place);
+        bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
+        if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
+        else LeanTowards(shoulder, place);
 
         var aside = greeting.FindHostInSight(aim) is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || readsBoard || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
@@ -46,7 +48,7 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        isUnderWay = place is not null && (Vector3.Distance(hand.Position, position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
+        isUnderWay = place is not null && (Vector3.Distance(hand.Position, isStepAway ? place.Value : position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         bool isLoaded = IsLoaded(hand.Held);

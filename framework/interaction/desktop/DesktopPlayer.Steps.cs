@@ -20,7 +20,13 @@ public partial class DesktopPlayer
         return true;
     }
 
-    private float FindLacking(Vector3 shoulder, in RayHit hit) => Vector3.Distance(hit.Point, shoulder - lean) - Reach;
+    private float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);
+    private float FindLacking(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) - Reach;
+
+    /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
+    private bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
+
+    private void StepTowards(Vector3 shoulder, Vector3 place) => wantedLean = (place - shoulder + lean).Normalized * (FindLacking(shoulder, place) + KneelingGain);
 
     /// <summary>What a click would get shows it, though no hand is there yet.</summary>
     private void SelectFarItem(in Aim aim)
