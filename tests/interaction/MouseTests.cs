@@ -264,6 +264,24 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Quaternion.Angle(view, Rig.HMDCamera.Transform.Rotation), 0f, 1f); // the eyes stay where they are
     }
 
+    [Theory] // what is done before the host, to whom one has walked up, and whether he takes the bottle then
+    [InlineData("", false)]
+    [InlineData("0: { mouse: { push: [30 10] in: 10 } }", true)]
+    [InlineData("0: { mouse: { left: up } }", true)]
+    public void AHostTakesWhatIsOfferedAndNotWhatIsOnlyCarriedUpToHim(string script, bool isTaken)
+    {
+        var bottle = Take("BesideThePalm", "Lemonade");
+        world.Run(2f);
+        var host = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip");
+        world.PointAt(host.Transform.Position + (Rig.HMDCamera.Transform.Right * -0.3f), 40);
+        Play("0: { keys: { W: down } } 120: { keys: { W: up } }", 300);
+        var sight = Rig.Get<DesktopPlayer>().LineOfSight;
+        Assert.True(host.Get<Collider>().Raycast(sight.origin, sight.direction, out _, 2f));
+        Play(script, 150);
+        Assert.Equal(isTaken, host.GetBelow<BotInventoryController>().GetCurrentContentsItems().Contains(bottle.WorldItem));
+        Assert.Equal(!isTaken, bottle.IsCurrInHand);
+    }
+
     [Theory]
     [InlineData("Hiking/OnTheTrail", "Duck", "TheHeath", 7f)]
     [InlineData("Mountain/AtTheIceTable", "ColorBottle", "TheFlake", 7f)] // far behind his board

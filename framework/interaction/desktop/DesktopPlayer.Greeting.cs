@@ -7,11 +7,14 @@ public partial class DesktopPlayer
     {
         private const float SecondsOfGreeting = 1.6f, StrokesPerSecond = 1.8f, StrokeWidth = 0.13f; // to each side
         private const float BesideHost = 0.19f, FarthestOffer = 6f, FarthestHost = 20f; // metres
-        private const float FingersUp = -58f, MostSway = 18f; // degrees
+        private const float FingersUp = -58f, MostSway = 18f, MovedOnPurpose = 1.5f; // degrees
+        private const float SecondsToRest = 0.5f, SecondsToRestOnFoot = 0.05f;
 
         private readonly RayHit[] inSight = new RayHit[4];
         private GazeTargetController greeted;
         private float greetedAt;
+        private Vector3 wayAtRest;
+        private bool isMoved; // since then
 
         public bool IsGreeting => greeted is not null;
 
@@ -38,6 +41,18 @@ public partial class DesktopPlayer
         public static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
 
         public static bool IsLying(Transform host) => host.Up.y < MostlyUp;
+
+        /// <summary>The mouse was moved onto them, or on them. Nobody means a host who comes along, or to whom they have only walked up.</summary>
+        public bool MeansHost(in Aim aim)
+        {
+            bool isAtRest = Time.RealNow > player.lastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
+            isMoved &= !isAtRest || (aim.Hit.Collider is not null && IsHost(aim.Hit));
+            if (isAtRest && !isMoved) wayAtRest = aim.Way;
+            return isMoved |= Vector3.Angle(aim.Way, wayAtRest) > MovedOnPurpose;
+        }
+
+        /// <summary>On arrival.</summary>
+        public void MeanNobody() => (wayAtRest, isMoved) = (player.Sight(player.pointer), false);
 
         /// <summary>False when there is nobody to wave to.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, float seconds)

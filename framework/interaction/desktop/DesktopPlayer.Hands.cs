@@ -109,7 +109,8 @@ public partial class DesktopPlayer
         wasAtFace |= hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
-        guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)));
+        bool isMeant = greeting.MeansHost(aim);
+        guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)), isMeant);
     }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>

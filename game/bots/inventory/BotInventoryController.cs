@@ -166,13 +166,16 @@ public partial class BotInventoryController : ItemRequestSystem
     {
         if (ActiveItemRequests.Count > 0 && QuillfenVRStorage.Instance)
             foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
-                if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsPointedHere(item)) Notice(item, isFresh: true);
+                if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsUnderPointer(item)) Notice(item, isFresh: true);
         for (int i = heldNearby.Count - 1; i >= 0; i--)
         {
             var held = heldNearby[i];
-            if (held.Item == null || !held.Item.IsCurrInHand || !(IsWithinReach(held.Item) || IsPointedHere(held.Item))) heldNearby.RemoveAt(i);
+            bool isLetGo = held.Item != null && !held.Item.IsCurrInHand;
+            if (isLetGo && held.IsUnderPointer && held.Item.Rigidbody is { } body && body.Velocity.Length < SlowestThrow) TakeIfWanted(held.Item.WorldItem, held.IsFresh);
+            if (held.Item == null || isLetGo || !(IsWithinReach(held.Item) || IsUnderPointer(held.Item))) heldNearby.RemoveAt(i);
             else
             {
+                held.IsUnderPointer = IsUnderPointer(held.Item);
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
                 if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint) && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
             }
@@ -194,8 +197,19 @@ public partial class BotInventoryController : ItemRequestSystem
     }
 
     /// <summary>With a mouse, say: then it doesn't matter where the hand floats.</summary>
-    private bool IsPointedHere(PickupableItem item) =>
-        item.CurrInteractableHand.Guide?.Offer is var (from, to) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses);
+    private bool IsUnderPointer(PickupableItem item) =>
+        item.CurrInteractableHand.Guide?.Offer is var (from, to, _) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses);
+
+    /// <summary>On purpose, or the bot has asked for it.</summary>
+    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && (item.CurrInteractableHand.Guide.Offer is (_, _, true) || HasAskedFor(item.WorldItem));
+
+    /// <summary>And not for just anything.</summary>
+    private bool HasAskedFor(WorldItem item)
+    {
+        foreach (var request in ActiveItemRequests)
+            if (request.FilterType != ItemRequest.InterestFilterTypes.MatchAnything && request.DoesItemMatch(item)) return true;
+        return false;
+    }
 
     private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
         : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position));
@@ -208,6 +222,9 @@ public partial class BotInventoryController : ItemRequestSystem
     private sealed record HeldItem(PickupableItem Item, bool IsFresh)
     {
         public float SecondsHeldOut { get; set; }
+
+        /// <summary>Whoever lets go of it there hands it to the bot.</summary>
+        public bool IsUnderPointer { get; set; }
     }
 
     private bool CanPickUp(WorldItem item) => item != null && !item.StaysInPlace && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
