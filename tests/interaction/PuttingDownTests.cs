@@ -16,10 +16,10 @@ public sealed class PuttingDownTests : IDisposable
 
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
-    private PickupableItem Take(string place, string name)
+    private PickupableItem Take(string place, string name, float after = 0.67f)
     {
         Resort.Open(place);
-        world.Step(60);
+        world.Run(after);
         var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
         world.Take(thing);
         return thing;
@@ -107,6 +107,32 @@ public sealed class PuttingDownTests : IDisposable
         world.Run(1f);
         Assert.InRange(thing.Transform.Position.y, stood.y - 0.15f, stood.y + 0.15f);
         Assert.InRange(Vector3.Distance(thing.Transform.Position, stood), 0f, 0.4f);
+    }
+
+    [Theory] // where one lets go: to the right, up and ahead
+    [InlineData("AtMyTapes", "Cassette", 0.27f, 0.95f, 0.9f)] // among others
+    [InlineData("AtTheDance", "Shades", -0.57f, 0.71f, 1.05f)] // farther than the arm is long
+    [InlineData("AtThePost", "Airmail", 0f, 1.08f, 0.88f)] // on a slope, from which it would slide
+    public void WhatWouldFallIsWhereItWas(string place, string name, float right, float up, float ahead)
+    {
+        var thing = Take(place, name, after: 3f); // a song that is heard for the first time fills all slots of the tapes
+        var start = Rig.Origin.ToLocalPoint(thing.Transform.Position);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.2f, 1f)), 90);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(start, Rig.Origin.ToLocalPoint(thing.Transform.Position)), 0f, 0.1f);
+    }
+
+    [Theory]
+    [InlineData("Summit/AtTheTargets", "Slingshot", -0.34f, 0.75f, 0.7f)] // it can't stand
+    [InlineData("Beach/AtTheSnake", "Flute", 0.43f, 0.82f, 0.93f)] // between cookies
+    public void AToolLiesOnTheTableWhereItWasLetGo(string place, string name, float right, float up, float ahead)
+    {
+        var tool = Take(place, name);
+        var spot = new Vector3(right, up, ahead);
+        world.PutOn(Rig.Origin.ToWorldPoint(spot));
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(spot, Rig.Origin.ToLocalPoint(tool.Transform.Position)), 0f, 0.15f);
     }
 
     [Theory]

@@ -142,9 +142,12 @@ public partial class DesktopPlayer
         else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body && IsFreeAt(item, rig.Origin.ToWorldDirection(behind))) body.Position += rig.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
     }
 
-    /// <summary>Not inside anything fixed, which would fling it out.</summary>
+    /// <summary>Not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
     private bool IsFreeAt(PhysicsItem item, Vector3 offset)
     {
+        var seen = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center) + offset) - Eyes;
+        if (FindSurface(Eyes, seen.Normalized, out var before, seen.Length) && !IsLoose(before.Body)) return false;
+
         int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + offset, item.LocalBounds.extents * Slim, item.Transform.Rotation, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (!IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;

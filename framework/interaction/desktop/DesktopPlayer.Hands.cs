@@ -304,6 +304,8 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
+        takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
+            ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;
         rest = hand.Held is PickupableItem { PhysicsItem: { } item } && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)
             ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
         levers.Take(hand, aim);

@@ -4,11 +4,13 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const int Sides = 16, Rings = 10;
-    private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f; // metres
+    private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
+    private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
+    private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
     private const float LowestRim = 0.005f; // metres, for a bottle to tip over
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
@@ -19,16 +21,17 @@ public partial class DesktopPlayer
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
     private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // of a rod or a wand, which stands nowhere else
+    private (AttachPoint Slot, Vector3 Middle)? takenOff; // and where in it the thing's middle was
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
     private bool wasAtFace; // what the hand holds
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
-            landing = pouring.Glass ? null : isCrowded && aim.Touches ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
+            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + MostSecondsOnTheWay || (landing is not null && !isUnderWay)) isLanding = false; // it opens there, and not a moment later on its way back to the pointer
@@ -44,13 +47,29 @@ public partial class DesktopPlayer
         return landing ?? aim;
     }
 
-    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who took a step to a table for it, and lets go over the floor.</summary>
-    private Aim? BackToItsPlace(in Aim aim) =>
-        IsUnmoved(aim) && takenFrom is var (ground, item, _) && Hand.Held != null && (wasAtFace || (ground.Point.y > KneeHeight && !CanReach(Shoulder(Hand), ground.Point)))
-        && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
+    private Aim? BackToItsPlace(in Aim aim)
+    {
+        if (takenFrom is not var (ground, item, _) || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        bool isFar = ground.Point.y > KneeHeight && !CanReach(Shoulder(Hand), ground.Point);
+        bool isMeant = IsUnmoved(aim) ? wasAtFace || isFar
+            : aim.Touches && !IsStick(held.LocalBounds.Size) && Vector3.Distance(aim.Hit.Point, ground.Point) < NearItsPlace && (isFar || !StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, SizeWhenPutDown(held), SmallItem));
+        return isMeant && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
+    }
 
     /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
     private Aim? BackToItsRest(in Aim aim) => LiesAtRest(aim) && rest is var (item, _, _) && CanReach(Shoulder(Hand), item) ? aim : null;
+
+    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them.</summary>
+    private Aim? BackIntoItsSlot(in Aim aim)
+    {
+        if (receiver != null || takenOff is not var (slot, middle) || !slot || !slot.IsFreeToBeParent || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        var (size, gap) = (held.LocalBounds.extents, rig.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
+        return Vector3.ProjectOnPlane(gap, aim.Way).Length < MathF.Max(size.x, MathF.Max(size.y, size.z)) && CanReach(Shoulder(Hand), aim.Eye + gap)
+            ? aim with { Way = (rig.Origin.ToLocalPoint(slot.Transform.Position) - aim.Eye).Normalized, Touches = false } : null;
+    }
 
     /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
     private bool GoesBack => landing is { Hit: var there } && takenFrom is var (ground, _, _) && there.Point == ground.Point;
@@ -133,6 +152,14 @@ public partial class DesktopPlayer
         return FindRoomBeside(below, aim, below ? MathUtils.SetY(hit.Point - MiddleOf(below), 0f).Normalized : default) ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
     }
 
+    /// <summary>What is flat would slide down there and be lost.</summary>
+    private Aim? OffSteep(in Aim aim) =>
+        aim.Touches && aim.Hit.Normal.y is > SteepestSlope and < SlightestSlope && !IsThing(aim.Hit) && receiver == null && Hand.Held is PickupableItem { PhysicsItem: { } held }
+        && IsFlat(SizeWhenPutDown(held)) && CanReach(Shoulder(Hand), aim.Hit.Point) ? WhereTaken(aim) : null;
+
+    /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
+    private bool IsFarOff(in Aim aim) => receiver == null && aim.Hit.Normal.y > MostlyUp && Hand.Held is PickupableItem { PhysicsItem: { } held } && held.TryGet(out AutoOrientPickupable _) && !FindHollow(aim.Hit, held, out _);
+
     /// <summary>One weight lies on another.</summary>
     private static bool IsLike(PhysicsItem below, PhysicsItem held) => below && below.WorldItem?.Data is { } kind && kind == held.WorldItem.Data;
 
@@ -171,10 +198,14 @@ public partial class DesktopPlayer
     /// <summary>The mouse, since the thing was taken.</summary>
     private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
-    private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim) =>
-        taken is PickupableItem { PhysicsItem: { } item } && item && taken.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }
-        && FindSurface(rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)), Vector3.Down, out var ground, SmallItem)
-            ? (ground, rig.Origin.ToLocalPoint(item.Transform.Position), aim.Way) : null;
+    private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
+    {
+        if (taken is not PickupableItem { PhysicsItem: { } item } || !item || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return null;
+
+        var (place, middle) = (rig.Origin.ToLocalPoint(item.Transform.Position), MiddleOf(item));
+        float above = MathF.Max(0f, place.y - middle.y); // the middle of glasses, with their arms, is inside the table
+        return FindSurface(middle + (Vector3.Up * above), Vector3.Down, out var ground, SmallItem + above) ? (ground, place, aim.Way) : null;
+    }
 
     /// <summary>Where the pointer is on something firm.</summary>
     private Aim? RoomOnTable(in Aim aim) => aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? FindRoom(aim.Hit.Point, 0f, aim) : null;
@@ -214,7 +245,8 @@ public partial class DesktopPlayer
     /// <summary>How the held thing will be turned, in the play space.</summary>
     private Quaternion TurnWhenPutDown => Carrying(Hand, WayWhenPutDown) * Hand.Interaction.TurnInGrip;
 
-    private Vector3 WayWhenPutDown => laidAlong ?? MathUtils.SetY(pointing.direction, 0f);
+    /// <summary>A slingshot doesn't stand on its grip, but lies on its face.</summary>
+    private Vector3 WayWhenPutDown => laidAlong ?? MathUtils.SetY(pointing.direction, Hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > Slender * size.z ? StraightDown : 0f);
 
     /// <summary>Half of it, to the right, up and ahead in the play space.</summary>
     private Vector3 SizeWhenPutDown(PhysicsItem held)
