@@ -51,6 +51,22 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void AMemoryBeforeAHostKeepsNothingFromHim()
+    {
+        PutOnWatch();
+        var host = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip");
+        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        world.Take(lemon);
+        var memory = TakeBite();
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        memory.Transform.Position = eyes + ((host.Transform.Position - eyes).Normalized * 0.6f);
+        world.PointAt(host.Transform.Position, 60);
+        world.Run(seconds: 2);
+        Assert.Contains(lemon.WorldItem, host.GetBelow<BotInventoryController>().GetCurrentContentsItems());
+        Assert.True(memory);
+    }
+
+    [Fact]
     public void AMemoryLeftBehindCounts()
     {
         PutOnWatch();

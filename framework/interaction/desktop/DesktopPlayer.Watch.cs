@@ -37,6 +37,9 @@ public partial class DesktopPlayer
     /// <summary>Pours, eats or paints, or has just done so.</summary>
     public bool IsUsingHand => IsPlaying && Time.Now < lastUse + SecondsAfterUse;
 
+    /// <summary>The hand that points holds something.</summary>
+    public bool HasFullHand => IsPlaying && Hand.Held != null;
+
     private void WaitForCalm()
     {
         if (Hand.Held != null && (controls.use.IsDown || toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;

@@ -110,7 +110,8 @@ public class MemoryTrophy : Component, IKeptClear
     protected override void OnLateFrame()
     {
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        if (!hasAppeared && !hasStarted) Appear(!rig.TryGet(out DesktopPlayer player) || !player.IsUsingHand);
+        rig.TryGet(out DesktopPlayer player);
+        if (!hasAppeared && !hasStarted) Appear(player is not { IsUsingHand: true });
         // Memories that wait in the same place are seen side by side.
         var view = rig.HMDCamera;
         var camera = view.Transform;
@@ -125,7 +126,11 @@ public class MemoryTrophy : Component, IKeptClear
         if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position += camera.Up * over;
         lookAtCameraTransform.Rotation = camera.Rotation;
-        if (!hasStarted) Get<SphereCollider>().Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+        if (hasStarted) return;
+
+        var sphere = Get<SphereCollider>();
+        sphere.Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
+        sphere.Enabled = player is not { HasFullHand: true }; // who points through it means what is behind
     }
 
     /// <summary>Who looks down works there: then it waits at the edge of the view, and not over their hands.</summary>
