@@ -62,6 +62,13 @@ public sealed class HoverCameraTests : IDisposable
         var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(camera.Screen.Position);
         Assert.InRange(seen.x, 0.4f, 0.6f);
         Assert.InRange(seen.y, 0.35f, 0.65f);
+
+        Input.Keys.Report(Key.Space, false);
+        world.Step(15); // let go on its way back, it stays in the air
+        world.HoldButton(false);
+        var place = camera.Transform.Position;
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, camera.Transform.Position), 0f, 0.1f);
     }
 
     [Fact]

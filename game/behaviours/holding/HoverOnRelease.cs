@@ -32,7 +32,7 @@ public class HoverOnRelease : Component
     {
         if (!IsActive || IsAttached) return;
 
-        if (hand.GetHandVelocity().Length >= throwVelocityThreshold) OnThrown();
+        if ((hand.Guide?.Throw ?? hand.GetHandVelocity()).Length >= throwVelocityThreshold) OnThrown(); // a mouse at rest throws nothing, even while the hand comes back from the face
         else Start(FloatNextFrame());
     }
 
