@@ -38,7 +38,8 @@ public partial class DesktopPlayer
         {
             if (!IsSteady) (aimBeforeFlick, hardestFlick) = (player.pointing, 0f);
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
-            if (player.Hand.Held == null || IsTethered(player.Hand.Held) || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
+            bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held); // also what a host has just taken
+            if (!couldThrow || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
         }
 
