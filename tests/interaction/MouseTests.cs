@@ -249,6 +249,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } }", "ThePip")]
     [InlineData("Juice", "0: { mouse: { aim: ThePip in: 20 } keys: { E: down } }", "hand")]
     [InlineData("Lemon", "0: { mouse: { push: [0 300] in: 30 } } 60: { mouse: { push: [0 160] in: 8 } } 66: { mouse: { left: up } }", "ThePip")] // who catches it
+    [InlineData("Lemon", "0: { mouse: { aim: ThePip in: 20 } } 125: { mouse: { push: [0 300] in: 8 } } 131: { mouse: { left: up } }", "ThePip")] // who had it before the throw
     [InlineData("StrawHat", "0: { mouse: { push: [-120 20] in: 30 } }", "hand")] // off its stand, sideways
     [InlineData("Mug", "0: { mouse: { push: [0 130] in: 20 } } 40: { mouse: { right: tap } }", "corner")] // the other hand's turn
     public void EndsWhereThePlayerMeans(string name, string script, string end)
@@ -280,6 +281,16 @@ public sealed class MouseTests : IDisposable
         Play(script, 150);
         Assert.Equal(isTaken, host.GetBelow<BotInventoryController>().GetCurrentContentsItems().Contains(bottle.WorldItem));
         Assert.Equal(!isTaken, bottle.IsCurrInHand);
+    }
+
+    [Theory]
+    [InlineData("AtTheBar", "PartyCup", "TheSuds")] // across the galley
+    [InlineData("Galley", "Ketchup", "PaperHat")] // which he wears
+    public void AHostTakesWhatIsHeldTowardsHimFromAfarAndOverHisHat(string zone, string name, string aim)
+    {
+        var thing = Take(zone, name);
+        Play($"0: {{ mouse: {{ aim: {aim} in: 60 }} }}", 300);
+        Assert.Equal("TheSuds", thing.Get<AttachItem>().ParentItem?.Name);
     }
 
     [Theory]

@@ -35,6 +35,10 @@ public partial class DesktopPlayer
             return null;
         }
 
+        /// <summary>Before whom one holds a thing, also over their hat.</summary>
+        public HandGestureListener FindHostBefore(in Aim aim) =>
+            (aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null)?.GetAbove<HandGestureListener>();
+
         private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
             !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);
 
@@ -43,10 +47,10 @@ public partial class DesktopPlayer
         public static bool IsLying(Transform host) => host.Up.y < MostlyUp;
 
         /// <summary>The mouse was moved onto them, or on them. Nobody means a host who comes along, or to whom they have only walked up.</summary>
-        public bool MeansHost(in Aim aim)
+        public bool MeansHost(in Aim aim, HandGestureListener host)
         {
             bool isAtRest = Time.RealNow > player.lastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
-            isMoved &= !isAtRest || (aim.Hit.Collider is not null && IsHost(aim.Hit));
+            isMoved &= !isAtRest || host is not null;
             if (isAtRest && !isMoved) wayAtRest = aim.Way;
             return isMoved |= Vector3.Angle(aim.Way, wayAtRest) > MovedOnPurpose;
         }

@@ -93,7 +93,7 @@ public partial class DesktopPlayer
     /// <summary>Tells the hand what the player means.</summary>
     private void Guide(DesktopHand hand, in Aim aim)
     {
-        var (eye, way, touches, hit) = aim;
+        var (_, way, touches, hit) = aim;
         var guide = hand.Guide;
         guide.Wanted = WornFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
@@ -109,8 +109,9 @@ public partial class DesktopPlayer
         wasAtFace |= hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
-        bool isMeant = greeting.MeansHost(aim);
-        guide.Offer = isUsed || !isBrought ? null : (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldPoint(touches ? hit.Point : eye + (way * FarthestSight)), isMeant);
+        var host = greeting.FindHostBefore(aim);
+        bool isMeant = greeting.MeansHost(aim, host);
+        guide.Offer = isUsed || !isBrought || host is null ? null : (host.Transform, isMeant);
     }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>

@@ -10,9 +10,6 @@ public partial class BotInventoryController : ItemRequestSystem
 
     private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
 
-    /// <summary>Who points at what the bot wears points at the bot.</summary>
-    private const float DepthOfGlasses = 0.1f;
-
     // Set in the template.
     [Authored] private Bot bot;
     [Authored] private WorldItem worldItem;
@@ -198,10 +195,10 @@ public partial class BotInventoryController : ItemRequestSystem
 
     /// <summary>With a mouse, say: then it doesn't matter where the hand floats.</summary>
     private bool IsUnderPointer(PickupableItem item) =>
-        item.CurrInteractableHand.Guide?.Offer is var (from, to, _) && bot.Get<Collider>().Raycast(from, (to - from).Normalized, out _, Vector3.Distance(from, to) + DepthOfGlasses);
+        item.CurrInteractableHand.Guide?.Offer is var (host, _) && host == bot.Transform;
 
     /// <summary>On purpose, or the bot has asked for it.</summary>
-    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && (item.CurrInteractableHand.Guide.Offer is (_, _, true) || HasAskedFor(item.WorldItem));
+    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && (item.CurrInteractableHand.Guide.Offer is (_, true) || HasAskedFor(item.WorldItem));
 
     /// <summary>And not for just anything.</summary>
     private bool HasAskedFor(WorldItem item)
