@@ -37,6 +37,20 @@ public sealed class GardenTests : IDisposable
         Assert.InRange(daisy.CurrentRadius, before + 0.01f, daisy.MaxRadius);
     }
 
+    [Fact] // a step away
+    public void TheMouseTakesThePotOffTheGardenersHeadAndDoesNotPushHimBack()
+    {
+        world.GoTo("Forest/InTheGarden");
+        var hat = At<PickupableItem>("PotHat");
+        world.PointAt(MousePlayer.MiddleOf(hat), 40);
+        var gardener = World.Current.Scenes.FindAll<Bot>().First(static b => b.Name == "TheClover").Transform;
+        var place = gardener.Position;
+        world.HoldButton(true);
+        world.Step(40);
+        Assert.True(hat.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(place, gardener.Position), 0f, 0.05f);
+    }
+
     private PlantableItem Plant(string kind, float x, float y = 0f)
     {
         var item = Assets.Load<AttachItem>(kind).Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new(x, y, 0f)), Quaternion.Identity);

@@ -54,6 +54,8 @@ public partial class Bot
 
     private void GivePush(InteractionHandController hand)
     {
+        if (hand.Guide is { Wanted: not null }) return; // it is about to take a hat, which would get away
+
         var velocity = hand.GetHandVelocity();
         float speed = velocity.Length;
         if (speed <= SlowestPush) return;
