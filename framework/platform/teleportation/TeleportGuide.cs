@@ -18,12 +18,18 @@ public class TeleportGuide : Component
     [Authored] private Layout namePrefab;
     [Authored] private Color nameColor = Color.White, aimedNameColor = Color.White;
 
+    /// <summary>Of what isn't part of the place where the player is: whoever looks for either reads only half of the names.</summary>
+    [Authored] private Color farNameColor = Color.White;
+
     private readonly List<Place> places = [];
     private CaptionHUDController captions;
     private int onLeft, onRight;
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
-    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace, Transform Sign);
+    private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace, Transform Sign)
+    {
+        public bool IsElsewhere => FarPlace != null || Zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+    }
 
     protected override void OnLateFrame()
     {
@@ -37,7 +43,7 @@ public class TeleportGuide : Component
         {
             var (zone, ring, name) = (places[i].Zone, places[i].Ring, places[i].Name);
             ring.LocalScale = Vector3.Lerp(ring.LocalScale, Vector3.One * (zone == target ? 1f : RestingSize), 1f - MathF.Exp(-GrowSpeed * Time.Delta));
-            name.Color = zone == target ? aimedNameColor : nameColor;
+            name.Color = zone == target ? aimedNameColor : places[i].IsElsewhere ? farNameColor : nameColor;
             Put(i);
         }
         teleports.Named = FindNamed(teleports.Aim);
