@@ -41,6 +41,22 @@ public sealed class WildsTests : IDisposable
         Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
     }
 
+    [Theory] // to the right and ahead
+    [InlineData(-0.35f, 2.2f)] // beyond the marshmallows
+    [InlineData(0.1f, 1.6f)]
+    public void ASnowballLetGoOverTheLavaMakesAStoneThere(float right, float ahead)
+    {
+        world.GoTo("Geyser/AtTheLava");
+        world.Run(1f);
+        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        world.PointAt(origin.ToWorldPoint(new(0.55f, 1.05f, 0.6f)), 110); // the heap of snow
+        world.HoldButton(true);
+        var spot = origin.ToWorldPoint(new(right, 0.05f, ahead));
+        world.PutOn(spot);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(spot, Assert.Single(Find<LavaSurface>("Lava").LavaStones).Transform.Position), 0f, 0.4f);
+    }
+
     /// <summary>What is nearer to a stone only lets that one grow, so it has to count for all that is around it.</summary>
     [Fact]
     public void StonesThatLieCloseToEachOtherAreAPathToo()

@@ -124,7 +124,7 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         var shoulder = Shoulder(Hand);
-        if (receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || (touches && (CanReach(shoulder, hit.Point) || Greeting.IsHost(hit))) || throwing.IsAimedAtTarget(aim)) return null;
+        if (receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || (touches && (CanReach(shoulder, hit.Point) || Greeting.IsHost(hit))) || throwing.IsAimedAtTarget(aim) || throwing.FindLava(aim) is not null) return null;
 
         float seen = MathF.Min(HalfWidth(held) / holdDistance, MostSeenOver);
         for (int i = 0; i < Sides * 2; i++)

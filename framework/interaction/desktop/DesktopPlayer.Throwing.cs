@@ -14,6 +14,7 @@ public partial class DesktopPlayer
         private const float FarthestAim = 15f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
+        private const float FarthestLava = 4f, LeastLava = 1f; // metres, from the eyes; its width
 
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
@@ -98,16 +99,29 @@ public partial class DesktopPlayer
         /// <summary>Also what swims along a way of its own.</summary>
         private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
-        /// <summary>Onto ground that the arm is just too short for, or into water; null for anything else.</summary>
+        /// <summary>Onto ground that the arm is just too short for, or into water or lava; null for anything else.</summary>
         private Vector3? FindToss(DesktopHand hand, in Aim aim)
         {
             if (player.hasLanded || player.IsUnmoved(aim)) return null;
 
-            var water = FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
-            if (water is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
+            var lava = FindLava(aim);
+            var liquid = lava ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
+            if (liquid is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
 
-            var way = (water ?? player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
-            return way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
+            var way = (liquid ?? player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
+            return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
+        }
+
+        /// <summary>Where the pointer is on a large surface that feels what falls on it: that is meant, however near a table is.</summary>
+        public Vector3? FindLava(in Aim aim)
+        {
+            if (!player.FindSurface(aim.Eye, aim.Way, out var ground, FarthestLava)) return null;
+
+            var place = player.rig.Origin.ToWorldPoint(ground.Point);
+            int count = Physics.OverlapSphere(place, ThumbWidth, player.aroundPointer, triggers: true);
+            for (int i = 0; i < count; i++)
+                if (player.aroundPointer[i].TryGet(out ParticleImpactZone _) && player.aroundPointer[i].Bounds.Size.x > LeastLava) return place;
+            return null;
         }
 
         /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
