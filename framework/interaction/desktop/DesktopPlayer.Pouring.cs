@@ -86,7 +86,7 @@ public partial class DesktopPlayer
             player.hidesHand = leaning > 0f && !isDrinking;
             player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
             var position = target - fromHand;
-            if (touches && !isDrinking) position = BeforeWalls(hand, position, rotation);
+            if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
             isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
             if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
             Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
