@@ -22,6 +22,7 @@ public sealed class BrainFlowTests : IDisposable
     [InlineData("Start: { GOTO: {} then: Busy GOTO: {} after: .2 then: Busy } Busy: { again: add Test.Say: begin Test.Work: .3 Test.Say: end }", "begin begin end end")]
     [InlineData("Start: { GOTO: {} then: Busy CancelNode: Busy after: .2 } Busy: { Test.Work: .3 Test.Say: never }", "")]
     [InlineData("Start: { GOTO: {} then: Busy CancelAllNodesInGroup: [Work no] after: .2 } Busy: { group: Work Test.Work: .3 Test.Say: never }", "")]
+    [InlineData("Start: { GOTO: {} then: Work CancelAllNodesInGroup: [Work no] after: .2 } Work: { group: Work Test.Work: .3 Test.Say: never }", "")]
     [InlineData("Start: { run: all Test.Say: a Test.Say: b after: .2 Test.Say: done after: .2 }", "a b done")]
     public void NodesRun(string text, string said)
     {

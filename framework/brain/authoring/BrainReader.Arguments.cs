@@ -6,6 +6,8 @@ internal sealed partial class BrainReader
     // In the order of their types.
     private static readonly string[] Comparisons = ["=", "!=", "<", "<=", ">", ">="];
 
+    private const string GroupNumber = "nodeGroupID"; // so verbs call it
+
     /// <summary>By name, or in order; a verb that needs a single one takes it as it stands.</summary>
     private void ReadArguments(Sheet sheet)
     {
@@ -50,7 +52,7 @@ internal sealed partial class BrainReader
             provider.SetAdditionalDataIndex(need);
         }
         else if (provider.Source == BrainArgumentProviderSource.CustomArgument) provider.SetAdditionalDataIndex(ReadCustomArgument(wanted, value));
-        else provider.Value = BrainParameter.Of(wanted.Type, ReadValue(wanted.Type, value));
+        else provider.Value = BrainParameter.Of(wanted.Type, ReadValue(wanted, value));
         return provider;
     }
 
@@ -84,13 +86,15 @@ internal sealed partial class BrainReader
         return set.ID;
     }
 
-    private object ReadValue(Type type, Sheet value)
+    private object ReadValue(BrainArgumentRequirement wanted, Sheet value)
     {
+        var type = wanted.Type;
         if (type == typeof(BrainCauseGroup)) return ReadCauses(value);
 
-        // Verbs know nodes and groups by their numbers, authors by their names.
+        // Verbs know nodes and groups by their numbers, authors by their names. A group may be called like one of its nodes.
         if (type == typeof(int) && !value.TryNumber(out _))
-            return brain.GetNodeByName(value.Text)?.ID ?? brain.NodeGroups.Find(g => g.Name == value.Text)?.ID ?? throw Fault(value, $"'{value}' is neither a whole number nor a node");
+            return (wanted.Label == GroupNumber ? brain.NodeGroups.Find(g => g.Name == value.Text)?.ID : brain.GetNodeByName(value.Text)?.ID)
+                ?? throw Fault(value, $"'{value}' is neither a whole number nor a {(wanted.Label == GroupNumber ? "group" : "node")}");
         if (type == typeof(BrainVariable.BrainVariableComparisonTypes) && Array.IndexOf(Comparisons, value.Text) is >= 0 and var comparison)
             return (BrainVariable.BrainVariableComparisonTypes)comparison;
         return values.Read(type, value);
