@@ -14,7 +14,7 @@ public partial class DesktopPlayer
         private const float FarthestAim = 15f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
-        private const float FarthestLava = 4f, LeastLava = 1f; // metres, from the eyes; its width
+        private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
 
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
