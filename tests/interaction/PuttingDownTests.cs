@@ -82,6 +82,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort", "Tumbler", -0.2f, 0.77f, 0.63f, 0.3f)] // on the rim of a full plate
     [InlineData("Resort/AtTheBoard", "Ketchup", -0.15f, 0.92f, 0.75f, 0.07f)] // half on a tray
     [InlineData("Square", "FancyLens", 0.75f, 0.95f, 0.7f, 0.4f)] // on another one, among many
+    [InlineData("Resort/AtTheBar", "SodaGlass", -0.14f, 0.97f, 0.79f, 0.03f)] // right under the tap
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {
         var thing = Take(place, name);

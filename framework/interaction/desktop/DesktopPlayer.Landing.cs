@@ -28,7 +28,7 @@ public partial class DesktopPlayer
     private Aim Land(in Aim aim)
     {
         if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
-        else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass))
+        else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
