@@ -293,6 +293,21 @@ public sealed class MouseTests : IDisposable
         Assert.Equal("TheSuds", thing.Get<AttachItem>().ParentItem?.Name);
     }
 
+    [Fact]
+    public void AHatLetGoOverItsHostIsOnHisHeadAgain()
+    {
+        Resort.Open("Beach/AtTheSandTable");
+        world.Step(90);
+        var hat = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "StrawHat").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        world.HoldButton(true);
+        hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(hat);
+        world.Step(60);
+        Assert.True(hat.IsCurrInHand);
+        Play("0: { mouse: { aim: TheDune in: 30 } } 60: { mouse: { left: up } }", 180);
+        Assert.Equal("Hat", hat.Get<AttachItem>().ParentPoint?.Name);
+    }
+
     [Theory]
     [InlineData("Hiking/OnTheTrail", "Duck", "TheHeath", 7f)]
     [InlineData("Mountain/AtTheIceTable", "ColorBottle", "TheFlake", 7f)] // far behind his board

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, FootFirst = 0.01f, Hidden = 0.05f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.3f, FootFirst = 0.01f, Hidden = 0.05f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -20,10 +20,11 @@ public partial class DesktopPlayer
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
         if (owner is { HasParent: true } && FindSurface(hit.Point + (way * Hidden), way, out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>()); // a nose
+        var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
         float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
-        float distance = touches ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), onSameThing, placesNear, AttachPoints, triggers: true);
+        float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
+        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is null ? onSameThing : HeadOfHost, placesNear, AttachPoints, triggers: true);
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
         Vector3? found = null;
@@ -37,7 +38,7 @@ public partial class DesktopPlayer
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = foot.Length;
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
+            aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost : slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it.
