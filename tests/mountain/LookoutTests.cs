@@ -177,8 +177,9 @@ public sealed class LookoutTests : IDisposable
     [Fact]
     public void TheMouseThawsTheDesk()
     {
-        // Still lukewarm: the stove has only just begun.
+        // The cocoa is cold, as for a guest who has only just come, or who took his time.
         var (pot, handle) = (Find<PickupableItem>("CocoaPot"), Find<GrabbableItem>("Switch"));
+        pot.Get<TemperatureItem>().ForceSetTemperature(21f);
         world.GoTo("Lookout/OnTheDeck");
         world.Take(pot);
         world.GoTo("Lookout/AtTheFan");
