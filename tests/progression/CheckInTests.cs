@@ -92,6 +92,17 @@ public sealed class CheckInTests : IDisposable
     }
 
     [Fact]
+    public void PulledWithoutAPassTheLeverComesUpAgain()
+    {
+        StartLever.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 0.3f);
+        Assert.InRange(StartLever.NormalizedAxisValue, 0f, 0.5f);
+
+        world.Run(seconds: 1f);
+        Assert.True(StartLever.IsUpperLocked);
+    }
+
+    [Fact]
     public void AMouseIsEnoughToGoToWork()
     {
         Transform desk = Terminal.Transform, work = desk.Find("Switch"), start = desk.Find("Start");

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
@@ -10,7 +11,7 @@ public partial class MuseumTerminalController : Component
 {
     public const int SlotCount = 5;
 
-    private const float SecondsBeforeFirstShift = 2.4f;
+    private const float SecondsBeforeFirstShift = 2.4f, SecondsToComeUp = 0.4f;
     private const string ResortAnalytics = "Resort";
 
     // Set in the template.
@@ -157,6 +158,7 @@ public partial class MuseumTerminalController : Component
         {
             AudioManager.Instance.Play(failSound, lever.Transform.Position, 1f, 1f);
             Report(WorldEvents.DEACTIVATED);
+            Start(LetLeverUp());
             return;
         }
         SetStartingTask();
@@ -168,6 +170,13 @@ public partial class MuseumTerminalController : Component
         // The first day at work is worth a moment.
         if (inDLCMode && !DoesPassportHaveDLCStarted(slot) && !wasStartedGameGoalComplete) TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
         else PerformSceneTransition(slot);
+    }
+
+    /// <summary>Ready for the next pull, once the hand is off it.</summary>
+    private IEnumerator LetLeverUp()
+    {
+        while (lever.IsHeld || lever.IsTweening) yield return null;
+        lever.TweenToNormalizedAxisValue(1f, SecondsToComeUp);
     }
 
     private void PerformSceneTransition(int slot)
