@@ -20,8 +20,10 @@ public sealed class SweetsTests : IDisposable
 
     private static int Count(string name) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Name == name);
 
-    [Fact]
-    public void CornPopsUnderTheDome()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CornPopsUnderTheDome(bool byClicks)
     {
         var machine = Find<FlavorEnhancingMachineController>("Popper");
         world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
@@ -36,9 +38,17 @@ public sealed class SweetsTests : IDisposable
         world.Run(0.4f);
         Assert.True(dome.IsLowerLocked);
 
-        world.Take(machine.Transform.Find("Pump"));
-        for (int i = 0; i < 6 && Count("Popcorn") == 0; i++)
+        if (byClicks) world.PointAt(machine.Transform.Find("Pump").Position, 110);
+        else world.Take(machine.Transform.Find("Pump"));
+        for (int i = 0; i < 8 && Count("Popcorn") == 0; i++)
         {
+            if (byClicks)
+            {
+                world.HoldButton(true);
+                world.HoldButton(false);
+                world.Step(40);
+                continue;
+            }
             world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.42f, 0.02f)), 18);
             world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.2f, 0.02f)), 18);
             Assert.Equal(1f + machine.Pressure, holder.Transform.LocalScale.x, 0.1f);
