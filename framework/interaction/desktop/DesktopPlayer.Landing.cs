@@ -34,7 +34,11 @@ public partial class DesktopPlayer
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
-        else if (Time.RealNow > letGoAt + MostSecondsOnTheWay || (landing is not null && !isUnderWay)) isLanding = false; // it opens there, and not a moment later on its way back to the pointer
+        else if (Time.RealNow > letGoAt + MostSecondsOnTheWay || (landing is not null && !isUnderWay))
+        {
+            isLanding = false;
+            if (Hand.KeepsHold || IsTethered(Hand.Held)) landing = null; // else it opens there, and not a moment later on its way back to the pointer
+        }
 
         // A jug leaves its glass once it stands upright.
         if (isLanding && landing is null && !pouring.IsLeaning)
