@@ -37,6 +37,18 @@ public sealed class LumberTests : IDisposable
     }
 
     [Fact]
+    public void AGlanceAtALogIsEnough()
+    {
+        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
+        var log = block.FirstAttachedItem;
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        var top = log.Transform.Position + (Vector3.Up * 0.2f);
+        for (int i = 0; i < 90 && Vector3.Angle(eyes.LineOfSight.direction, top - eyes.LineOfSight.origin) > 0.5f; i++) world.PointAt(top, 1);
+        world.Run(3f); // the player bends towards it, and the pointer slips off
+        Assert.False(log);
+    }
+
+    [Fact]
     public void TheMouseChopsALogInTheAir()
     {
         world.PointAt(At<LogLauncher>("LogLauncher").GetBelow<PushableButton>().Transform.Position, 120);

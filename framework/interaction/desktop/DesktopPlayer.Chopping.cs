@@ -7,8 +7,8 @@ public partial class DesktopPlayer
     {
         private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f; // metres
         private const float SlowestMouse = 0.8f, FastestMouse = 5f; // half pictures a second
-        private const float SlowestChop = 0.4f, FastestChop = 8f; // metres a second
-        private const float LongestChop = 0.8f; // seconds
+        private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
+        private const float LongestChop = 0.8f; // seconds, up or down
 
         private Vector3 top; // the top of the log, in the play space
         private float endsAt, speed;
@@ -18,7 +18,7 @@ public partial class DesktopPlayer
         public bool Lead(DesktopHand hand, in Aim aim, float seconds)
         {
             bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.CanReach(player.Shoulder(hand), aim.Hit.Point);
-            if (!isAtLog) isDone = false;
+            if (!isAtLog || player.controls.grab.WentDown) isDone = false;
             if (isAtLog && !isUnderWay && !isDone)
             {
                 var bounds = aim.Hit.Collider.Bounds;
@@ -27,12 +27,13 @@ public partial class DesktopPlayer
             }
             if (!isUnderWay) return false;
 
+            hand.Guide.IsSoft = false; // the pointer may have slipped off the log while the player bent towards it
             if (!isRaised) speed = MathF.Max(speed, Maths.Lerp(SlowestChop, FastestChop, Maths.InverseLerp(SlowestMouse, FastestMouse, player.pointerSpeed.Length)));
             player.LeanTowards(player.Shoulder(hand), top);
             var rotation = Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
             var palm = rotation * GrabPoint(hand);
             var raised = top + (Vector3.Up * RaisedToChop) - palm;
-            isRaised |= Vector3.Distance(hand.Position, raised) < AsGoodAsRaised;
+            if (!isRaised && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised) (isRaised, endsAt) = (true, Time.RealNow + LongestChop);
             var goal = isRaised ? top + (Vector3.Down * IntoLog) - palm : raised;
             hand.Follow(isRaised ? goal : PastThings(hand, goal), rotation, seconds, isRaised ? speed : float.PositiveInfinity);
             if (Time.RealNow > endsAt || (isRaised && Vector3.Distance(hand.Position, goal) < Arrived)) (isUnderWay, isDone) = (false, true);
