@@ -546,6 +546,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoCarriesAPancakeToTheCounterDoesNotLeaveTheJob()
+    {
+        Resort.Open("VEROdirav/AtTheStations");
+        world.Step(30);
+        Play("0: { mouse: { aim: Critic in: 60 } } 90: { keys: { W: down } }", 400);
+        Assert.Equal("AtTheBoard", TeleportManager.Instance.CurrentZone.Name); // not through the gate behind it
+    }
+
+    [Fact]
     public void AJourneyIsNoSpeedThatBreaksAPlate()
     {
         var plate = Take("Resort/AtTheBoard", "Plate");
