@@ -151,6 +151,24 @@ public sealed class LookoutTests : IDisposable
         Assert.Equal(thrown.Count, seen.Count);
     }
 
+    [Theory]
+    [InlineData("Umbrella")]
+    [InlineData("Shield")]
+    public void WhoHoldsSomethingAgainstSnowballsHoldsOut(string name)
+    {
+        world.GoTo("Lookout/InTheStorm");
+        Push("Brave");
+        world.Take(Find<PickupableItem>(name));
+        var title = Find<Engine.Text>("Title");
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        while (title.Value == "Duck!")
+        {
+            var balls = World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.TryGet(out DestroyAfterTime _) && b.Get<Body>().Velocity.Length > 1f).Select(static b => b.Transform.Position);
+            world.PointAt(balls.OrderBy(b => Vector3.Distance(b, eyes.Position)).FirstOrDefault(new Vector3(-8.5f, 2.2f, -4.7f)), 1);
+        }
+        Assert.Equal("You held out!", title.Value);
+    }
+
     [Fact]
     public void TheXylophoneKnowsASongAboutRain()
     {

@@ -339,7 +339,7 @@ public partial class DesktopPlayer
         {
             comesFromFace = true;
             LeanTowards(shoulder, null);
-            if (instruments.HoldAtLips(hand, eye, seconds)) return;
+            if (instruments.HoldAtLips(hand, eye, seconds) || (OntoHead(hand) is null && Shelters(hand, aim, rotation, seconds))) return;
             if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
             else if (LookAtFace(hand, eye, seconds)) return;
             else
@@ -353,7 +353,7 @@ public partial class DesktopPlayer
         bool isTool = landing is null;
         isUnderWay = isTool && (IntoSlot(hand, aim, rotation) is not null || (touches && (hit.Normal.y > MostlyUp || IsThing(hit)) && CanReach(shoulder, hit.Point)));
         if (isTool && (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds))) return;
-        if (TakesOff(hand, rotation, seconds)) return;
+        if (TakesOff(hand, rotation, seconds) || (isTool && !isUnderWay && Shelters(hand, aim, rotation, seconds))) return;
         if (isTool && (instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds))) return;
         isTool &= !(StandsStill && hand.Held.Get<IWorksAtTip>() is not null); // before the open backpack, a brush is a thing like any other
         if (isTool && tips.Lead(hand, aim, rotation, seconds)) return;

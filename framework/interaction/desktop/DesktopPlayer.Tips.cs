@@ -12,7 +12,8 @@ public partial class DesktopPlayer
         private const float Upright = 0.25f; // a canvas; what a palette holds lies, and is dipped into
         private const float RightThere = 0.03f, MostOverPaint = 0.12f; // metres
         private const float SecondsAway = 0.5f;
-        private const float ElbowBelow = 0.3f, LeastAcross = 0.2f;
+        public const float ElbowBelow = 0.3f;
+        private const float LeastAcross = 0.2f;
 
         private readonly Striking striking = new(player);
         private float lastAtCanvas = float.NegativeInfinity;
@@ -92,7 +93,7 @@ public partial class DesktopPlayer
         }
 
         /// <summary>Turned about the tool's axis until the arm leads back to the player, and not past the eyes.</summary>
-        private static Quaternion WithArmLow(Quaternion rotation, Vector3 axis, Vector3 toElbow)
+        public static Quaternion WithArmLow(Quaternion rotation, Vector3 axis, Vector3 toElbow)
         {
             var arm = Vector3.ProjectOnPlane(rotation * Vector3.Back, axis);
             return arm.Length < LeastAcross ? rotation : Quaternion.AngleAxis(Vector3.SignedAngle(arm, Vector3.ProjectOnPlane(toElbow, axis), axis), axis) * rotation;

@@ -111,7 +111,9 @@ public partial class InteractionHandController
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
-        return HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot));
+        var sized = Vector3.Scale(spot, item.WorldScale);
+        return HasGrip ? grip.Place + (grip.Turn * (sized - middleOfHeld))
+            : Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * sized));
     }
 
     /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>
