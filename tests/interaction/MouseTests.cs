@@ -532,6 +532,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Resort", Key.W, "AtTheRailing")]
     [InlineData("AtTheOven", Key.W, "AtTheOven")] // before open sea
     [InlineData("AtTheSweets", Key.W, "AtTheSweets")] // the quay's gates stand across the water
+    [InlineData("VEROdirav", Key.W, "AtTheBoard")] // who leans over the counter stays on duty
     [InlineData("InMyRoom", Key.A, "AtMyMirror")] // past the backpack on its hook
     [InlineData("AtTheBar", Key.A, "AtTheBar")] // a step along the counter isn't one over the bridge
     public void WalkingOnLeadsToTheNextPlace(string from, Key key, string to)

@@ -8,7 +8,7 @@ public partial class DesktopPlayer
     private const float SecondsAtEdge = 0.5f, SecondsToLookForWay = 4f;
     private const float MostAside = 55f, MostAsideOfGate = 30f, MostAsideOfBarrier = 35f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
-    private const float Stride = 0.5f, WayRound = 2f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
+    private const float Stride = 0.5f, WayRound = 2f, LeanReach = 0.65f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
@@ -88,7 +88,7 @@ public partial class DesktopPlayer
 
     /// <summary>
     /// It may lie aside; but to another scene, or over a footbridge, one walks on purpose: straight, and with open eyes.
-    /// Behind a counter, a gate is hardly what the player walks to.
+    /// With something in between, a gate is hardly what the player walks to; and over the counter before them, they only lean.
     /// </summary>
     private TeleportZone FindNextPlace(Vector3 way)
     {
@@ -102,6 +102,8 @@ public partial class DesktopPlayer
             var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
             bool isGate = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
             if (there.Length > (isGate ? FarthestGate : FarthestWalk) || IsBehindBarrier(there)) continue;
+
+            if (isGate && IsBarred(rig.Origin.Position, zone.Position, LeanReach)) continue;
 
             float detour = isGate && IsBarred(rig.Origin.Position, zone.Position, there.Length - Stride) ? WayRound : 1f;
             float aside = Vector3.Angle(way, there) * detour, effort = there.Length * detour * (1f + (aside / MostAside));
