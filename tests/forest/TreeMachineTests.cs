@@ -21,7 +21,7 @@ public sealed class TreeMachineTests : IDisposable
     private LimitedIndirectGrabbableController Control(string name) => machine.Transform.Find($"Panel/{name}").Get<LimitedIndirectGrabbableController>();
 
     [Fact]
-    public void TheMouseGrowsATree()
+    public void TheMouseGrowsTheGreatestTree()
     {
         world.Take(Control("Forks"));
         for (int i = 0; i < 40; i++)
@@ -30,8 +30,26 @@ public sealed class TreeMachineTests : IDisposable
             world.Step();
         }
         world.HoldButton(false);
-        int branches = machine.AllBelow<FractalTreeBranch>().Length;
-        Assert.Contains(branches, (int[])[7, 15, 31, 63]);
+        Assert.Equal(63, machine.AllBelow<FractalTreeBranch>().Length); // as many as the last pictures want
+    }
+
+    [Theory]
+    [InlineData("LeftLength", "Branch1")]
+    [InlineData("RightLength", "Branch2")]
+    public void ABranchGrowsOnTheSideOfItsSlider(string slider, string branch)
+    {
+        Control("Forks").SetNormalizedAxisValue(0.3f, suppressEvents: false, suppressSounds: true);
+        world.Step(3);
+        float before = Across();
+        Control(slider).SetNormalizedAxisValue(1f, suppressEvents: false, suppressSounds: true);
+        world.Step(3);
+        Assert.True(Across() > before + 0.02f, $"{before} became {Across()}");
+
+        float Across()
+        {
+            var tip = machine.AllBelow<FractalTreeBranch>().Single(b => b.Name == branch).EndTransform.Position;
+            return Vector3.Dot(tip - machine.Transform.Find("Tub").Position, machine.Transform.Right) * (slider[0] == 'L' ? -1f : 1f);
+        }
     }
 
     [Fact]

@@ -13,11 +13,14 @@ public partial class TreeGenerationMachine
     [Authored] private int iterationsMin, iterationsMax = 6;
     [Authored] private float ratioMin = 0.5f, ratioMax = 0.9f, angleMin, angleMax = 90f;
 
+    /// <summary>A slider pushed to its end stops a hair before it.</summary>
+    private const float AlmostOneMore = 0.02f;
+
     private Settings previous;
 
     protected override void OnPhysicsStep()
     {
-        var now = new Settings((int)Maths.Lerp(iterationsMin, iterationsMax, iterationsSlider.NormalizedAxisValue),
+        var now = new Settings((int)(Maths.Lerp(iterationsMin, iterationsMax, iterationsSlider.NormalizedAxisValue) + AlmostOneMore),
             Maths.Lerp(ratioMin, ratioMax, ratio1Slider.NormalizedAxisValue), Maths.Lerp(ratioMin, ratioMax, ratio2Slider.NormalizedAxisValue),
             Maths.Lerp(angleMin, angleMax, angle1Knob.NormalizedAxisValue), Maths.Lerp(angleMin, angleMax, 1f - angle2Knob.NormalizedAxisValue), jitterKnob.NormalizedAxisValue);
         if (now == previous) return;

@@ -40,8 +40,8 @@ internal static class TreePicture
                 leaves.Add(new(tip, tip, LeafSize));
                 return;
             }
-            Grow(tip, degrees + angle1, length * ratio1, left - 1);
-            Grow(tip, degrees - angle2, length * ratio2, left - 1);
+            Grow(tip, degrees - angle1, length * ratio1, left - 1);
+            Grow(tip, degrees + angle2, length * ratio2, left - 1);
         }
 
         void Draw(Stroke stroke, Color color)
