@@ -295,7 +295,7 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
-    /// <summary>With its lever in the hand, the keys that walk push that.</summary>
+    /// <summary>With its lever in the hand, the keys that walk push that, and so does the mouse. One looks at the claw meanwhile.</summary>
     [Fact]
     public void StepsLeadTheCraneInsteadOfThePlayer()
     {
@@ -303,6 +303,8 @@ public sealed class ArcadeTests : IDisposable
         var crane = Find<CraneMachineController>().Transform.Find("Crane");
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         world.Take(Find<CraneMachineController>().Transform.Find("Away").Get<GrabbableHinge>());
+        world.Step(60);
+        Assert.InRange(Vector3.Angle(rig.Head.Transform.Forward, crane.Find("Claw").Position - rig.Head.Transform.Position), 0f, 15f);
         Vector3 eyes = rig.Head.Transform.Position, before = crane.LocalPosition;
         Hold(Key.W);
         Assert.InRange(crane.LocalPosition.z - before.z, 0.05f, 0.5f);
@@ -313,6 +315,9 @@ public sealed class ArcadeTests : IDisposable
         world.Step(40);
         Assert.Equal(before.z, crane.LocalPosition.z, 0.001f);
         Assert.True(Vector3.Distance(eyes, rig.Head.Transform.Position) < 0.1f);
+        Input.Mouse.ReportMove(default, new Vector2(0f, 150f));
+        world.Step(60);
+        Assert.InRange(crane.LocalPosition.z - before.z, 0.05f, 0.5f);
 
         void Hold(Key key)
         {

@@ -44,7 +44,7 @@ public partial class DesktopPlayer
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
             isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-            isDial = isFromEdge || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
+            isDial = isFromEdge || Driven is not null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
         }
 
         /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
@@ -77,6 +77,11 @@ public partial class DesktopPlayer
         /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
         private Vector3 SpotOfLever(float value) => player.rig.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
 
+        private Vector3 WayOfLever => (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized;
+
+        /// <summary>What the lever moves, in the world, if one looks there and not at the hand.</summary>
+        private Vector3? Driven => lever.Get<ILeansWithSteps>()?.Watched;
+
         /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
         public void Pull(DesktopHand hand, in Aim aim)
         {
@@ -92,6 +97,7 @@ public partial class DesktopPlayer
             var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
             var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
             hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
+            if (Driven is { } driven) player.Watch(driven);
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>
@@ -108,7 +114,7 @@ public partial class DesktopPlayer
             isPushed = false;
             if (lever == null || lever.Get<ILeansWithSteps>() is null) return IsAtWheel;
 
-            float along = IsAtWheel ? -MathF.Sign(AxisInView().z) * (player.Heading.Inverse * step).x : Vector3.Dot(step, (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized);
+            float along = IsAtWheel ? -MathF.Sign(AxisInView().z) * (player.Heading.Inverse * step).x : Vector3.Dot(step, WayOfLever);
             isPushed = MathF.Abs(along) > LeastPush;
             if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
             return true;
@@ -157,7 +163,8 @@ public partial class DesktopPlayer
             if (lever == null || !isDial) return false;
 
             var axis = AxisInView();
-            float turn = isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
+            float turn = Driven is not null ? Vector3.Dot(player.Heading * new Vector3(push.x, 0f, push.y), WayOfLever)
+                : isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
             float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
             if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
             else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);
