@@ -76,6 +76,7 @@ public sealed class TreeMachineTests : IDisposable
         world.Run(0.5f);
         var bonsai = World.Current.Scenes.FindAll<Replica>().Single(static r => r.Name == "Bonsai");
         Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
+        Assert.InRange(machine.Transform.ToLocalPoint(bonsai.Transform.Position).y, 0.75f, 0.95f); // on the table, beside what lies there
         var tree = Branches(bonsai);
         Assert.All(tree, b => Assert.InRange(Vector3.Distance(b, new(0f, 0.2f, 0f)), 0f, 0.3f));
 
