@@ -30,14 +30,15 @@ public sealed class SlingshotTests : IDisposable
         world.Run(3f);
         Assert.All(plates, static p => Assert.Equal(1f, p.Opacity));
 
-        foreach (string plate in (string[])["BeachPlate1", "BeachPlate5"]) // the nearest, and the farthest
+        // the nearest, and the farthest: once with a tap, once with the key held until the band is drawn
+        foreach (var (plate, secondsHeld) in ((string, float)[])[("BeachPlate1", 0.8f), ("BeachPlate5", 0.1f)])
         {
             world.PointAt(Array.Find(plates, p => p && p.GoalOnBreak.Name == plate).Transform.Position, 90);
             Input.Keys.Report(Key.E, true);
-            world.Run(0.8f);
-            Assert.NotNull(LeftHand.CurrGrabbedItem);
+            world.Run(secondsHeld);
+            if (secondsHeld > 0.5f) Assert.NotNull(LeftHand.CurrGrabbedItem);
             Input.Keys.Report(Key.E, false);
-            world.Run(1.5f);
+            world.Run(2.3f);
             Assert.True(IsDone(plate), plate);
         }
     }

@@ -2,19 +2,21 @@ namespace QuillfenVR;
 
 public partial class DesktopPlayer
 {
-    /// <summary>A slingshot is held out towards what the player points at. While it is used the other hand draws it, and then lets go.</summary>
+    /// <summary>A slingshot is held out towards what the player points at. When it is used the other hand draws it, all the way also for a short tap, and then lets go.</summary>
     private sealed class Shooting(DesktopPlayer player)
     {
         private const float SecondsToDraw = 0.45f, AtBand = 0.07f, FarthestMark = 45f; // metres, but for the first
+        private const float FullyDrawn = 1.5f;
 
         private static readonly Vector3 HeldOut = new(0.08f, -0.2f, 0.5f);
 
-        private float drawn; // the share of the longest draw
+        private float drawn; // the share of the longest draw, and more until the hand has come after
+        private bool isDrawing;
 
         /// <summary>False for anything else, and over what is near: there it is put down.</summary>
         public bool Aim(DesktopHand hand, in Aim aim, float seconds)
         {
-            if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && drawn == 0f && !player.controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
+            if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && !isDrawing && !player.controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
 
             slingshot.Mark = FindMark(aim.Way);
             player.isHandAtPointer = false; // the fork stands beside the mark
@@ -37,7 +39,9 @@ public partial class DesktopPlayer
         /// <summary>True while the other hand is busy with it.</summary>
         public bool Draw(DesktopHand hand, float seconds)
         {
-            if (player.Hand.Held == null || player.Hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || !player.controls.use.IsDown)
+            var slingshot = player.Hand.Held == null ? null : player.Hand.Held.Get<IDrawnByOtherHand>();
+            isDrawing = slingshot is not null && (player.controls.use.IsDown || (isDrawing && drawn < FullyDrawn));
+            if (!isDrawing)
             {
                 if (drawn > 0f) hand.KeepsHold = false;
                 drawn = 0f;
@@ -55,8 +59,8 @@ public partial class DesktopPlayer
                 if (hand.Held == null) slingshot.Load(hand.Interaction);
             }
             hand.KeepsHold = true;
-            drawn = MathF.Min(1f, drawn + (seconds / SecondsToDraw));
-            hand.Follow(rest + (back * drawn), rotation, seconds);
+            drawn = MathF.Min(FullyDrawn, drawn + (seconds / SecondsToDraw));
+            hand.Follow(rest + (back * MathF.Min(1f, drawn)), rotation, seconds);
             return true;
         }
     }
