@@ -107,6 +107,20 @@ public sealed class SimonTests : IDisposable
         Assert.Equal(stones, tapped);
     }
 
+    [Fact]
+    public void WithAMouseOneTouchOfACrystalCountsOnce()
+    {
+        var game = Arrive("AtTheCrystals");
+        var touched = new List<int>();
+        foreach (var stone in game.Targets) stone.OnHit += (hit, _) => touched.Add(game.Targets.ToList().IndexOf(hit));
+        foreach (int stone in (int[])[1, 3, 0])
+        {
+            world.Take(world.Scenes.FindAll<CrystalColorItem>().First(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)stone)));
+            world.PutOn(game.Targets[stone].Transform.Position + (Vector3.Up * 0.85f));
+        }
+        Assert.Equal([1, 3, 0], touched);
+    }
+
     private static void Press(bool use, bool isDown)
     {
         if (use) Input.Keys.Report(Key.E, isDown);
