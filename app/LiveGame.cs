@@ -34,6 +34,7 @@ internal sealed class LiveGame : IDisposable
         """;
 
     private const int FramesToAim = 40;
+    private const float FarthestSpot = 100f; // metres
 
     private readonly GraphicsDevice device;
     private string? place;
@@ -108,9 +109,7 @@ internal sealed class LiveGame : IDisposable
                 Aim(() => place);
                 break;
             case "spot":
-                var camera = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
-                float half = MathF.Tan(camera.FieldOfView * 0.5f * Maths.ToRadians);
-                var seen = camera.Transform.ToWorldPoint(new Vector3(((2f * Number(words[0])) - 1f) * half * camera.Aspect, (1f - (2f * Number(words[1]))) * half, 1f) * 5f);
+                var seen = Seen(Number(words[0]), Number(words[1]));
                 Aim(() => seen);
                 break;
             case "take" or "carry":
@@ -215,6 +214,19 @@ internal sealed class LiveGame : IDisposable
             mouse.ReportMove(mouse.Position, wayTo(place()) * (left > 0 ? 1f / left : 0.2f));
             Step(1);
         }
+    }
+
+    /// <summary>The first thing there in the picture that no hand holds.</summary>
+    private static Vector3 Seen(float x, float y)
+    {
+        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var eye = rig.HMDCamera.Transform;
+        float half = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
+        var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
+        var hits = new RayHit[64];
+        int count = Physics.RaycastAll(eye.Position, way, hits, FarthestSpot, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger"));
+        var seen = hits[..count].Where(h => !rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem is { } held && held && h.Collider.GetAbove<GrabbableItem>() == held));
+        return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }
 
     private Transform? Nearest(string name)
