@@ -8,6 +8,7 @@ public partial class DesktopPlayer
         private const int Looks = 24;
         private const float FarthestLead = 0.1f;                            // metres
         private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
+        private const float RangesPerPush = 3.5f;
         private const float LeastPush = 0.3f; // of a full step
         private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
@@ -20,6 +21,7 @@ public partial class DesktopPlayer
         private bool isFromEdge; // a wheel of which one sees the rim alone
         private bool isPushed; // by the keys that walk
         private ITurnsRound wheel;
+        private EyesOn eyesOn;
         private Vector3 holdAtGrab;
         private Quaternion rotationAtGrab;
         private float distanceAtGrab;  // from the eyes
@@ -44,7 +46,8 @@ public partial class DesktopPlayer
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
             isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-            isDial = isFromEdge || Driven is not null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
+            eyesOn = lever.GoesRound ? null : lever.Get<EyesOn>();
+            isDial = isFromEdge || eyesOn != null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
         }
 
         /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
@@ -79,9 +82,6 @@ public partial class DesktopPlayer
 
         private Vector3 WayOfLever => (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized;
 
-        /// <summary>What the lever moves, in the world, if one looks there and not at the hand.</summary>
-        private Vector3? Driven => lever.Get<ILeansWithSteps>()?.Watched;
-
         /// <summary>The hand goes ahead of the thing, never so far that it would lose it.</summary>
         public void Pull(DesktopHand hand, in Aim aim)
         {
@@ -97,7 +97,7 @@ public partial class DesktopPlayer
             var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
             var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
             hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
-            if (Driven is { } driven) player.Watch(driven);
+            if (eyesOn != null) player.Watch(eyesOn.Place);
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>
@@ -163,8 +163,12 @@ public partial class DesktopPlayer
             if (lever == null || !isDial) return false;
 
             var axis = AxisInView();
-            float turn = Driven is not null ? Vector3.Dot(player.Heading * new Vector3(push.x, 0f, push.y), WayOfLever)
-                : isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
+            if (eyesOn != null)
+            {
+                leverValue = Math.Clamp(leverValue + (Vector3.Dot(player.Heading * new Vector3(push.x, push.y, push.y), WayOfLever) * lever.Range * RangesPerPush), lever.LowerLimit, lever.UpperLimit);
+                return true;
+            }
+            float turn = isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;
             float value = lever.CurrentAxisValue, ahead = leverValue + (turn * TurnPerPush) - value;
             if (lever.GoesRound) leverValue = value + Math.Clamp(AngleUtils.NormalizedAngle(ahead), -FarthestLeadOfTurn, FarthestLeadOfTurn);
             else leverValue = Math.Clamp(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn), lever.LowerLimit, lever.UpperLimit);

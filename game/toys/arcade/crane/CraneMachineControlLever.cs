@@ -11,14 +11,12 @@ public class CraneMachineControlLever : Component, ILeansWithSteps
     [Authored] private GrabbableHinge hinge;
     [Authored] private float upperEventFire = 0.65f, lowerEventFire = 0.35f;
     [Authored] private ControlDirection controlDirection;
-    [Authored] private Transform driven;
 
     private LeverRange currentRange = LeverRange.Middle;
 
     public event Action<CraneMachineControlLever> OnStateChange;
 
     public ControlDirection Direction => controlDirection;
-    public Vector3? Watched => driven.Position;
 
     public LeverRange CurrentRange
     {
