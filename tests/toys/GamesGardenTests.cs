@@ -62,7 +62,10 @@ public sealed class GamesGardenTests : IDisposable
             world.HoldButton(false);
             world.Run(4f);
         }
-        Assert.NotEqual(0, table.RedScore + table.BlueScore);
+        int score = table.RedScore + table.BlueScore;
+        Assert.NotEqual(0, score);
+        world.Run(10f); // nobody fetches it back to the player
+        Assert.Equal(score, table.RedScore + table.BlueScore);
         table.Reset();
         world.Step(2);
         Assert.Equal(0, table.RedScore + table.BlueScore);
