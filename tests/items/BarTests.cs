@@ -43,6 +43,23 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void TheLidIsNoIngredientNorIsTheGlass()
+    {
+        var (shaker, glass) = (Find<FluidShakerController>("Shaker"), Find<FluidContainerController>("SodaGlass"));
+        world.Take(Find<WorldItem>("ShakerLid"));
+        world.PointAt(shaker.Transform.ToWorldPoint(new(0.2f, 0.3f, 0f)), 60);
+        shaker.Get<FluidContainerController>().ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/CherrySoda"), Color.White, 300f, 10f);
+        _ = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.08f, 0f)), Quaternion.Identity);
+        world.PutOn(MousePlayer.MiddleOf(shaker));
+        Assert.Equal("Sunset Cooler", Words(shaker));
+
+        world.Take(shaker);
+        Pour(glass, 0.13f, seconds: 3f);
+        Assert.Equal("Sunset Cooler", Words(shaker));
+        Assert.Equal("SunsetCooler", glass.CurrMajorityFluidData.Name);
+    }
+
+    [Fact]
     public void WithItsLidOnTheShakerPoursWhatTheMenuSays()
     {
         var shaker = Find<FluidShakerController>("Shaker");

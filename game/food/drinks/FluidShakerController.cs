@@ -4,6 +4,8 @@ using QuillfenVR;
 /// <summary>Once its lid is on, what is in it becomes a drink: a famous one, if somebody knows a recipe for it.</summary>
 public partial class FluidShakerController : Component
 {
+    private const float LidThickness = 0.01f;
+
     [Authored] private AttachPoint lidAttachPoint;
     [Authored] private PickupableItemCollectionZone shakerItems;
     [Authored] private FluidContainerController shakerFluid;
@@ -49,13 +51,16 @@ public partial class FluidShakerController : Component
 
     private void Mix()
     {
-        var ingredients = shakerItems.CollectionList.ConvertAll(static i => i.WorldItem.Data);
+        var ingredients = shakerItems.CollectionList.FindAll(i => HeightOf(i) < HeightOf(lidAttachPoint) - LidThickness).ConvertAll(static i => i.WorldItem.Data);
         if (ingredients.Count == 0) return;
 
         if (shakerFluid.FluidFullPercent > 0f && shakerFluid.CurrMajorityFluidData is { } liquid) ingredients.Add(liquid);
         var recipes = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
         SetDrink(recipes.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
     }
+
+    /// <summary>The lid itself is no ingredient, nor is the glass that the shaker pours into.</summary>
+    private float HeightOf(Component thing) => Transform.ToLocalPoint(thing.Transform.Position).y;
 
     private static string NameOf(List<WorldItemData> ingredients) =>
         CapitalInside().Replace(string.Concat(ingredients.Select(static i => i.ItemFullName + " ")).Replace("_", ""), " ").TrimEnd();
