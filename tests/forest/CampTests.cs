@@ -78,6 +78,17 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void AStickLetGoOverSomethingElseIsBackInItsHolder()
+    {
+        Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: FireLog in: 40 } }", seconds: 7f); // longer than a new one takes
+        var stick = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        Assert.Equal("RoastingStick", stick?.WorldItem.Data.Name);
+
+        Play("0: { mouse: { left: up } }", seconds: 2f);
+        Assert.Equal("StickHolder", stick.Get<AttachItem>().ParentItem?.WorldItem.Data.Name);
+    }
+
+    [Fact]
     public void TheSwatterCountsItsMosquitoes()
     {
         Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Swatter in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);

@@ -66,6 +66,9 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Overlook", "Mug", 0.6f, 0.8f, 1.1f)]
     [InlineData("Overlook", "Mug", 0.98f, 0.8f, 0.82f)]
     [InlineData("AtTheEasel", "PaintBrush", 0.29f, 1.04f, 0.89f)] // along its narrow ledge
+    [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1f, 0.85f)] // before it
+    [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1.05f, 0.93f)] // on the canvas behind it
+    [InlineData("AtTheEasel", "PaintBrush", -0.03f, 1.05f, 0.87f)] // on another one
     public void WhatIsLetGoAtTheEdgeOfATableStandsOnIt(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name);
@@ -195,6 +198,19 @@ public sealed class PuttingDownTests : IDisposable
         var camera = Take("Square", "CameraTool");
         world.PutOn(Rig.Origin.ToWorldPoint(new(0.45f, 0.87f, 0.75f)));
         Assert.InRange(camera.Transform.Up.y, 0.98f, 1f);
+    }
+
+    [Fact]
+    public void AHostWhoMakesRoomGetsTheHatBackOntoTheHead()
+    {
+        var hat = Take("Forest/InTheGarden", "PotHat");
+        var (head, face) = (hat.Get<AttachItem>().ParentItem, hat.Transform.Position + (Vector3.Down * 0.35f));
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.3f, 1f)), 90);
+        Assert.False(hat.Get<AttachItem>().HasParent);
+        world.PointAt(face, 60); // for longer, it would be an offer
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(head, hat.Get<AttachItem>().ParentItem);
     }
 
     [Fact]

@@ -72,7 +72,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
-            if (offHolder is null) TakeAlong(Hand, seconds); // it has to come off its stand first
+            if (offHolder is null && landing is null) TakeAlong(Hand, seconds); // it has to come off its stand first, or goes back to one that is out of view
             Read(Hand.Held);
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);

@@ -6,6 +6,7 @@ public partial class DesktopPlayer
     private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
+    private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
     private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
@@ -34,7 +35,7 @@ public partial class DesktopPlayer
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
-        else if (Time.RealNow > letGoAt + MostSecondsOnTheWay || (landing is not null && !isUnderWay))
+        else if (Time.RealNow > letGoAt + (receiver != null ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
         {
             isLanding = false;
             if (Hand.KeepsHold || IsTethered(Hand.Held)) landing = null; // else it opens there, and not a moment later on its way back to the pointer
@@ -48,7 +49,18 @@ public partial class DesktopPlayer
         }
         (isUnderWay, isCrowded, pouring.Glass) = (false, false, null);
         hasLanded = !controls.grab.IsDown && (hasLanded || isLanding);
+        if (landing is { } goal && receiver != null) landing = OntoHost(goal);
         return landing ?? aim;
+    }
+
+    /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
+    private Aim OntoHost(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !receiver.Transform.IsBelow(host.Transform)) return aim;
+
+        hit.Point = rig.Origin.ToLocalPoint(receiver.Transform.Position);
+        return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };
     }
 
     /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
@@ -65,13 +77,15 @@ public partial class DesktopPlayer
     /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
     private Aim? BackToItsRest(in Aim aim) => LiesAtRest(aim) && rest is var (item, _, _) && CanReach(Shoulder(Hand), item) ? aim : null;
 
-    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them.</summary>
+    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
     private Aim? BackIntoItsSlot(in Aim aim)
     {
         if (receiver != null || takenOff is not var (slot, middle) || !slot || !slot.IsFreeToBeParent || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         var (size, gap) = (held.LocalBounds.extents, rig.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
-        return Vector3.ProjectOnPlane(gap, aim.Way).Length < MathF.Max(size.x, MathF.Max(size.y, size.z)) && CanReach(Shoulder(Hand), aim.Eye + gap)
+        bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < MathF.Max(size.x, MathF.Max(size.y, size.z))
+            || (IsStick(size) && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
+        return isMeant && CanReach(Shoulder(Hand), aim.Eye + gap)
             ? aim with { Way = (rig.Origin.ToLocalPoint(slot.Transform.Position) - aim.Eye).Normalized, Touches = false } : null;
     }
 
@@ -100,10 +114,15 @@ public partial class DesktopPlayer
         if (!aim.Touches || IsThing(hit) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
         if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) : null;
 
-        var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * (HalfWidth(held) + ItemOverSurface);
-        if (!FindSurface(hit.Point + inwards + (Vector3.Up * ThickestTop), Vector3.Down, out var top, ThickestTop) || top.Normal.y < MostlyUp || IsThing(top)) return null;
+        // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it.
+        var size = held.LocalBounds.extents;
+        bool isStick = IsStick(size);
+        var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * ((isStick ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
+        if (!IsTop(inwards, ThickestTop, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
+
+        bool IsTop(Vector3 aside, float depth, out RayHit top) => FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth) && top.Normal.y > MostlyUp && !IsThing(top);
     }
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
@@ -149,7 +168,7 @@ public partial class DesktopPlayer
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = SizeWhenPutDown(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > MostOverEdge * MathF.Max(size.x, size.z));
-        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body)) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
+        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body) && rest is null) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 

@@ -55,7 +55,7 @@ public partial class DesktopPlayer
         float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
         if (comesFromFace && !isLoaded) hand.Follow(position, rotation, seconds, HandFromFace); // straight down, or the arm would stay before the eyes
-        else hand.Follow(rise > 0f || (place is not null && slot is null) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+        else hand.Follow(rise > 0f || (place is not null && (slot is null || (landing is not null && receiver.Transform.Forward.y > MostlyUp))) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
     /// <summary>What can only be looked at: a wall with its pictures, too far off to put anything there.</summary>

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.3f, FootFirst = 0.01f, Hidden = 0.05f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // What lies a step too far away, or on the floor.
 public partial class DesktopPlayer
 {
-    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f;
+    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f, StandingGain = 0.05f; // metres; hosts make room for who comes closer
 
     private GrabbableItem farItem;
     private InteractionHandController farHand;
@@ -26,7 +26,7 @@ public partial class DesktopPlayer
     /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
     private bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
 
-    private void StepTowards(Vector3 shoulder, Vector3 place) => wantedLean = (place - shoulder + lean).Normalized * (FindLacking(shoulder, place) + KneelingGain);
+    private void StepTowards(Vector3 shoulder, Vector3 place) => wantedLean = (place - shoulder + lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
 
     /// <summary>What a click would get shows it, though no hand is there yet.</summary>
     private void SelectFarItem(in Aim aim)
