@@ -40,8 +40,11 @@ public sealed class DartTests : IDisposable
         world.Run(1.5f);
     }
 
-    [Fact]
-    public void TheMouseHitsTheMiddle()
+    [Theory] // from the middle upwards, as far as it goes; or from below, up to the middle
+    [InlineData(0f, 12)]
+    [InlineData(0.5f, 4)]
+    [InlineData(0.9f, 8)]
+    public void TheMouseHitsTheMiddle(float metresBelow, int framesOfFlick)
     {
         world.PointAt(Find<PushableButton>("DartButton").Transform.Position, 150);
         world.HoldButton(true);
@@ -52,17 +55,20 @@ public sealed class DartTests : IDisposable
         world.Take(dart);
         world.PointAt(dart.Transform.Position + new Vector3(-0.2f, 0.3f, -0.3f), 60);
         world.Run(1.5f);
-        world.PointAt(Find<Collider>("Middle1").Transform.Position, 120);
-        for (int i = 0; i < 12; i++)
+        var middle = Find<Collider>("Middle1").Transform.Position;
+        world.PointAt(middle + (Vector3.Down * metresBelow), 120);
+        var push = metresBelow == 0f ? new Vector2(0f, 30f) : Input.Mouse.PushTo(middle) / framesOfFlick;
+        for (int i = 0; i < framesOfFlick; i++)
         {
-            Input.Mouse.ReportMove(default, new Vector2(0f, 30f));
+            Input.Mouse.ReportMove(default, push);
             world.Step();
         }
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(0.5f);
         Assert.Equal("Stick", dart.Transform.Parent.Name);
+        var hit = dart.Transform.Position;
         world.Run(3f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/MiddleHit")));
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/MiddleHit")), $"{hit} instead of {middle}");
         Assert.True(dart == null); // it went down with the board
     }
 

@@ -19,6 +19,7 @@ public partial class DesktopPlayer
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
         private Ray aimBeforeFlick; // in the play space
+        private Vector2 pastEdge; // of the picture, by the flick: the eyes don't turn after it
         private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity, thrownAt = float.NegativeInfinity;
 
         /// <summary>A flick that throws doesn't turn the eyes.</summary>
@@ -35,14 +36,20 @@ public partial class DesktopPlayer
             if (IsThrowing) thrownAt = Time.RealNow;
         }
 
-        public void NoteFlick()
+        public void NoteFlick(Vector2 beyond)
         {
-            if (!IsSteady) (aimBeforeFlick, hardestFlick) = (player.pointing, 0f);
+            if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing, 0f, Vector2.Zero);
+            pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
             bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held); // also what a host has just taken
             if (!couldThrow || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
+
+            // A flick up from below a target means it.
+            if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick) is null && FindTarget(new(player.Eyes, player.Sight(player.pointer + pastEdge))) is { } target) aimBeforeFlick = target;
         }
+
+        private bool IsAtSomebody(Ray sight) => player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Collider.GetAbove<HandGestureListener>() is not null;
 
         /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
         public Vector3? FindThrow(DesktopHand hand, in Aim aim)
@@ -58,16 +65,19 @@ public partial class DesktopPlayer
         }
 
         /// <summary>Too far off to put anything there by hand.</summary>
-        public bool IsAimedAtTarget(in Aim aim)
+        public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way)) is not null;
+
+        /// <summary>The line of sight to the target beside this one.</summary>
+        private Ray? FindTarget(Ray sight)
         {
-            var (eye, way) = (player.rig.Origin.ToWorldPoint(aim.Eye), player.rig.Origin.ToWorldDirection(aim.Way));
+            var (eye, way) = (player.rig.Origin.ToWorldPoint(sight.origin), player.rig.Origin.ToWorldDirection(sight.direction));
             var targets = ThrowTarget.Targets;
             for (int i = 0; i < targets.Count; i++)
             {
                 var there = targets[i].Transform.Position - eye;
-                if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return true;
+                if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized));
             }
-            return false;
+            return null;
         }
 
         /// <summary>Also through the water's surface, where something swims; else on it.</summary>

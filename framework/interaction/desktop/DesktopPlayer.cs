@@ -236,7 +236,7 @@ public partial class DesktopPlayer : Component
         pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
         pointer = inside;
 
-        throwing.NoteFlick();
+        throwing.NoteFlick(wanted - inside);
         var turn = ((throwing.IsSteady || posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (looksThrough)
