@@ -148,6 +148,27 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTakesAFindOutOfItsBucketAndTheCrankLeavesThePlanesOnTheirBench()
+    {
+        world.GoTo("Boatyard/AtTheFlagpole");
+        var bucket = World.Current.Scenes.FindAll<LiftBucket>().Single(static b => b.Transform.Position.y is > 0.75f and < 1.31f);
+        var find = bucket.GetBelow<PickupableItem>();
+        world.PointAt(find.Transform.Position + (Vector3.Up * 0.03f), 110); // small and flat, at the bottom of a bucket
+        world.HoldButton(true);
+        world.Run(1f);
+        world.HoldButton(false);
+        Assert.False(find.Transform.IsBelow(bucket.Transform), $"{find.Name} still lies at {find.Transform.Position}");
+
+        var planes = new[] { "WindPlane", "WindPlane-2", "WindPlane-3" }.Select(Find<PickupableItem>).ToArray();
+        var places = planes.Select(static p => p.Transform.Position).ToArray();
+        var crank = Find<IndirectGrabbableSpinner>("Crank").Transform;
+        world.Take(crank);
+        for (int degrees = 0; degrees <= 1080; degrees += 30) world.PointAt(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 4);
+        world.HoldButton(false);
+        Assert.All(planes.Zip(places), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.05f));
+    }
+
+    [Fact]
     public void ThreeWeightsOpenTheHatch()
     {
         var (pan, guest) = (Find<Body>("Pan"), Find<HatchGuest>("Keeper").Transform.Parent.Find("Hatch/Guest").SceneObject);

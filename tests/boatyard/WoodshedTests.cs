@@ -125,6 +125,25 @@ public sealed class WoodshedTests : IDisposable
     }
 
     [Fact]
+    public void TheHammerFreesAFossilAtTheFarEndOfTheTable()
+    {
+        Open("AtTheGeodes");
+        var (rock, geode) = (The<BreakableRock>(), Find<BreakableGeode>("Geode"));
+        int whole = geode.Health;
+        world.Take(Find<PickupableItem>("RockHammer"));
+        for (int i = 0; i < 9 && rock; i++)
+        {
+            world.PointAt(rock.AllBelow<SphereCollider>()[0].Transform.Position, 60);
+            Input.Keys.Report(Key.E, true);
+            world.Step(25);
+            Input.Keys.Report(Key.E, false);
+            world.Step(30);
+        }
+        Assert.False(rock);
+        Assert.Equal(whole, geode.Health);
+    }
+
+    [Fact]
     public void TheBoulderShowsWhereItWasStruck()
     {
         Open("AtTheGeodes");

@@ -115,9 +115,11 @@ public partial class DesktopPlayer
     }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
-    private static GrabbableItem ItemAt(in RayHit hit)
+    private static GrabbableItem ItemAt(in RayHit hit) => ItemOn(hit.Collider);
+
+    private static GrabbableItem ItemOn(Collider collider)
     {
-        var item = hit.Collider.TryGet(out InteractableColliderPointer pointer) ? pointer.GrabbableItem : hit.Body?.Get<PickupableItem>();
+        var item = collider.TryGet(out InteractableColliderPointer pointer) ? pointer.GrabbableItem : collider.Body?.Get<PickupableItem>();
         return item ? item : null;
     }
 

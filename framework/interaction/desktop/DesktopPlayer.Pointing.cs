@@ -54,12 +54,13 @@ public partial class DesktopPlayer
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
         {
-            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body)) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+            var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
+            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
             float aside = Vector3.ProjectOnPlane(seen, way).Length / (seen.Length + lean.Length);
-            if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body)
+            if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body && ItemAt(hit) == item)
                 (least, meant) = (aside, aim with { Touches = true, Hit = hit });
         }
         if (spotOnScreen is null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;

@@ -30,7 +30,7 @@ public partial class DesktopPlayer
             if (tool.Strikes) striking.Mark(ref hit);
             if (!player.CanReach(player.Shoulder(hand), hit.Point)) return false;
 
-            player.LeanTowards(player.Shoulder(hand), hit.Point);
+            player.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
             if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
             {
                 hand.Follow(AcrossThenDown(hand, player.pointing.origin + (player.pointing.direction * player.holdDistance)), carried, seconds, CalmHand); // while still bending towards it
@@ -49,7 +49,7 @@ public partial class DesktopPlayer
             var now = hand.Position + (hand.Rotation * tipInHand);
             bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
             hand.Guide.IsStriking = !waits;
-            float over = waits ? Striking.WaitsOver : !isLoose ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
+            float over = waits ? Striking.WaitsOver : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
             if ((isCanvas && !IsAtCanvas()) || player.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
             if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it

@@ -27,6 +27,7 @@ public class RockDigger : Component, IWorksAtTip
 
     protected override void OnContactBegan(Contact contact)
     {
+        if (Get<GrabbableItem>().CurrInteractableHand is { Guide.IsStriking: false }) return; // only on its way
         if (Time.Now < nextBlow || contact.Points.IsEmpty || contact.RelativeVelocity.Length < SlowestBlow) return;
 
         var place = contact.Points[0];
