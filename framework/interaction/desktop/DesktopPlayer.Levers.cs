@@ -8,7 +8,7 @@ public partial class DesktopPlayer
         private const int Looks = 24;
         private const float FarthestLead = 0.1f;                            // metres
         private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
-        private const float RangesPerPush = 3.5f;
+        private const float RangesPerPush = 3.5f, FarthestCloserLook = 2f; // metres
         private const float LeastPush = 0.3f; // of a full step
         private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
@@ -97,7 +97,10 @@ public partial class DesktopPlayer
             var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
             var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
             hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
-            if (eyesOn != null) player.Watch(eyesOn.Place);
+            if (eyesOn == null) return;
+
+            player.Watch(eyesOn.Place);
+            if (Vector3.Distance(player.watched.Value, player.HeadPosition) > FarthestCloserLook) player.wantedLean = player.leanAtGrab;
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>
