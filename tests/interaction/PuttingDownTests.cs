@@ -201,6 +201,17 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ADuckLetGoAtTheFarRimOfADishGoesIntoIt()
+    {
+        var duck = Take("Resort/BesideThePalm", "Duck-3");
+        var dye = World.Current.Scenes.FindAll<DyeBath>().Single(static d => d.Name == "Coral").Transform.Position;
+        var away = MathUtils.SetY(dye - Rig.HMDCamera.Transform.Position, 0f).Normalized;
+        world.PutOn(dye + (away * 0.135f) + (Vector3.Up * 0.075f));
+        world.Run(0.5f);
+        Assert.InRange(Vector3.Distance(dye, duck.Transform.Position), 0f, 0.1f);
+    }
+
+    [Fact]
     public void AHostWhoMakesRoomGetsTheHatBackOntoTheHead()
     {
         var hat = Take("Forest/InTheGarden", "PotHat");

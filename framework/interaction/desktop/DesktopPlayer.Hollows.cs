@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // Who points into a bowl, a basket or a jug, at its side or its rim, means to put things there.
 public partial class DesktopPlayer
 {
-    private const float WidestHollow = 0.5f, ShallowestHollow = 0.06f, DeepestHollow = 0.45f, ThickestWall = 0.08f, WallWithHandle = 0.13f, BelowRim = 0.01f;
+    private const float WidestHollow = 0.5f, ShallowestHollow = 0.05f, DeepestHollow = 0.45f, ThickestWall = 0.08f, WallWithHandle = 0.13f, BelowRim = 0.01f;
 
     private static readonly Vector3[] ToWalls = [Vector3.Right, Vector3.Forward, Vector3.Left, Vector3.Back];
 
@@ -14,8 +14,10 @@ public partial class DesktopPlayer
         var point = rig.Origin.ToWorldPoint(hit.Point) + (Vector3.Down * BelowRim);
         float thickness = hit.Collider.GetAbove<LimitedIndirectGrabbableController>() == null ? ThickestWall : WallWithHandle;
         var beyondWall = normal.y > MostlyUp ? rig.Origin.ToWorldDirection(pointing.direction) : -normal;
+        var acrossWall = MathUtils.SetY(beyondWall, 0f).Normalized * thickness;
         if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
-            && !FeelWalls(point + (MathUtils.SetY(beyondWall, 0f).Normalized * thickness), hit.Body, held, out opening)) return false;
+            && !FeelWalls(point + acrossWall, hit.Body, held, out opening)
+            && !(normal.y > MostlyUp && FeelWalls(point - acrossWall, hit.Body, held, out opening))) return false; // on its far rim
 
         opening = rig.Origin.ToLocalPoint(opening);
         return true;

@@ -14,6 +14,7 @@ public partial class DesktopPlayer
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
     private const float LowestRim = 0.005f; // metres, for a bottle to tip over
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
+    private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
     private Aim? landing; // where the thing goes of which the player has let go
@@ -203,7 +204,7 @@ public partial class DesktopPlayer
         {
             var floor = under[i];
             (floor.Point, floor.Normal) = (rig.Origin.ToLocalPoint(floor.Point), rig.Origin.ToLocalDirection(floor.Normal));
-            if (floor.Body != hit.Body && !IsHeld(floor.Collider) && FindHollow(floor, held, out _)) return true;
+            if (floor.Body != hit.Body && !IsHeld(floor.Collider) && FindHollow(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return true;
         }
         return false;
     }
