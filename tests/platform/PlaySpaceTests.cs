@@ -1,5 +1,6 @@
 using PSC;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Platform;
 
@@ -38,6 +39,15 @@ public sealed class PlaySpaceTests : IDisposable
         LayoutConfiguration[] layouts = [Layout(2, 2), Layout(3, 2), Layout(3, 3), Layout(4, 4)];
         var chosen = PlaySpaceSizeUtilities.GetLargestLayoutBasedOnLargestXSize(layouts, width, depth) ?? PlaySpaceSizeUtilities.GetSmallestLayoutBasedonSmallestXSize(layouts);
         Assert.Equal(new Vector2(layoutWidth, layoutDepth), chosen.SizeInMeters);
+    }
+
+    [Fact]
+    public void TheRoomOfAZoneStandsOnItsFloor()
+    {
+        var zone = new SceneObject("Zone").Add<TeleportZone>();
+        zone.Transform.Position = new Vector3(1.2f, 2f, 0.9f);
+        var room = zone.GetWorldSpaceBounds();
+        Assert.Equal((new Vector3(0f, 2f, 0f), new Vector3(2.4f, 4.5f, 1.8f)), (room.Min, room.Max));
     }
 
     private LayoutConfiguration Layout(int width, int depth)

@@ -212,7 +212,7 @@ public class TeleportZone : Component
     public Bounds GetWorldSpaceBounds()
     {
         var room = LayoutSize;
-        return new Bounds(Position + new Vector3(0f, ROOM_HEIGHT * 0.5f, 0f), new Vector3(room.x, ROOM_HEIGHT, room.y));
+        return new Bounds(Position + new Vector3(0f, ROOM_HEIGHT * 0.5f, 0f), new Vector3(room.x, ROOM_HEIGHT, room.y) * 0.5f);
     }
 }
 
