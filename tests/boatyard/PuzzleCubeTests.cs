@@ -109,12 +109,32 @@ public sealed class PuzzleCubeTests : IDisposable
     }
 
     [Fact]
-    public void LeversAreThrownOnTheCube()
+    public void PilesAreKnockedDownToSize()
+    {
+        var wanted = Assets.Load<PuzzleCube_Blocks_SolutionData>("Boatyard/TallAndSmall");
+        var plate = Put("PuckPlate", "FrontFace").Get<PuzzleCube_Blocks>();
+        var small = plate.Transform.Find("Stack2");
+        Tap(small, times: 2); // there is nothing yet
+        for (int i = 1; i <= 2; i++) Put("PuckStack", $"Socket{i}", plate);
+        Assert.False(plate.Matches(wanted));
+        Tap(small, times: 2);
+        Assert.True(plate.Matches(wanted));
+        var tomorrow = plate.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 5f, 0f), Quaternion.Identity);
+        world.Step(3);
+        Assert.True(tomorrow.Get<PuzzleCube_Blocks>().Matches(wanted));
+        Tap(small, times: 1);
+        Assert.Equal((false, false), (plate.Matches(wanted), plate.AllBelow<PuzzleCubeSocket>()[1].IsFilled));
+    }
+
+    [Fact]
+    public void LeversArePutInAndThrownOnTheCube()
     {
         var wanted = Assets.Load<PuzzleCube_Levers_SolutionData>("Boatyard/UpAndDown");
         var plate = Put("LeverPlate", "FrontFace").Get<PuzzleCube_Levers>();
         var levers = plate.AllBelow<GrabbableHinge>();
-        Assert.False(plate.Matches(wanted));
+        Assert.Equal((false, false), (plate.Matches(wanted), levers[0].Get<Collider>().Enabled));
+        for (int i = 1; i <= 2; i++) Put("CubeHandle", $"Socket{i}", plate);
+        Assert.Equal((false, true), (plate.Matches(wanted), levers[0].Get<Collider>().Enabled));
         levers[0].SetSnapIndex(0, suppressEvents: false);
         levers[1].SetSnapIndex(2, suppressEvents: false);
         world.Run(0.3f);

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
-/// <summary>In the order of the levers' snap values.</summary>
-public enum LeverLockState { Up, Straight, Down }
+/// <summary>In the order of the levers' snap values; the last one for a socket without a lever.</summary>
+public enum LeverLockState { Up, Straight, Down, None }
 
 public class PuzzleCube_Levers_SolutionData : PuzzleCube_GenericFace_SolutionData
 {
@@ -10,11 +10,13 @@ public class PuzzleCube_Levers_SolutionData : PuzzleCube_GenericFace_SolutionDat
     public LeverLockState[] LockStates => lockStates;
 }
 
-/// <summary>Levers to be thrown.</summary>
+/// <summary>Levers to be put in and thrown.</summary>
 public class PuzzleCube_Levers : PuzzleCube_GenericFace<PuzzleCube_Levers_SolutionData>
 {
-    [Authored] private GrabbableHinge[] levers = [];
+    [Authored] private PuzzleCubeSocket[] sockets = [];
 
     public override bool FaceHasCorrectSolution(PuzzleCube_Levers_SolutionData solution) =>
-        HasAsMany(levers.Length, solution.LockStates.Length) && levers.Select(static l => (LeverLockState)l.CurrentSnapIndex).SequenceEqual(solution.LockStates);
+        HasAsMany(sockets.Length, solution.LockStates.Length) && sockets.Select(StateOf).SequenceEqual(solution.LockStates);
+
+    private static LeverLockState StateOf(PuzzleCubeSocket socket) => socket.IsFilled ? (LeverLockState)socket.Part<GrabbableHinge>().CurrentSnapIndex : LeverLockState.None;
 }
