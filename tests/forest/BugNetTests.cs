@@ -12,6 +12,7 @@ public sealed class BugNetTests : IDisposable
     [Theory] // wherever it is taken
     [InlineData("NetHandle")]
     [InlineData("Hoop")]
+    [InlineData("Belly")]
     public void CatchesAButterflyForTheRangerWithTheMouse(string grip)
     {
         Resort.Open("Forest/InTheGlade");
