@@ -34,6 +34,23 @@ public sealed class SeaAndSkyTests : IDisposable
     }
 
     [Fact]
+    public void ABoatTiltsWithTheWavesAndKeepsItsHeading()
+    {
+        world.WriteContent("Boat.template", "at: [3 0 5] turn: 30 MatchOceanOrientation: { patchOcean: ./Sea } inside: { Sea: Ocean }");
+        Ocean("displacementMaxHeight: 2 displacementUVScale: 60");
+        var boat = Assets.Load<MatchOceanOrientation>("Boat").Copy().Transform;
+        var ocean = boat.Find("Sea").Get<PatchOcean>();
+        ocean.Transform.SetParent(null);
+        for (int i = 0; i < 10; i++)
+        {
+            world.Run(0.3f);
+            var (bow, stern) = (boat.Position + boat.Forward, boat.Position - boat.Forward);
+            Assert.Equal(ocean.SampleWorldspaceOceanHeight(bow) - ocean.SampleWorldspaceOceanHeight(stern), bow.y - stern.y, 0.1f);
+            Assert.InRange(boat.Rotation.EulerAngles.y, 25f, 35f);
+        }
+    }
+
+    [Fact]
     public void PatchesAreNumberedByQuadrantRowAndColumn()
     {
         var ocean = Ocean("gridQuadrantSize: 3");
