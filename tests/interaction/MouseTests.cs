@@ -198,6 +198,21 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void TheChimesRingSwingsWithThePointerAndNotOverThem()
+    {
+        Resort.Open("Resort/AtTheChimes");
+        world.Step(90);
+        var ring = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Ring" && i.Transform.Parent.Name == "Chimes");
+        var place = MousePlayer.MiddleOf(ring);
+        world.Take(ring);
+        foreach (float aside in (float[])[-0.15f, 0.15f, -0.1f])
+        {
+            world.PointAt(place + (Rig.Origin.Right * aside), 60);
+            Assert.InRange(MousePlayer.MiddleOf(ring).y - place.y, -0.1f, 0.12f);
+        }
+    }
+
+    [Fact]
     public void ABrushPaintsAndLeavesItsNeighboursAlone()
     {
         Resort.Open("Resort/AtTheHats");
