@@ -134,6 +134,23 @@ public sealed class AttachPointTests : IDisposable
     }
 
     [Fact]
+    public void AFullDispenserHoldsOneOfItsPileOut()
+    {
+        WriteRelation("parentMustBeHeldToDetach: no", "parentModifier: . childPrefabs: Plate initialChildCount: 3 minChildCount: 3 refillDelay: .2 refillFromBack: yes",
+            "AttachPointStackModifier: { itemAccessMode: TopmostOnlyWhenFull popOutVector: [.04 0] }");
+        var pile = Top(Make("Holder"));
+        Assert.Equal("0.0 0.0 4.0!", Offers());
+
+        pile.LastAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal("0.0 0.0", Offers());
+        world.Run(1.5f);
+        Assert.Equal("0.0 0.0 4.0!", Offers());
+
+        // How far each sticks out, in centimetres, and whether a hand can have it.
+        string Offers() => string.Join(' ', pile.AttachedPoints.Select(static p => FormattableString.Invariant($"{MathF.Abs(p.AttachItem.Transform.Position.x) * 100f:F1}{(p.AttachItem.GrabbableItem.Enabled ? "!" : "")}")));
+    }
+
+    [Fact]
     public void OneVolumeTakesTheTopPlateAndTheRestOfItTheWholeStack()
     {
         WriteRelation("parentMustBeHeldToDetach: no");
