@@ -55,7 +55,7 @@ public sealed class ToysTests : IDisposable
     public void AClickMakesAMushroomSing()
     {
         string heard = "";
-        foreach (string name in (string[])["5", "6"])
+        foreach (string name in (string[])["5", "6", "2", "8"])
         {
             var mushroom = World.Current.Scenes.FindAll<MushroomBounce>().First(m => m.Name == name);
             mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard += note;
@@ -64,6 +64,6 @@ public sealed class ToysTests : IDisposable
             world.HoldButton(false);
             world.Run(0.5f);
         }
-        Assert.Equal("GA", heard);
+        Assert.Equal("GADC2", heard); // the last two are a step away
     }
 }

@@ -7,13 +7,15 @@ public partial class DesktopPlayer
     {
         private const float PressDepth = 0.08f, PressSpeed = 0.6f;
         public const float ShortestPress = 0.17f; // seconds
-        private const float SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
+        private const float NearTapped = 0.2f, SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
 
         /// <summary>Of a right hand that points.</summary>
         private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
         private float pressed, clickTime;
         private PushableButton clicked;
+        private Transform tapped;
+        private float lastTap;
 
         /// <summary>With one finger, since the last look.</summary>
         public bool IsPointing { get; set; }
@@ -32,8 +34,19 @@ public partial class DesktopPlayer
         /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
         public Vector3 OverSoft(in RayHit hit, float seconds)
         {
-            pressed = Maths.MoveTowards(pressed, player.controls.grab.IsDown || Time.RealNow < player.levers.ClosedAt + ShortestPress ? PalmOverSurface : 0f, PressSpeed * seconds);
+            pressed = Maths.MoveTowards(pressed, IsTapping(hit) ? PalmOverSurface : 0f, PressSpeed * seconds);
             return hit.Normal * (PalmOverSurface - pressed);
+        }
+
+        /// <summary>However short the click, the hand gets there first, also from a step away.</summary>
+        public bool IsTapping(in RayHit hit)
+        {
+            if (player.controls.grab.WentDown) tapped = hit.Transform;
+            if (hit.Transform != tapped) return false;
+
+            bool isOnItsWay = Time.RealNow < player.levers.ClosedAt + MostSecondsOnTheWay && Vector3.Distance(player.Hand.Position, hit.Point) > NearTapped;
+            if (player.controls.grab.IsDown || isOnItsWay) lastTap = Time.RealNow;
+            return Time.RealNow < lastTap + ShortestPress;
         }
 
         /// <summary>However short the click, the hand goes all the way down.</summary>

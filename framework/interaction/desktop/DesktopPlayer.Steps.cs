@@ -11,7 +11,9 @@ public partial class DesktopPlayer
     /// <summary>Whoever clicks at a thing that is a step too far takes that step, and gets down to what is on the floor, also to somebody small.</summary>
     private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
-        if (!(controls.grab.IsDown || levers.IsTakingOver) || hit.Body is null || (hit.Point.y > KneeHeight && ItemAt(hit) == null)) return false;
+        bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? buttons.IsTapping(hit)
+            : (controls.grab.IsDown || levers.IsTakingOver) && hit.Body is not null && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
+        if (!isMeant) return false;
 
         float lacking = FindLacking(shoulder, hit);
         if (lacking is < MostLean or > MostKneeling) return false;
