@@ -80,6 +80,24 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void TakesWhatAMouseHoldsStillBeforeHimAlsoPastWhatHeGivesBack()
+    {
+        pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        world.Take(lemon);
+        var (middle, aside) = (pip.Transform.Position, rig.HMDCamera.Transform.Right);
+        world.PointAt(middle - aside, 40);
+        for (int i = -10; i <= 10; i++) world.PointAt(middle + (aside * (0.04f * i)), i == 0 ? 45 : 6);
+        world.PointAt(middle + aside, 30);
+        world.Run(1.5f);
+        Assert.True(lemon.IsCurrInHand);
+
+        world.PointAt(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.IsOffered).Transform.Position, 40);
+        world.Run(1.5f);
+        Assert.Contains(lemon.WorldItem, pip.InventoryController.GetCurrentContentsItems());
+    }
+
+    [Fact]
     public void GreetsWhoLooksAtHimAndAnswersWaves()
     {
         Assert.Equal("", Words);

@@ -13,10 +13,13 @@ public partial class DesktopPlayer
         private readonly RayHit[] inSight = new RayHit[4];
         private GazeTargetController greeted;
         private float greetedAt;
-        private Vector3 wayAtRest;
+        private Vector3 wayAtRest, lastWay = Vector3.Forward;
         private bool isMoved; // since then
 
         public bool IsGreeting => greeted is not null;
+
+        /// <summary>The pointer is on its way, perhaps over somebody.</summary>
+        public bool IsPassing { get; private set; }
 
         /// <summary>A click would be a wave.</summary>
         public bool CouldGreet { get; private set; }
@@ -52,6 +55,8 @@ public partial class DesktopPlayer
             bool isAtRest = Time.RealNow > player.lastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
             isMoved &= !isAtRest || host is not null;
             if (isAtRest && !isMoved) wayAtRest = aim.Way;
+            IsPassing = player.lastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
+            if (IsPassing) lastWay = aim.Way;
             return isMoved |= Vector3.Angle(aim.Way, wayAtRest) > MovedOnPurpose;
         }
 

@@ -111,7 +111,7 @@ public partial class DesktopPlayer
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
         var host = greeting.FindHostBefore(aim);
         bool isMeant = greeting.MeansHost(aim, host);
-        guide.Offer = isUsed || !isBrought || host is null ? null : (host.Transform, isMeant);
+        guide.Offer = isUsed || !isBrought || host is null ? null : (host.Transform, isMeant, greeting.IsPassing);
     }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
@@ -141,7 +141,7 @@ public partial class DesktopPlayer
 
     private static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
-    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through.</summary>
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
     private bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0)
     {
         var origin = rig.Origin;
@@ -150,7 +150,7 @@ public partial class DesktopPlayer
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider) || LiesOnHeld(hits[i].Body)) continue;
+            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider) || LiesOnHeld(hits[i].Body) || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true })) continue;
 
             nearest = hits[i];
             distance = nearest.Distance;

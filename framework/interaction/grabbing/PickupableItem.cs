@@ -5,15 +5,23 @@ public class PickupableItem : GrabbableItem
 {
     private const float SecondsUntilProxyIsGone = 0.5f;
     private const float FastestSpin = 100f;
+    private const float MostSecondsBetweenOffers = 0.1f;
 
     private BodyPartItem proxyHandPart;
     private bool isWaitingToDestroyProxy;
+    private float timeOfLastOffer = float.NegativeInfinity;
+
+    /// <summary>It floats before a host who holds it out to the player.</summary>
+    public bool IsOffered => Time.Now < timeOfLastOffer + MostSecondsBetweenOffers;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         if (Rigidbody != null) Rigidbody.MaxAngularSpeed = FastestSpin;
     }
+
+    /// <summary>Again and again, as long as it is held out.</summary>
+    public void Offer() => timeOfLastOffer = Time.Now;
 
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {

@@ -195,10 +195,10 @@ public partial class BotInventoryController : ItemRequestSystem
 
     /// <summary>With a mouse, say: then it doesn't matter where the hand floats.</summary>
     private bool IsUnderPointer(PickupableItem item) =>
-        item.CurrInteractableHand.Guide?.Offer is var (host, _) && host == bot.Transform;
+        item.CurrInteractableHand.Guide?.Offer is var (host, _, _) && host == bot.Transform;
 
     /// <summary>On purpose, or the bot has asked for it.</summary>
-    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && (item.CurrInteractableHand.Guide.Offer is (_, true) || HasAskedFor(item.WorldItem));
+    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && item.CurrInteractableHand.Guide.Offer is (_, var isMeant, false) && (isMeant || HasAskedFor(item.WorldItem));
 
     /// <summary>And not for just anything.</summary>
     private bool HasAskedFor(WorldItem item)
