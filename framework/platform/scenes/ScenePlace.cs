@@ -9,6 +9,9 @@ public class ScenePlace : Component
     /// <summary>What players call it, where its object has another name.</summary>
     [Authored] private string title = "";
 
+    /// <summary>What players call the main one, where it is another room of a house.</summary>
+    [Authored] private string house = "";
+
     /// <summary>What brains call it when somebody comes or goes.</summary>
     [Authored] private WorldItemData kind;
 
@@ -16,6 +19,7 @@ public class ScenePlace : Component
 
     public WorldItemData Kind => kind;
     public string Title => title.Length > 0 ? title : Name;
+    public string House => house.Length > 0 ? house : Title;
 
     /// <summary>Somebody is on the way here. To build all that is near and to wake it in one frame would take too long.</summary>
     public void Expect()

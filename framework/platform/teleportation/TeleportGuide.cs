@@ -56,11 +56,13 @@ public class TeleportGuide : Component
     private void Lay(TeleportManager teleports)
     {
         captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
+        string here = teleports.CurrentZone.GetAbove<ScenePlace>() is { } around ? around.House : null;
         foreach (var zone in teleports.GetReachableZones().OrderBy(static z => GetSignNearby(z) == null))
         {
             // Of a place that is far away, the first zone stands for all: the one that a sign here leads to, or the nearest.
             var place = zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
-            if (place != null && places.Exists(p => p.FarPlace == place)) continue;
+            // A house has one name, too, for who is elsewhere.
+            if (place != null && (places.Exists(p => p.FarPlace == place) || (place.House != place.Title && place.House != here))) continue;
 
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
