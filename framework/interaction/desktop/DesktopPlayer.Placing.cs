@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
-    private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f; // metres
+    private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f, OverNeighbours = 0.12f; // metres
     private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
     private const float Upright = 3f; // degrees
@@ -54,7 +54,8 @@ public partial class DesktopPlayer
         bool isLoaded = IsLoaded(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
-        if (comesFromFace && !isLoaded) hand.Follow(position, rotation, seconds, HandFromFace); // straight down, or the arm would stay before the eyes
+        // Down at once, or the arm would stay before the eyes; but onto its place from above, and not past what stands around it.
+        if (comesFromFace && !isLoaded) hand.Follow(position + (Vector3.Up * MathF.Min(OverNeighbours, MathUtils.SetY(hand.Position - position, 0f).Length)), rotation, seconds, HandFromFace);
         else hand.Follow(rise > 0f || (place is not null && (slot is null || (landing is not null && receiver.Transform.Forward.y > MostlyUp))) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
     }
 
