@@ -57,6 +57,13 @@ public sealed class FishTests : IDisposable
 
         Play("0: { mouse: { aim: Plate in: 40 } } 55: { mouse: { aim: Plate in: 10 } } 80: { mouse: { aim: Plate in: 10 } } 160: { mouse: { left: up } }", 240);
         Assert.Equal($"{fish.Coloring} {fish.Species}".ToUpperInvariant(), ScaleText);
+
+        // It makes room for the next one.
+        world.HoldButton(true);
+        world.PointAt(Eyes + new Vector3(-0.5f, -1f, 1.8f), 120);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal("NO FISH", ScaleText);
     }
 
     [Fact]

@@ -84,8 +84,10 @@ public partial class DesktopPlayer
         if (receiver != null || takenOff is not var (slot, middle) || !slot || !slot.IsFreeToBeParent || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         var (size, gap) = (held.LocalBounds.extents, rig.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
-        bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < MathF.Max(size.x, MathF.Max(size.y, size.z))
-            || (IsStick(size) && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
+        float longest = MathF.Max(size.x, MathF.Max(size.y, size.z));
+        bool stood = middle.z > longest / 2f; // and didn't lie there, as a fish on a scale
+        bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < longest
+            || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
         return isMeant && CanReach(Shoulder(Hand), aim.Eye + gap)
             ? aim with { Way = (rig.Origin.ToLocalPoint(slot.Transform.Position) - aim.Eye).Normalized, Touches = false } : null;
     }
