@@ -135,9 +135,10 @@ public sealed class Drawing : IDisposable
 
     private void DrawCameras()
     {
+        World.Stage.ForgetOldLooseMeshes();
         if (IsResting || IsSkipped || frameOfKeptPicture == World.Clock.FrameCount)
         {
-            World.Stage.ForgetLooseMeshes();
+            World.Stage.AgeLooseMeshes();
             return;
         }
 

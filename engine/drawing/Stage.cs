@@ -6,6 +6,7 @@ internal sealed class Stage
     private readonly List<Renderer> renderers = [];
     private readonly List<Camera> cameras = [];
     private readonly List<PropertyBlock> spareBlocks = [];
+    private bool areLooseMeshesOld;
 
     public List<Renderer> Renderers => renderers;
 
@@ -17,7 +18,7 @@ internal sealed class Stage
     public List<CullingSphere> Spheres { get; } = [];
     public List<ClosedRoom> ClosedRooms { get; } = [];
 
-    /// <summary>Meshes to be drawn in this frame only.</summary>
+    /// <summary>Meshes to be drawn in this frame only. A picture that is taken before the next frame's have come still shows them.</summary>
     public List<LooseMesh> LooseMeshes { get; } = [];
 
     /// <summary>Grows when something that throws shadows comes, goes or changes its ways.</summary>
@@ -71,13 +72,19 @@ internal sealed class Stage
 
     public void Add(ReadOnlySpan<Matrix4x4> places, Mesh mesh, Material material, int layer, int subMesh, PropertyBlock? values)
     {
+        ForgetOldLooseMeshes();
         var kept = Keep(values);
         for (int i = 0; i < places.Length; i++) LooseMeshes.Add(new LooseMesh(mesh, places[i], material, layer, subMesh, kept, i));
     }
 
-    /// <summary>Those were for one frame only.</summary>
-    public void ForgetLooseMeshes()
+    /// <summary>Their frame is over.</summary>
+    public void AgeLooseMeshes() => areLooseMeshesOld = true;
+
+    public void ForgetOldLooseMeshes()
     {
+        if (!areLooseMeshesOld) return;
+
+        areLooseMeshesOld = false;
         for (int i = 0; i < LooseMeshes.Count; i++)
             if (LooseMeshes[i] is { Number: 0, Values: { } block }) spareBlocks.Add(block);
         LooseMeshes.Clear();
@@ -86,7 +93,7 @@ internal sealed class Stage
     /// <summary>The frame is drawn: tells who came into view and who left it.</summary>
     public void TellSight(int frame)
     {
-        ForgetLooseMeshes();
+        AgeLooseMeshes();
         for (int i = 0; i < renderers.Count; i++)
         {
             var renderer = renderers[i];

@@ -165,6 +165,24 @@ public class CameraTests
         static Matrix4x4 Place(float x) => Matrix4x4.PositionRotationScale(new Vector3(x, 0, 5), Quaternion.Identity, Vector3.One);
     }
 
+    [DrawingFact]
+    public void PhotosBetweenTwoFramesShowMeshesForOneFrame()
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        var photo = new RenderTarget(64, 32);
+        var camera = picture.Camera(photo);
+        var square = picture.Square(Picture.Red);
+        camera.Enabled = square.Enabled = false;
+        Drawing.DrawMesh(square.Mesh, square.Transform.ToWorld, square.SharedMaterial);
+        foreach (var color in (Color[])[Picture.Red, Color.Black]) // and a frame later
+        {
+            Assert.Equal(color, picture.Draw());
+            camera.Render();
+            Assert.Equal(color, Picture.In(photo));
+        }
+    }
+
     [Fact]
     public void CullingSpheresTellWhenTheyComeAndGo()
     {
