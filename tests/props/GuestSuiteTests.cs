@@ -351,4 +351,27 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.Equal(4, grid.GetTotalNumParts());
         Assert.False(Shows("Flip") || Shows("Color2"));
     }
+
+    [Fact]
+    public void TheMouseTurnsTheColoursOfSkinAndEyes()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var cabinet = One<CustomizerSelector>().Transform;
+        var look = Avatar.CustomizationData;
+        var (skin, eyes) = (look.SkinColorPalette, look.VisorColorPalette);
+        foreach (string dial in (string[])["Skin", "Eyes"]) // the second one comes out once the first has been turned
+        {
+            world.Take(cabinet.Find($"{dial}/Dial/Knob"));
+            for (int i = 0; i < 40; i++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(10f, 0f));
+                world.Step();
+            }
+            world.HoldButton(false);
+            world.Run(1f);
+        }
+        Assert.NotEqual(skin, look.SkinColorPalette);
+        Assert.NotEqual(eyes, look.VisorColorPalette);
+        Assert.Equal(look.VisorColorPalette, look.GlassesColorPalette); // frames go with the eyes
+    }
 }

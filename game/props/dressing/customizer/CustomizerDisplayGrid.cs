@@ -5,6 +5,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
 {
     private const float SecondsToFade = 0.1f;
     private static readonly PropertyName MeshColor = "_Color";
+    private static readonly Matrix4x4 Mirrored = Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Identity, new Vector3(-1f, 1f, 1f));
 
     // Under every part.
     [Authored] private Mesh head, eyes;
@@ -42,11 +43,14 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
         skin.Fade(Time.Delta);
         part.Fade(Time.Delta);
         var onCell = Matrix4x4.PositionRotationScale(iconPlace, Quaternion.Euler(iconTurn), Vector3.One * iconScale);
+        bool isHairFlipped = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.GetHairFlipped();
         for (int i = 0; i < numbers.Length; i++)
         {
             heads[i] = cells[i] * onCell;
-            foreach (var piece in Parts[numbers[i]].Template.AllBelow<MeshRenderer>(includeInactive: true))
-                if (piece.Mesh != null) Drawing.DrawMesh(piece.Mesh, heads[i], Material.Plain, values: part.Values);
+            var shownPart = Parts[numbers[i]];
+            var place = isHairFlipped && shownPart.AvatarPart == PlayerAvatarController.AvatarPart.Hair ? heads[i] * Mirrored : heads[i];
+            foreach (var piece in shownPart.Template.AllBelow<MeshRenderer>(includeInactive: true))
+                if (piece.Mesh != null) Drawing.DrawMesh(piece.Mesh, place, Material.Plain, values: part.Values);
         }
         var shown = heads.AsSpan(0, numbers.Length);
         Drawing.DrawMeshes(head, shown, Material.Plain, values: skin.Values);

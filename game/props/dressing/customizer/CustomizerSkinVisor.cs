@@ -36,7 +36,7 @@ public class CustomizerSkinVisor : CustomizerPart
 
     private void UpdateVisorColor(int index)
     {
-        Dye(defaultVisorColorPaletteCollection.Datas[index], ColorableAvatarPart.Visor);
+        Dye(defaultVisorColorPaletteCollection.Datas[index], ColorableAvatarPart.Visor, ColorableAvatarPart.Glasses); // frames go with the eyes
         Complete(HasChangedVisor, doSkinVisorCustomizationGoal);
     }
 
