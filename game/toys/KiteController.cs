@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
-public class KiteController : Component
+public class KiteController : Component, IThrownUp
 {
     [Authored] private BaseTemplateSpawner handleSpawner;
     [Authored] private Body kiteRigidbody;

@@ -38,6 +38,16 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void AKiteRisesWhateverStandsBehindIt()
+    {
+        Resort.Open("Resort/AtTheGears");
+        world.Run(0.5f);
+        var kite = Find<KiteController>("Kite");
+        world.FlickAt(kite, Find<Transform>("GearBoard").Position + Vector3.Up);
+        Assert.True(kite.IsFlying);
+    }
+
+    [Fact]
     public void WhatFliesPastAHostIsNoGiftForHim()
     {
         Resort.Open("Resort");

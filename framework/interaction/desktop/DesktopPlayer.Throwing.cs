@@ -58,6 +58,8 @@ public partial class DesktopPlayer
             if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
 
             float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
+            if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
+
             var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise)).Normalized) * speed;
             if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(player.pointing, MostlyUp)) is { } target)
                 thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
