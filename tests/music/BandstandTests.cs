@@ -141,6 +141,23 @@ public sealed class BandstandTests : IDisposable
     }
 
     [Fact]
+    public void TheMousePlaysATuneKeyByKey()
+    {
+        Arrive("AtTheStrings");
+        int heard = 0;
+        var piano = The<PianoController>();
+        piano.Get<SongListener>().RegisterSong("EGGECDE", () => heard++);
+        foreach (char key in "3553123")
+        {
+            world.PointAt(piano.Transform.Find($"Key{key}/Key").Position, 25);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Step(30);
+        }
+        Assert.Equal((1, 7), (heard, notes));
+    }
+
+    [Fact]
     public void TheStringSoundsWhenItIsLetGo()
     {
         Arrive("AtTheStrings");

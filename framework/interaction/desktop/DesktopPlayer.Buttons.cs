@@ -61,8 +61,11 @@ public partial class DesktopPlayer
         {
             button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
             var size = hit.Collider.Bounds.Size;
-            return button != null && MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton;
+            return button != null && (MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton || (hit.Collider is BoxCollider box && IsNarrow(box.Size)));
         }
+
+        /// <summary>As a piano's key.</summary>
+        private static bool IsNarrow(Vector3 size) => MathF.Min(size.x, size.y) < SmallButton && MathF.Max(size.x, size.y) > MathF.Min(size.x, size.y) * 2f;
 
         public void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
         {
