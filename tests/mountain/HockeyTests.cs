@@ -58,8 +58,8 @@ public sealed class HockeyTests : IDisposable
             fastest = Puck.CurrentMovementVector.Length;
         }
         Assert.True(fastest > 0.8f);
-        // To all sides, and far beyond the table.
-        foreach (var way in (Vector3[])[new(1f, 0f, 0f), new(-1f, 0f, -0.3f), new(0.3f, 0f, -1f), new(0f, 0f, 0.1f)])
+        // To all sides, and far beyond the table, up to the host's face.
+        foreach (var way in (Vector3[])[new(0f, 0.8f, -1.7f), new(1f, 0f, 0f), new(-1f, 0f, -0.3f), new(0.3f, 0f, -1f), new(0f, 0f, 0.1f)])
         {
             world.PointAt(new Vector3(-6.7f, 0.78f, 1.56f) + way, 60);
             Assert.True(Table.PlayerHandle.isHeld);

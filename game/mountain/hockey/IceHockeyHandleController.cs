@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>A mallet: it slides over the ice, and neither tips nor lifts off.</summary>
 public class IceHockeyHandleController : Component, ILeadsPointer, ILaidOutAnew
 {
-    private const float LeastFall = 0.1f, FarthestSight = 1.5f;
+    private const float LeastFall = 0.1f;
 
     /// <summary>Metres that the hand may be ahead. Farther, it would lose the mallet where that can't follow.</summary>
     private const float FarthestLead = 0.12f;
@@ -55,17 +55,17 @@ public class IceHockeyHandleController : Component, ILeadsPointer, ILaidOutAnew
     private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => (isHeld, grip) = (true, hand.GetGrabPointPos() - Transform.Position);
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => isHeld = false;
 
-    /// <summary>It goes to where a line of sight meets the ice.</summary>
+    /// <summary>It goes to where a line of sight meets the ice, and under one that leads over it, as after a hard strike, as far that way as it can.</summary>
     public bool TryFindWay(Ray sight, out Vector3 way)
     {
         way = Vector3.Zero;
-        var position = Transform.Position;
-        float fall = -sight.direction.y;
-        if (fall < LeastFall || pickupable.CurrInteractableHand is not { } hand) return false;
+        if (pickupable.CurrInteractableHand is not { } hand) return false;
 
+        var position = Transform.Position;
+        float fall = MathF.Max(-sight.direction.y, LeastFall);
         var ahead = MathUtils.SetY(sight.origin + (sight.direction * ((sight.origin.y - position.y) / fall)) - position, 0f);
         way = position + Vector3.ClampLength(ahead, FarthestLead) + grip - hand.GetGrabPointPos();
-        return ahead.Length < FarthestSight;
+        return true;
     }
 
     public Vector3? FindWatched(Ray sight) => null;
