@@ -249,6 +249,19 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseKnocksDownAllTinsWithABall()
+    {
+        world.GoTo("Boatyard/AtTheTins");
+        var pins = Find<Skittles>("Pins").AllBelow<Body>();
+        for (int i = 0; i < 8 && Array.Find(pins, static p => p.Transform.Up.y > 0.7f && p.Position.y > 0.3f) is { } standing; i++)
+        {
+            world.FlickAt(Find<PickupableItem>("TinsBall"), standing.Transform.ToWorldPoint(new(0f, 0.07f, 0f)));
+            world.Run(2f); // the ball comes back
+        }
+        Assert.True(Assets.Load<GoalData>("Goals/TinsCleared").IsComplete);
+    }
+
+    [Fact]
     public void ACannonBallRaisesTheFlagOfItsTarget()
     {
         TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheCannon"), true);

@@ -29,13 +29,13 @@ public partial class DesktopPlayer
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
         var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
-        bool readsBoard = landing is null && IsReadingBoard(aim);
-        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !readsBoard && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+        bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
+        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !onlyLooks && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
         if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
         else LeanTowards(shoulder, place);
 
-        var aside = greeting.FindHostInSight(aim) is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || readsBoard || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        var aside = greeting.FindHostInSight(aim) is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || onlyLooks || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
         var position = place ?? eye + (way * holdDistance) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.

@@ -11,7 +11,7 @@ public partial class DesktopPlayer
         private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
         private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
         private const float LeastRiseOfFlick = 0.8f; // for each push to the side: few flick straight up
-        private const float FarthestAim = 15f, LeastRise = 0.35f;
+        private const float FarthestAim = 15f, NearestTarget = 1f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
         private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
@@ -46,7 +46,7 @@ public partial class DesktopPlayer
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
             // A flick up from below a target means it.
-            if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick) is null && FindTarget(new(player.Eyes, player.Sight(player.pointer + pastEdge))) is { } target) aimBeforeFlick = target;
+            if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick, NearestTarget) is null && FindTarget(new(player.Eyes, player.Sight(player.pointer + pastEdge)), NearestTarget) is { } target) aimBeforeFlick = target;
         }
 
         private bool IsAtSomebody(Ray sight) => player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Collider.GetAbove<HandGestureListener>() is not null;
@@ -67,17 +67,21 @@ public partial class DesktopPlayer
         }
 
         /// <summary>Too far off to put anything there by hand.</summary>
-        public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way)) is not null;
+        public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way), NearestAim) is not null;
+
+        /// <summary>Loose things in reach that a ball is for, such as a pile of tins. One of them is put back onto the others.</summary>
+        public bool IsAimedAtSkittles(DesktopHand hand, in Aim aim) =>
+            aim.Touches && IsLoose(aim.Hit.Body) && hand.Held.Transform.Parent != aim.Hit.Body.Transform.Parent && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
 
         /// <summary>The line of sight to the target beside this one.</summary>
-        private Ray? FindTarget(Ray sight)
+        private Ray? FindTarget(Ray sight, float nearest)
         {
             var (eye, way) = (player.rig.Origin.ToWorldPoint(sight.origin), player.rig.Origin.ToWorldDirection(sight.direction));
             var targets = ThrowTarget.Targets;
             for (int i = 0; i < targets.Count; i++)
             {
                 var there = targets[i].Transform.Position - eye;
-                if (there.Length is > NearestAim and < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized));
+                if (there.Length > nearest && there.Length < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized));
             }
             return null;
         }
@@ -136,10 +140,10 @@ public partial class DesktopPlayer
             return null;
         }
 
-        /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody.</summary>
+        /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody, or there to be hit.</summary>
         /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
         private Vector3? FindAim(Ray sight, float levelest) =>
             player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Normal.y <= levelest
-            && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null) ? player.rig.Origin.ToWorldPoint(hit.Point) : null;
+            && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null || FindTarget(sight, NearestTarget) is not null) ? player.rig.Origin.ToWorldPoint(hit.Point) : null;
     }
 }
