@@ -65,8 +65,10 @@ public sealed class SignsByMouseTests : IDisposable
         Resort.Open("Hiking");
         world.Run(1f);
         var gate = World.Current.Scenes.FindAll<BrainControlledModule_HikingGate>().First();
-        gate.Break(null);
+        world.Take(gate.AllBelow<GrabbableItem>().First(static g => g.Name == "Bar")); // whoever pulls at it breaks it
+        world.HoldButton(false);
         world.Run(3f);
+        Assert.Equal(BrainControlledModule_HikingGate.GateState.Broken, gate.State);
         var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First();
         var slot = gate.GetBelow<FloppyDriveController>().Transform;
         world.Take(disk);
