@@ -45,7 +45,7 @@ public class KiteController : Component, IThrownUp
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.GetCurrentObjectReleaseVelocity().y < minFlyVelocity) return;
+        if ((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y < minFlyVelocity) return;
 
         SetFlying(true);
         item.WorldItem.Report(WorldEvents.STARTED);
