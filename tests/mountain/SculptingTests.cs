@@ -182,6 +182,20 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
+    public void BesideAWallOfIceThePickStillHitsWhatTheMouseMeans()
+    {
+        for (int x = 1; x <= 3; x++)
+            for (int z = 1; z <= (x == 1 ? 3 : 2); z++) Ice.SetCellFilled(x, 3, z, false);
+        Ice.Rebuild();
+        int before = Ice.NumFilled();
+        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 3, 3) + (Vector3.Back * Ice.CellSize / 2f)), 60);
+        _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
+        world.Run(seconds: 1f);
+        Assert.Equal((false, before - 1), (IsFilled(2, 3, 3), Ice.NumFilled()));
+    }
+
+    [Fact]
     public void AClickOnTheHandleBringsANewBlock()
     {
         Ice.SetCellFilled(2, 3, 2, false);

@@ -9,6 +9,8 @@ public partial class DesktopPlayer
 
         private const float OverStruck = 0.012f, RightOver = 0.015f, LongestWayThere = 0.5f, StrikesOn = 0.05f; // metres, seconds, half pictures
 
+        private const float BareTip = 0.08f, HandleWidth = 0.02f; // metres
+
         /// <summary>Metres between the tip and its mark.</summary>
         public const float WaitsOver = 0.1f;
 
@@ -45,12 +47,25 @@ public partial class DesktopPlayer
         public Vector3 FindWayIn(in RayHit hit, Vector3 aside, float length)
         {
             var from = hit.Point + (hit.Normal * OverStruck);
+            Vector3? narrow = null;
             foreach (float slant in Slants)
             {
                 var into = ((aside * slant) - hit.Normal).Normalized;
-                if (!player.FindSurface(from, -into, out _, length)) return into;
+                if (player.FindSurface(from, -into, out _, length)) continue;
+                if (HasRoomForHandle(from, -into, length)) return into;
+
+                narrow ??= into;
             }
-            return ((aside * Slants[0]) - hit.Normal).Normalized;
+            return narrow ?? ((aside * Slants[0]) - hit.Normal).Normalized;
+        }
+
+        private bool HasRoomForHandle(Vector3 tip, Vector3 way, float length)
+        {
+            var (from, to) = (player.rig.Origin.ToWorldPoint(tip + (way * BareTip)), player.rig.Origin.ToWorldPoint(tip + (way * length)));
+            int count = Physics.OverlapCapsule(from, to, HandleWidth, player.aroundPointer, Touchable);
+            for (int i = 0; i < count; i++)
+                if (!player.IsHeld(player.aroundPointer[i])) return false;
+            return true;
         }
     }
 }

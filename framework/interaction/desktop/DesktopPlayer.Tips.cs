@@ -49,6 +49,7 @@ public partial class DesktopPlayer
             var now = hand.Position + (hand.Rotation * tipInHand);
             bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
             hand.Guide.IsStriking = !waits;
+            hand.Guide.Struck = player.rig.Origin.ToWorldPoint(hit.Point - (hit.Normal * RightThere / 2f));
             float over = waits ? Striking.WaitsOver : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
             if ((isCanvas && !IsAtCanvas()) || player.toFace.IsDown) over += OffCanvas; // a brush, between two strokes

@@ -18,6 +18,9 @@ public sealed class HandGuide
     /// <summary>The tool in the hand comes down now; otherwise it is only on its way.</summary>
     public bool IsStriking { get; set; }
 
+    /// <summary>Just inside what it is to strike, in the world: not what it meets on its way there.</summary>
+    public Vector3 Struck { get; set; }
+
     /// <summary>The brush in the hand goes between canvas and paint, through the loose things that lie there.</summary>
     public bool IsDrawing { get; set; }
 

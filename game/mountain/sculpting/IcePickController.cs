@@ -32,7 +32,7 @@ public class IcePickController : Component, IWorksAtTip
         if (lastIceSculptureController != null && Time.Now > lastBlow + SecondsBetweenBlows)
         {
             lastBlow = Time.Now;
-            lastIceSculptureController.BreakBlock(contact.Other);
+            lastIceSculptureController.BreakBlock(contact.Other, pickupable.CurrInteractableHand?.Guide?.Struck);
         }
 
         if (struck.TryGet(out IceBlockWithItem block) && block.TryGet(out MeltableItem ice)) ice.Melt(immediate: true);

@@ -42,9 +42,14 @@ public partial class IceSculptingStationController
     // ---- breaking ----
 
     /// <summary>Breaks the cube that a collider belongs to.</summary>
-    public void BreakBlock(Collider cube)
+    /// <param name="meant">Where a pointer means another cube than the one that was met first.</param>
+    public void BreakBlock(Collider cube, Vector3? meant)
     {
-        if (cube.Transform.IsBelow(sculptureModel.ColliderRoot)) BreakBlock(cube.Transform.Position, playEffects: true);
+        if (!cube.Transform.IsBelow(sculptureModel.ColliderRoot)) return;
+
+        var position = meant ?? cube.Transform.Position;
+        sculptureModel.GetCellCoordsAtPosition(position, out int x, out int y, out int z);
+        if (sculptureModel.GetCellData(x, y, z).IsFilled) BreakBlock(position, playEffects: true);
     }
 
     public void BreakBlock(Vector3 position, bool playEffects)
