@@ -1,0 +1,44 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Beach;
+
+/// <summary>What a guest with a mouse does to earn a memory of the beach.</summary>
+public sealed class BeachMemoryTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public BeachMemoryTests() => Resort.Open("Beach");
+
+    public void Dispose() => world.Dispose();
+
+    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
+
+    [Fact]
+    public void WhatIsLetGoOverTheBinFallsIn()
+    {
+        world.GoTo("Beach/ByTheCastle");
+        world.Run(1f);
+        var bin = Find<BeachTrashController>("RecyclingBin").Transform;
+        world.Take(World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Name == "EmptyCan").MinBy(l => Vector3.Distance(l.Transform.Position, bin.Position)));
+        world.PutOn(bin.Position + new Vector3(0.15f, 0.7f, 0f));
+        world.Run(0.5f);
+        Assert.Equal("1 out of 8\n Recycled", bin.Find("Label").Get<Engine.Text>().Value);
+    }
+
+    [Fact]
+    public void ABallThatRolledIntoTheSeaHasToBeThrownThere()
+    {
+        world.GoTo("Beach/AtTheWater");
+        world.Run(2f);
+        var ball = Find<PickupableItem>("Ball");
+        ball.Rigidbody.SetPose(new(3.2f, 0.2f, -1f), Quaternion.Identity);
+        world.Run(2f);
+        var goal = Assets.Load<GoalData>("Goals/BallInTheSea");
+        Assert.False(goal.IsComplete);
+
+        world.FlickAt(ball, new(8f, 0.5f, 3f));
+        world.Run(4f);
+        Assert.True(goal.IsComplete);
+    }
+}
