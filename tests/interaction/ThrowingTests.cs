@@ -38,6 +38,18 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void AFlickAtABasketThrowsIntoIt()
+    {
+        Resort.Open("Resort/InTheCorner");
+        world.Run(4f); // until the host is there
+        var goal = Assets.Load<GoalData>("Goals/IntoTheBasket");
+        Assert.False(goal.IsComplete);
+        world.FlickAt(Find<PickupableItem>("Lemon-4"), Find<MatchHeadHeight>("HighBasket").Transform.Find("Basket").ToWorldPoint(new(0f, 0.12f, 0f)));
+        world.Run(2f);
+        Assert.True(goal.IsComplete);
+    }
+
+    [Fact]
     public void AKiteRisesWhateverStandsBehindIt()
     {
         Resort.Open("Resort/AtTheGears");

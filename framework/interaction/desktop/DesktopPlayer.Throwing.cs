@@ -14,6 +14,7 @@ public partial class DesktopPlayer
         private const float FarthestAim = 15f, NearestTarget = 1f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
+        private const float SecondsOfLob = 0.8f, FarthestLob = 5f; // metres
         private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
 
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
@@ -56,6 +57,8 @@ public partial class DesktopPlayer
         {
             if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
             if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
+
+            if ((FindLob(held, aimBeforeFlick) ?? FindLob(held, player.pointing)) is { } lob) return lob;
 
             float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
             if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
@@ -125,8 +128,18 @@ public partial class DesktopPlayer
             if (liquid is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
 
             var way = (liquid ?? player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
-            return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? (way / SecondsOfToss) - (Physics.Gravity * (SecondsOfToss * 0.5f)) : null;
+            return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
         }
+
+        /// <summary>Into a basket or a bin, from above, and not against its side.</summary>
+        private Vector3? FindLob(PickupableItem held, Ray sight)
+        {
+            if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable) || hit.Distance < NearestAim || !player.FindHollow(hit, held.PhysicsItem, out var opening)) return null;
+
+            return Arc(player.rig.Origin.ToWorldPoint(opening) - held.Transform.Position, SecondsOfLob);
+        }
+
+        private static Vector3 Arc(Vector3 way, float seconds) => (way / seconds) - (Physics.Gravity * (seconds * 0.5f));
 
         /// <summary>Where the pointer is on a large surface that feels what falls on it: that is meant, however near a table is.</summary>
         public Vector3? FindLava(in Aim aim)
