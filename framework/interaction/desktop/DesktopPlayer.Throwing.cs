@@ -76,17 +76,20 @@ public partial class DesktopPlayer
         public bool IsAimedAtSkittles(DesktopHand hand, in Aim aim) =>
             aim.Touches && IsLoose(aim.Hit.Body) && hand.Held.Transform.Parent != aim.Hit.Body.Transform.Parent && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
 
-        /// <summary>The line of sight to the target beside this one.</summary>
+        /// <summary>The line of sight to the target right beside this one.</summary>
         private Ray? FindTarget(Ray sight, float nearest)
         {
             var (eye, way) = (player.rig.Origin.ToWorldPoint(sight.origin), player.rig.Origin.ToWorldDirection(sight.direction));
             var targets = ThrowTarget.Targets;
+            float least = AimedAtWithin;
+            Ray? found = null;
             for (int i = 0; i < targets.Count; i++)
             {
                 var there = targets[i].Transform.Position - eye;
-                if (there.Length > nearest && there.Length < FarthestAim && Vector3.Angle(way, there) < AimedAtWithin) return new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized));
+                float aside = Vector3.Angle(way, there);
+                if (there.Length > nearest && there.Length < FarthestAim && aside < least) (least, found) = (aside, new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized)));
             }
-            return null;
+            return found;
         }
 
         /// <summary>Also through the water's surface, where something swims; else on it.</summary>
