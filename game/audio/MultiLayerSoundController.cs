@@ -9,9 +9,9 @@ public class MultiLayerSoundController : Component
         public AudioSourceHelper loopAudioSource;
 
         /// <summary>The values at which it joins in, and is at its full.</summary>
-        public MinMaxRangedFloat layerStartEnd;
-        public MinMaxRangedFloat pitchShiftRange;
-        public float maxVolume;
+        public MinMaxRangedFloat layerStartEnd = new(0f, 1f);
+        public MinMaxRangedFloat pitchShiftRange = new(0.9f, 1.1f);
+        public float maxVolume = 1f;
     }
 
     [Authored] private float normalizedValue;

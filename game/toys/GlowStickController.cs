@@ -9,6 +9,8 @@ public class GlowStickController : Component
 
     /// <summary>It gleams a little even when it is off.</summary>
     private const float ExtraGlow = 2.5f;
+
+    /// <summary>After the last touch, so that one sees a mere tap, too.</summary>
     private const int FramesOfSparks = 12;
 
     // Seconds.
@@ -31,6 +33,9 @@ public class GlowStickController : Component
     [Authored] private Material offMaterial;
 
     private readonly HapticInfoObject sparksHaptic = new(600f);
+
+    /// <summary>What the stick touches, and where on the stick.</summary>
+    private readonly List<(Collider Other, Vector3 Place)> touching = [];
     private Material onMaterial;
     private Color emissionColor;
     private float origGlowIntensity;
@@ -76,6 +81,7 @@ public class GlowStickController : Component
         pickupableItem.OnReleasedWasNotSwappedBetweenHands -= Item_OnHoldChanged;
         attachItem.OnAttachedToParent -= AttachItem_OnChanged;
         attachItem.OnDetachedFromParent -= AttachItem_OnChanged;
+        touching.Clear();
         StopSparks();
     }
 
@@ -153,7 +159,16 @@ public class GlowStickController : Component
     // ---- sparks ----
     protected override void OnContactBegan(Contact contact)
     {
-        if (contact.Own == stickCollider && IsFree && contact.Points.Length > 0) Spark(contact.Points[0].Position);
+        if (contact.Own != stickCollider || contact.Points.IsEmpty || contact.OtherBody?.Get<BodyPartItem>() != null) return; // a hand is soft
+
+        var place = contact.Points[0].Position;
+        touching.Add((contact.Other, Transform.ToLocalPoint(place)));
+        if (IsFree) Spark(place);
+    }
+
+    protected override void OnContactEnded(Contact contact)
+    {
+        if (contact.Own == stickCollider) touching.RemoveAll(t => t.Other == contact.Other);
     }
 
     private void Spark(Vector3 place)
@@ -161,14 +176,18 @@ public class GlowStickController : Component
         numSparksFramesLeft = FramesOfSparks;
         sparksPfx.Transform.Position = place;
         if (!sparksPfx.IsPlaying) sparksPfx.Play();
-        sparksAudio.Play();
-        tingling = pickupableItem.CurrInteractableHand;
+        if (!sparksAudio.IsPlaying) sparksAudio.Play();
+        var hand = pickupableItem.CurrInteractableHand;
+        if (tingling && tingling != hand) tingling.HapticsController.RemoveHaptic(sparksHaptic);
+        tingling = hand;
         if (!tingling.HapticsController.ContainsHaptic(sparksHaptic)) tingling.HapticsController.AddNewHaptic(sparksHaptic);
     }
 
     protected override void OnFrame()
     {
-        if (numSparksFramesLeft > 0 && --numSparksFramesLeft == 0) StopSparks();
+        touching.RemoveAll(static t => !t.Other || !t.Other.IsActive);
+        if (touching.Count > 0 && IsFree) Spark(Transform.ToWorldPoint(touching[^1].Place));
+        else if (numSparksFramesLeft > 0 && --numSparksFramesLeft == 0) StopSparks();
     }
 
     private void StopSparks()

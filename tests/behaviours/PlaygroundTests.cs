@@ -293,6 +293,15 @@ public sealed class PlaygroundTests : IDisposable
         Take(stick);
         MoveHeld(new(0, 0.3f, 0));
         Assert.True(light.Enabled && light.Intensity > 0.8f);
+
+        var sparks = stick.Transform.Find("Sparks").Get<ParticleSystem>();
+        foreach (var (way, scrapes) in new[] { (-0.12f, false), (-0.25f, true), (0.25f, false) }) // over the table, and on it
+        {
+            MoveHeld(new(0, way, 0));
+            world.Run(0.5f);
+            Assert.True(sparks.IsPlaying == scrapes, $"{way}: {sparks.IsPlaying}");
+        }
+
         var glow = Emission();
         Grip(false);
         world.Run(0.3f);

@@ -20,7 +20,7 @@ public class DJChorus(ChorusFilter[] filters)
         float rate = MostVibe * CommonCurves.SteepAcceleration.Evaluate(knob);
         if (rate < LeastVibe)
         {
-            if (IsVibeMode) Set(isOn: false);
+            if (IsOn || IsVibeMode) Set(isOn: false);
             return;
         }
         (IsOn, IsVibeMode) = (false, true);
