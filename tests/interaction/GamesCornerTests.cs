@@ -56,6 +56,36 @@ public sealed class GamesCornerTests : IDisposable
     }
 
     [Fact]
+    public void ASignTurnsWithTheWristAsFarAsItCan()
+    {
+        var sign = Find<RotatingSliderHandle>("CrookedSign");
+        Take("CrookedSign", new(0f, -0.14f, -0.03f));
+        var place = hand.GetGrabPointPos();
+        foreach (var (roll, angle, isAtEnd) in new[] { (15f, 10f, false), (50f, 25f, true), (48f, 23f, true), (40f, 15f, false) })
+        {
+            TrackedPlayer.Reach(place, 10, grip: true, turn: 180f, roll);
+            world.Step(15);
+            Assert.Equal(angle, sign.Angle, 1f);
+            Assert.Equal(angle, AngleUtils.NormalizedAngle(sign.Transform.LocalEulerAngles.z), 1f);
+            Assert.Equal(isAtEnd, sign.UpperLocked);
+        }
+    }
+
+    [Fact]
+    public void TheMouseHangsASignStraight()
+    {
+        world.GoTo("Resort/AtTheGames");
+        var sign = Find<RotatingSliderHandle>("CrookedSign");
+        world.Take(sign);
+        Assert.Equal(-5f, sign.Angle, 1f);
+        world.PointAt(sign.Transform.Parent.ToWorldPoint(sign.Transform.LocalPosition + new Vector3(0f, -0.14f, 0f)), 60);
+        Assert.Equal(0f, sign.Angle, 2f);
+        world.HoldButton(false);
+        world.Step(40);
+        Assert.Equal(0f, sign.Angle, 2f);
+    }
+
+    [Fact]
     public void ABellRingsOncePerPullAndItsCordHangsStillAgain()
     {
         var cord = Find<PullCordController>("Cord");
