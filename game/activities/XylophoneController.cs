@@ -21,6 +21,7 @@ public class XylophoneStickController : Component, IWorksAtTip, IWorksByTrigger
 
     protected override void OnStarted()
     {
+        if (colliders.Length == 0) colliders = [.. SceneObject.AllBelow<Collider>()];
         foreach (var collider in colliders) collider.ContactOffset = 0.001f;
     }
 

@@ -71,6 +71,7 @@ public sealed class BeachShowTests : IDisposable
         var (crab, music) = (Find<CrabWaitForDanceParty>("Sun"), FinaleMusicController.Instance);
         var shared = QuillfenVR.Brain.BrainManager.Instance.GlobalVariableListStatus;
         bool Dances() => crab.Get<ClipPlayer>().IsPlayingClip("crabdances");
+        Assert.Equal("0 out of 4\n Recycled", Find<BeachTrashController>("RecyclingBin").GetBelow<Engine.Text>().Value);
         Assert.False(Dances() || music.IsMusicPlaying);
         shared.SetVariable("DemoStartPartySequence", true);
         world.Run(seconds: 1);

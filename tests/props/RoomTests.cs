@@ -57,6 +57,19 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
+    public void RolledDoughBecomesACookieThatLiesFlat()
+    {
+        world.GoTo("Galley/AtTheGrill");
+        var dough = Find<PickupableItem>("Dough2");
+        dough.Rigidbody.SetPose(dough.Transform.Position + (Vector3.Up * 0.05f), Quaternion.Euler(90f, 0f, 0f));
+        dough.Rigidbody.IsKinematic = true;
+        dough.Get<TemperatureItem>().ForceSetTemperature(200f);
+        for (int i = 0; i < 1800 && dough; i++) world.Step();
+        var cookie = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem.Data.Name == "Cookie").MinBy(i => Vector3.Distance(i.Transform.Position, dough.Transform.Position));
+        Assert.True(cookie.Transform.Up.y > 0.9f, $"up {cookie.Transform.Up}");
+    }
+
+    [Fact]
     public void ThePumpGivesSoapForAMoment()
     {
         world.GoTo("Bathroom/InMyBathroom");

@@ -83,16 +83,16 @@ public class BeachTrashController : PropertyItem
         Count();
     }
 
-    /// <summary>Before the first piece, the label says what to do.</summary>
+    /// <summary>Before the first piece, the label says what to do; in a demo it counts from 0.</summary>
     private void Count()
     {
         int recycled = isRecycled.Count(static r => r), total = isRecycled.Length;
-        if (recycled == 0) return;
+        if (recycled == 0 && !IsDemo) return;
 
         bool isClean = recycled == total;
         trashLabel.Value = isClean ? "Beach is clean!" : $"{recycled} out of {total}\n Recycled";
         if (isClean) GoalManager.Instance.CompleteGoal(trashGoal);
-        audioSource.Play(isClean ? successClip : MathUtils.Random(itemAcceptedClips));
+        if (recycled > 0) audioSource.Play(isClean ? successClip : MathUtils.Random(itemAcceptedClips));
     }
 
     private void ItemEntered(PhysicsItem item, BaseCollectionZone zone)

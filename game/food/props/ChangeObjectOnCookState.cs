@@ -11,6 +11,10 @@ public class ChangeObjectOnCookState : Component
     [Authored] private PickupableItem itemToSpawnAtTargetState;
     [Authored] private OneShotEffect effectOnItemSpawn;
 
+    /// <summary>However the old one lay, the new one is turned by these degrees.</summary>
+    [Authored] private bool SpawnAtFixedRotation;
+    [Authored] private Vector3 fixedRotation;
+
     protected override void OnEnabled()
     {
         cookable.OnCooked += Cooked;
@@ -36,7 +40,8 @@ public class ChangeObjectOnCookState : Component
     private void Change()
     {
         if (effectOnItemSpawn != null) OneShotEffectManager.Instance.PlayEffect(effectOnItemSpawn, Transform.Position, Transform.Rotation);
-        var made = SpawnUtils.SpawnFromTemplate(itemToSpawnAtTargetState, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        var turn = SpawnAtFixedRotation ? Quaternion.Euler(fixedRotation) : Transform.Rotation;
+        var made = SpawnUtils.SpawnFromTemplate(itemToSpawnAtTargetState, Transform.Position, turn, this.GetTransientSceneRoot());
         if (cookable.GrabbableItem.CurrInteractableHand is { } hand && hand)
         {
             hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
