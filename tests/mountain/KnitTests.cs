@@ -62,6 +62,21 @@ public sealed class KnitTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsHiddenInAThingIsKnittedWithIt()
+    {
+        var box = Make("Wardrobe/MysteryBox", 0f);
+        var points = box.Get<AttachItem>().AttachPoints;
+        var figure = points.First(static p => p.Name == "Inside").FirstAttachedItem;
+        Assert.False(figure.IsActive);
+        box.Add<KnitItem>().SetKnitColor(Color.Red);
+
+        points.First(static p => p.Name == "Rim").ForceDetachChildren(playEffects: false);
+        world.Step(3);
+        Assert.Equal((true, Color.Red), (figure.IsActive, figure.WorldItem.OverallColor));
+        Assert.Contains(Looks(figure.WorldItem), static l => l.EndsWith("Knit"));
+    }
+
+    [Fact]
     public void FoodStaysKnittedWhenItIsCooked()
     {
         var marshmallow = Make("Forest/Marshmallow", 0f);

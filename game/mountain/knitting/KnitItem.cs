@@ -97,7 +97,7 @@ public class KnitItem : PropertyItem
     {
         WorldItem.RemoveOverrideColor(this);
         knitColor = color;
-        foreach (var renderer in stitches.Renderers) Dye(renderer);
+        foreach (var renderer in stitches?.Renderers ?? []) Dye(renderer); // what is hidden in a box becomes wool when it comes out
         if (color != Color.White) WorldItem.AddOverrideColor(color, this);
         foreach (var child in Children)
             if (child.TryGet(out KnitItem knit)) knit.SetKnitColor(color);
