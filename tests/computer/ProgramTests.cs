@@ -60,7 +60,7 @@ public sealed class ProgramTests : IDisposable
         Fails("Faces", "Faces/Coral");
         Solves("Faces", "Faces/Gull");
         Fails("Code", "Code/Submit");
-        foreach (char digit in "10110") Below<Captcha>(doctor, "Proof/Code").ProcessKeyDown(digit);
+        foreach (char key in "10111\b0") Below<Captcha>(doctor, "Proof/Code").ProcessKeyDown(key);
         Solves("Code", "Code/Submit");
 
         void Fails(string captcha, string button) => Assert.False(Try(captcha, button));

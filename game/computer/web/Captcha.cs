@@ -85,8 +85,13 @@ public class Captcha_Obfuscation : Captcha
     private Routine checking;
     private string correctAnswer;
 
-    /// <summary>Keys that are no digits type longer numbers.</summary>
-    public override void ProcessKeyDown(int key) => answerText.Value += $"{key - '0'}";
+    /// <summary>Letters type longer numbers.</summary>
+    public override void ProcessKeyDown(int key)
+    {
+        if (key == ComputerKeys.Return) Submit();
+        else if (key != ComputerKeys.Backspace) answerText.Value += $"{key - '0'}";
+        else if (answerText.Value.Length > 0) answerText.Value = answerText.Value[..^1];
+    }
 
     protected override void OnCreated() => origStatusTextColor = statusText.Color;
 
@@ -95,16 +100,18 @@ public class Captcha_Obfuscation : Captcha
         statusText.Value = "";
         Generate();
         clicks.Add(clearButton, () => answerText.Value = "");
-        clicks.Add(submitButton, () =>
-        {
-            if (checking is not { IsRunning: true }) checking = Start(Check());
-        });
+        clicks.Add(submitButton, Submit);
     }
 
     protected override void OnDisabled()
     {
         Stop(checking);
         clicks.Clear();
+    }
+
+    private void Submit()
+    {
+        if (checking is not { IsRunning: true }) checking = Start(Check());
     }
 
     private void Generate() => (correctAnswer, answerText.Value) = (Code, "");
