@@ -59,7 +59,7 @@ public sealed class GamesCornerTests : IDisposable
     public void ASignTurnsWithTheWristAsFarAsItCan()
     {
         var sign = Find<RotatingSliderHandle>("CrookedSign");
-        Take("CrookedSign", new(0f, -0.14f, -0.03f));
+        Take("CrookedSign", new(0f, -0.29f, -0.03f));
         var place = hand.GetGrabPointPos();
         foreach (var (roll, angle, isAtEnd) in new[] { (15f, 10f, false), (50f, 25f, true), (48f, 23f, true), (40f, 15f, false) })
         {
@@ -76,9 +76,11 @@ public sealed class GamesCornerTests : IDisposable
     {
         world.GoTo("Resort/AtTheGames");
         var sign = Find<RotatingSliderHandle>("CrookedSign");
-        world.Take(sign);
+        var rim = new Vector3(-0.24f, -0.2f, -0.02f);
+        world.PointAt(sign.Transform.ToWorldPoint(rim), 110);
+        world.HoldButton(true);
         Assert.Equal(-5f, sign.Angle, 1f);
-        world.PointAt(sign.Transform.Parent.ToWorldPoint(sign.Transform.LocalPosition + new Vector3(0f, -0.14f, 0f)), 60);
+        world.PointAt(sign.Transform.Parent.ToWorldPoint(sign.Transform.LocalPosition + rim), 60);
         Assert.Equal(0f, sign.Angle, 2f);
         world.HoldButton(false);
         world.Step(40);
