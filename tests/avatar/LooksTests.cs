@@ -37,6 +37,18 @@ public sealed class LooksTests : IDisposable
         Assert.Equal((to, to), (ColorOf(Face), ColorOf(Hand)));
     }
 
+    /// <summary>It has a print, and leaves some skin bare.</summary>
+    [Fact]
+    public void AShirtChosenWhileTheSkinChangesLeavesNeitherHalfway()
+    {
+        var (skin, shirt) = (Load<AvatarSkinColorPaletteData>("SeaSkin"), Load<AvatarShirtColorPaletteData>("DottedShirt"));
+        avatar.ChangePart(Load<AvatarPartData>("HolidayShirt"), destroyOldPart: true, saveChange: false);
+        avatar.UpdatePartColor(skin, ColorableAvatarPart.Skin, 1f, saveChange: false);
+        world.Run(0.3f);
+        avatar.UpdatePartColor(shirt, ColorableAvatarPart.Shirt, 1f, saveChange: false);
+        Assert.Equal((skin.MainColor, shirt.MainColor), (ColorOf(avatar.BareSkin), ColorOf(avatar.BareSkin.Transform.Parent.Find("Shirt").Get<Renderer>())));
+    }
+
     [Fact]
     public void WrongPartsAndColorsLeaveTheAvatarAsItIs()
     {

@@ -14,8 +14,14 @@ public class AvatarBustColorer : AvatarPartColorer
 
     public Renderer SkinRenderer => skinRenderer;
 
+    /// <summary>Clothes change at once: between two prints there is nothing. Skin that is still on its way arrives first.</summary>
     public override void SetPartColors(AvatarColorPaletteData avatarPartColors, float duration)
     {
+        if (avatarPartColors is AvatarShirtColorPaletteData)
+        {
+            Finish();
+            duration = 0f;
+        }
         Begin();
         if (avatarPartColors is AvatarSkinColorPaletteData skin) SetSkin(skinRenderer, skin);
         if (avatarPartColors is AvatarShirtColorPaletteData shirt)

@@ -36,6 +36,7 @@ public class AvatarHandColorer : AvatarPartColorer
         {
             foreach (var sleeve in sleeveRenderers) SetCloth(sleeve, shirt);
             foreach (var cuff in cuffRenderers) Set(cuff, ColorName, shirt.SecondaryColor);
+            duration = 0f; // as the shirt itself
         }
         Apply(duration);
     }
