@@ -155,6 +155,14 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(("Memories", "1"), Shown);
     }
 
+    [Fact]
+    public void EveryMemoryCountsOnce()
+    {
+        foreach (var goal in Assets.LoadAll<GoalData>("Goals"))
+            if (goal.GivesMemory) GoalManager.Instance.CompleteGoal(goal);
+        Assert.Equal(GoalManager.Instance.GetNumberOfCompletedMemoryGoals(), GoalManager.Instance.GetNumCompletedSubgoals(Goal("Memories"), recursive: true, onlyMemories: true));
+    }
+
     private static (string Area, string Count) Shown
     {
         get
