@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Boatyard;
 
@@ -79,6 +80,33 @@ public sealed class PuzzleCubeTests : IDisposable
         finished.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Run(2f);
         Assert.True(World.Current.Scenes.FindAll<PuzzleCube>().Single().Phase1);
+    }
+
+    [Fact]
+    public void TheMousePutsPlatesWhereItPointsAndTapsOneLampAtATime()
+    {
+        world.GoTo("Boatyard/AtTheCube");
+        foreach (var (kind, side) in new[] { ("PegPlate", "TopFace"), ("LampPlate", "FrontFace") })
+        {
+            var place = Find<AttachPoint>(side);
+            world.Take(Find<PickupableItem>(kind));
+            world.PutOn(place.Transform.Position);
+            Assert.Equal((side, kind), (side, place.FirstAttachedItem?.Name));
+        }
+        Assert.Equal("Next Phase!", Check());
+
+        var lamps = Find<AttachPoint>("FrontFace").FirstAttachedItem.Get<PuzzleCube_Lights>();
+        world.Take(Find<PickupableItem>("CubeMallet"));
+        for (int lamp = 1; lamp <= 3; lamp++)
+        {
+            world.PointAt(lamps.Transform.Find($"Lamp{lamp}").Position, 90);
+            for (int tap = 0; tap < lamp; tap++)
+            {
+                world.Press(Key.E);
+                world.Run(0.7f);
+            }
+        }
+        Assert.Equal([1, 2, 3], lamps.Colors);
     }
 
     [Fact]
