@@ -169,6 +169,21 @@ public sealed class NoticesTests : IDisposable
     }
 
     [Fact]
+    public void EveryMemoryHasAPlaceOnABoard()
+    {
+        var memories = Below(Assets.Load<GoalData>("Goals/Memories")).Where(static g => g.GivesMemory).Distinct().ToArray();
+        Complete([.. memories.Select(static g => g.Name)]);
+        var boards = World.Current.Scenes.FindAll<GoalSetProgressBoard>(includeInactive: true);
+        foreach (var board in boards) board.Transform.Parent.SceneObject.SetActive(true);
+        world.Step(2);
+        var slots = boards.SelectMany(static b => b.AllBelow<GoalSetProgressBoardSlot>()).ToArray();
+        Assert.Equal(memories.Length, slots.Count(static s => s.IsFilled));
+        foreach (var row in slots.GroupBy(static s => s.Transform.Parent)) Assert.Distinct(row.Select(static s => s.Transform.LocalPosition));
+
+        static IEnumerable<GoalData> Below(GoalData goal) => goal.Subgoals.SelectMany(static s => Below(s).Prepend(s));
+    }
+
+    [Fact]
     public void WhoLeavesWhileAPanelChangesCanChooseItAfterwards()
     {
         var wall = World.Current.Scenes.FindAll<ProgressWall>().Single();
