@@ -240,4 +240,19 @@ public sealed class TerraceSoundTests : IDisposable
         Assert.True(inside.All < outside.All - 4, $"{outside} {inside}");
         Assert.True(inside.Highs < outside.Highs - 12, $"{outside} {inside}");
     }
+
+    [Theory]
+    [InlineData("AtTheTable")]
+    [InlineData("AtTheFountain")] // from where the terrace is asleep
+    public void TheCabinDullsTheMusic(string before)
+    {
+        GoTo(before);
+        GoTo("InTheCabin");
+        world.Run(3f);
+        float inside = Cutoff();
+        GoTo("AtTheTable");
+        Assert.Equal((500f, true), (inside, Cutoff() > 1000));
+
+        static float Cutoff() => MusicManager.Instance.AllBelow<AudioSourceHelper>().Single(static s => s.IsPlaying).Get<LowPassFilter>().Cutoff;
+    }
 }

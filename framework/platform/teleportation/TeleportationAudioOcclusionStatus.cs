@@ -13,7 +13,13 @@ public class TeleportationAudioOcclusionStatus : Component
     public void Initialize(TeleportZoneData current) => Report(Contains(current));
 
     protected override void OnCreated() => Initialize(TeleportManager.Instance.CurrentZoneData);
-    protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += OnTeleport;
+
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleport += OnTeleport;
+        bool indoor = Contains(TeleportManager.Instance.CurrentZoneData);
+        if (indoor != IsIndoor) Report(indoor); // the player came while this slept
+    }
 
     protected override void OnDisabled()
     {
