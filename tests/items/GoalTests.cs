@@ -71,4 +71,14 @@ public sealed class GoalTests : IDisposable
         Assert.Equal("1/4", goals.GetFractionOfSubgoalsCompleted(all, onlyMemories: false));
         Assert.True(goals.IsGoalInProgress(all));
     }
+
+    /// <summary>Places and their bars of progress count by lists of their own.</summary>
+    [Fact]
+    public void EachBarOfProgressKnowsTheMemoriesOfItsPlace()
+    {
+        var bars = Assets.LoadAll<GoalListData>("Progression").SelectMany(static l => l.Goals).SelectMany(MemoriesOf).Order();
+        Assert.Equal(MemoriesOf(Assets.Load<GoalData>("Goals/Memories")).Order(), bars);
+
+        static IEnumerable<string> MemoriesOf(GoalData goal) => goal.Subgoals.SelectMany(MemoriesOf).Concat(goal.GivesMemory ? [goal.Name] : []);
+    }
 }
