@@ -157,6 +157,22 @@ public sealed class FluidTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Water", "Splash")]
+    [InlineData("Soda", "Fizz")]
+    public void ArrivesAsTheFluidDoes(string fluid, string look)
+    {
+        var impacts = FluidImpactParticleManager.Instance;
+        for (int i = 0; i < 2; i++) // one of two frames shows what arrives in it
+        {
+            var drop = impacts.FetchPooledFluidImpactDetails();
+            drop.Add(Fluid(fluid), Color.White, 1f);
+            impacts.AddFluidImpact(drop);
+            world.Step();
+        }
+        Assert.Equal(look, Assert.Single(impacts.AllBelow<ParticleSystem>(), static p => p.Count > 0).Name);
+    }
+
     [Theory] // what a damaged save says, and what there is then
     [InlineData(float.NaN, 0f)]
     [InlineData(float.PositiveInfinity, 0f)]
