@@ -14,7 +14,7 @@ public partial class DesktopPlayer
 
         var (eye, way) = aim;
         var item = hand.Held.Transform;
-        var inHand = hand.Interaction.FindInGrip(item.ToLocalPoint(cover.Position));
+        var inHand = hand.Interaction.FindOnceDrawn(item.ToLocalPoint(cover.Position));
         var outwards = hand.Interaction.TurnInGrip * (item.Rotation.Inverse * cover.Forward);
         float handle = inHand.Length;
         var ahead = way + (HeadRotation * hand.OnItsSide(FromShoulder) * handle);

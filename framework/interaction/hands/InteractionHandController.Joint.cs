@@ -111,9 +111,16 @@ public partial class InteractionHandController
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
-        var sized = Vector3.Scale(spot, item.WorldScale);
-        return HasGrip ? grip.Place + (grip.Turn * (sized - middleOfHeld))
-            : Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * sized));
+        return HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot));
+    }
+
+    /// <summary>The same, or where it will be once the item is drawn into its pose.</summary>
+    public Vector3 FindOnceDrawn(Vector3 spot)
+    {
+        if (HasGrip) return FindInGrip(spot);
+
+        var item = currGrabbedItem.Transform;
+        return Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * Vector3.Scale(spot, item.WorldScale)));
     }
 
     /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>
