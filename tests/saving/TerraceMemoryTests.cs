@@ -52,6 +52,17 @@ public sealed class TerraceMemoryTests : IDisposable
         }
     }
 
+    [Fact]
+    public void NobodyEarnsAMemoryByComingBack()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheShuffleboard", slot: 0, day, seconds: 8f);
+            Assert.Equal([], GoalManager.Instance.GetCompletedMemoryGoals().Select(static g => g.Name));
+            SavedGame.Save(slot: 0);
+        }
+    }
+
     // What a host wears goes about with him.
     private static List<(string Item, Vector3 At)> Inventory() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position))];

@@ -230,7 +230,11 @@ public partial class FluidContainerController : PropertyItem
 
     private void Zone_OnAnyParticleAppliedUpdate(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => fluid.ShowRipples(impact.pos, 0.5f);
 
-    private void ReportFilled() => Report(WorldEvents.FILLED_TO_AMOUNT, fluidFullPercent);
+    /// <summary>Not what a saved game brings back: nobody has poured that.</summary>
+    private void ReportFilled()
+    {
+        if (serializedQuantitiesWaitingToApply is null) Report(WorldEvents.FILLED_TO_AMOUNT, fluidFullPercent);
+    }
 
     private void Report(string verb, float amount)
     {
