@@ -22,8 +22,6 @@ public sealed class WindowSillTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
-
     [Fact]
     public void TheGuardsmanEatsWithTheGuest()
     {

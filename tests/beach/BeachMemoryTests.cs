@@ -12,8 +12,6 @@ public sealed class BeachMemoryTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
-
     [Fact]
     public void WhatIsLetGoOverTheBinFallsIn()
     {

@@ -14,7 +14,6 @@ public sealed class BeachShowTests : IDisposable
         world.Dispose();
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     private void Play(string song)

@@ -18,7 +18,6 @@ public sealed class CleanUpTests : IDisposable
         world.Dispose();
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static PickupableItem[] Litter => [.. World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Transform.Parent?.Name == "Litter").Select(static l => l.Get<PickupableItem>())];
 
     private void ThrowIn(PickupableItem item)

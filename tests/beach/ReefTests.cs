@@ -16,7 +16,6 @@ public sealed class ReefTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     /// <summary>With the mouse, by a spot of it.</summary>

@@ -24,7 +24,6 @@ public sealed class RepairMachineTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
     private string Status => machine.Transform.Find("Status").Get<Engine.Text>().Value;
     private bool IsPuzzleShown => machine.Transform.Find("Puzzle").SceneObject.ActiveInHierarchy;
 

@@ -25,8 +25,6 @@ public sealed class ShellTests : IDisposable
         world.Dispose();
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
-
     [Fact]
     public void ThePaintedSongIsPlayedWithTheMouse()
     {

@@ -11,8 +11,6 @@ public sealed class SouthShoreTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
-
     private void GoTo(string zone)
     {
         Resort.Open($"Beach/{zone}");

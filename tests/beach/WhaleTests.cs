@@ -28,7 +28,6 @@ public sealed class WhaleTests : IDisposable
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
-    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static bool CanGoTo(string zone) => TeleportManager.Instance.GetReachableZones().Any(z => z.Name == zone);
     private string Status => whale.Transform.Find("Inside/Head/Panel/Status").Get<Engine.Text>().Value;
 

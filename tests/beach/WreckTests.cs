@@ -24,7 +24,6 @@ public sealed class WreckTests : IDisposable
         ContinueSavedGame.Slot = -1;
     }
 
-    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static bool IsCabinOpen => TeleportManager.Instance.GetReachableZones().Any(static z => z.Name == "InTheCabin");
 
     [Theory] // where the pointer takes the wheel, and goes round it

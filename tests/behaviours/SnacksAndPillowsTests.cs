@@ -9,8 +9,6 @@ public sealed class SnacksAndPillowsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
-
     [Theory] // one post, and what grows around it
     [InlineData("Beach", "Orange")]
     [InlineData("Hiking", "Apple")]

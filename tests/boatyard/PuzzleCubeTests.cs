@@ -16,7 +16,6 @@ public sealed class PuzzleCubeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static PuzzleCubeSolutionData Harbour => Assets.Load<PuzzleCubeSolutionData>("Boatyard/HarbourAtNight");
 
     private WorldItem Put(string kind, string place, Component on = null)

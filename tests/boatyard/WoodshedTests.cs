@@ -16,7 +16,6 @@ public sealed class WoodshedTests : IDisposable
         world.Run(seconds: 1f);
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
     private static int Count(string kind) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
 

@@ -18,8 +18,6 @@ public sealed class DeskServiceTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First();
-
     private void Click(Vector3 place)
     {
         world.PointAt(place, 80);

@@ -21,7 +21,6 @@ public sealed class DeskTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(t => t.Name == name);
     private static ComputerOS System => Find<ComputerOS>("System");
     private static Vector3 Above(Component thing) => thing.Transform.Position + (Vector3.Up * 0.02f);
 

@@ -20,7 +20,6 @@ public sealed class VoidTests : IDisposable
         world.Dispose();
     }
 
-    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static string Label => Find<VoidButtonController>().Transform.Find("Post/Words").Get<Engine.Text>().Value;
 
     [Fact]

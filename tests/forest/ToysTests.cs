@@ -15,8 +15,6 @@ public sealed class ToysTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
-
     [Fact]
     public void AVolcanoWantsBoth()
     {

@@ -17,8 +17,6 @@ public sealed class TrailTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
-
     [Fact]
     public void TheGateBreaksAndOpensForAMendedDisk()
     {

@@ -20,8 +20,6 @@ public sealed class WildsTests : IDisposable
     private static bool IsOpen(string from, string to) =>
         TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>($"Geyser/{from}"), Assets.Load<TeleportZoneData>($"Geyser/{to}"));
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(c => c.Name == name);
-
     [Fact]
     public void StonesAllTheWayAcrossTheLavaOpenItOnceTheHostIsOver()
     {

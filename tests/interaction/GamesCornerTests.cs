@@ -17,8 +17,6 @@ public sealed class GamesCornerTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
-
     /// <summary>The grab point goes to a place, with the fingers towards the wall.</summary>
     private void Reach(Vector3 place, int frames, bool grip, int wait = 2)
     {

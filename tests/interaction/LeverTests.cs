@@ -20,8 +20,6 @@ public sealed class LeverTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
-
     // ---- with a headset ----
 
     /// <summary>Has the right hand's grab point go to a place in the world, with the fingers towards the cabinet.</summary>

@@ -9,8 +9,6 @@ public sealed class ThrowingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
-
     [Theory]
     [InlineData("Low", 0, 160)]
     [InlineData("Low", -120, 110)] // aslant

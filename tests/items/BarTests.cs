@@ -17,7 +17,6 @@ public sealed class BarTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
     private static string Words(Component thing) => thing.Transform.Find("Name").Get<Engine.Text>().Value;
 
     [Fact]

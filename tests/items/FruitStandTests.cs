@@ -16,8 +16,6 @@ public sealed class FruitStandTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
-
     [Fact]
     public void OneLemonForTheClerkIsACrateOfLemons()
     {

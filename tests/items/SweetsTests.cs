@@ -16,8 +16,6 @@ public sealed class SweetsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(i => i.Name == name);
-
     private static int Count(string name) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Name == name);
 
     [Theory]

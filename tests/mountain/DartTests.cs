@@ -18,7 +18,6 @@ public sealed class DartTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static DartController[] Darts => [.. World.Current.Scenes.FindAll<DartController>()];
 
     /// <summary>From two metres ahead.</summary>
@@ -140,5 +139,4 @@ public sealed class DartTests : IDisposable
         world.Run(0.5f);
         Assert.True(second);
     }
-
 }

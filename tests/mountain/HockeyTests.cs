@@ -22,7 +22,6 @@ public sealed class HockeyTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static IceHockeyTableController Table => Find<IceHockeyTableController>("Hockey");
     private static PuckController Puck => World.Current.Scenes.FindAll<PuckController>().SingleOrDefault();
 

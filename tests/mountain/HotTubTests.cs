@@ -10,7 +10,6 @@ public sealed class HotTubTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private int Ducks(string place) => world.FindAt<WorldItem>(place).Count(static i => i.Data is { Name: "Duck" });
     private IceBlockWithItem[] Blocks(string place) => world.FindAt<IceBlockWithItem>(place);
 

@@ -18,8 +18,6 @@ public sealed class LodgePropTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
-
     [Fact]
     public void TheBirdComesOutForWhoeverHitsTheClock()
     {

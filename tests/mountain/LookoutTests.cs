@@ -18,8 +18,6 @@ public sealed class LookoutTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(t => t.Name == name);
-
     private static float Fog => Find<EnvironmentFog>("Sea").FogEnd;
 
     private void Push(string name)

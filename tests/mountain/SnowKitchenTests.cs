@@ -17,7 +17,6 @@ public sealed class SnowKitchenTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static WorldItemData Syrup(string name) => Assets.Load<WorldItemData>($"Mountain/{name}Syrup");
 
     private static IceCreamConeController Fill(IceCreamConeController cone, params string[] syrups)

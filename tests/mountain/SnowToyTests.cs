@@ -17,7 +17,6 @@ public sealed class SnowToyTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
     private static SnowballController[] Balls => World.Current.Scenes.FindAll<SnowballController>();
 
     [Fact]

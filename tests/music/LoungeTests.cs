@@ -18,7 +18,6 @@ public sealed class LoungeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(c => c.Name == name);
     private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
 
     private void Push(Component button)

@@ -22,8 +22,6 @@ public sealed class GestureTests : IDisposable
         world.Run(seconds);
     }
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).Single();
-
     [Fact]
     public void PulledApartTheyDrawAShelf()
     {

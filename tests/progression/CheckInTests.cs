@@ -38,7 +38,6 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().Single(i => i.Name == name);
     private static MuseumTerminalController Terminal => World.Current.Scenes.FindAll<MuseumTerminalController>().Single();
 
     private void Insert(string pass, AttachPoint slot)

@@ -14,7 +14,6 @@ public sealed class GigTests : IDisposable
 
     private static VEROdiravManager Job => VEROdiravManager.Instance;
     private static Bot Guest => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGuest"));
-    private static T Find<T>(string name = null) where T : Component => World.Current.Scenes.FindAll<T>().First(c => name is null || c.Name == name);
     private static WorldItem Make(string template) => SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), new Vector3(0.1f, 1.4f, 1f));
 
     private WorldItem Glass(string fluid)

@@ -12,7 +12,6 @@ public sealed class JobTests : IDisposable
 
     private static VEROdiravManager Job => VEROdiravManager.Instance;
     private static Bot Guest => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGuest"));
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
 
     private static PageData Breakfast => Assets.Load<PageData>("Tasks/BreakfastTrayPage");
     private static PageData Warm => Assets.Load<PageData>("Tasks/WarmPage");

@@ -17,8 +17,6 @@ public sealed class PierPropsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
-
     [Fact]
     public void FiveShakesSealADealOnce()
     {
@@ -267,6 +265,4 @@ public sealed class PierPropsTests : IDisposable
         world.Run(seconds: 1);
         Assert.True(ice.SceneObject.ActiveInHierarchy);
     }
-
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(c => c.Name == name);
 }

@@ -26,7 +26,6 @@ public sealed class MarketTests : IDisposable
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
     private static GoalData Goal(string name) => Assets.Load<GoalData>($"Goals/{name}");
 
     private void Push(string name)

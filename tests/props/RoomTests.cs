@@ -13,8 +13,6 @@ public sealed class RoomTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
-
     [Fact]
     public void TheBathroomHasItsOwnMusicExceptDuringAParty()
     {

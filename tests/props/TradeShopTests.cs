@@ -11,8 +11,6 @@ public sealed class TradeShopTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
-
     [Theory]
     [InlineData(0, 0, .5f)]
     [InlineData(2, 2, .5f)]

@@ -12,7 +12,6 @@ public sealed class MachinesTests : IDisposable
 
     public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
     private static void Set(string lever, float value) => Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(value, 0.2f);
     private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
     private static BrainVariableListStatusController PipsMemory => Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;

@@ -13,8 +13,6 @@ public sealed class ShutAwayTests : IDisposable
 
     public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
 
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>().First();
-
     /// <summary>Plays in a place, and the next day there again.</summary>
     private static void Play(string group, string zone, Action<TestWorld> first, Action<TestWorld> then)
     {

@@ -16,8 +16,6 @@ public sealed class ConsoleTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
-
     private static void Insert(Component cartridge, Component console)
     {
         var plug = cartridge.GetBelow<AttachPoint>();

@@ -22,7 +22,6 @@ public sealed class TelevisionTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static string Words(string label) => Find<Engine.Text>(label) is { SceneObject.ActiveInHierarchy: true } text ? text.Value : "";
 
     private void Insert(Component item, Component machine)

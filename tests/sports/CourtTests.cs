@@ -16,7 +16,6 @@ public sealed class CourtTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static BasketballGameController Game => World.Current.Scenes.FindAll<BasketballGameController>().Single();
     private static string Clock => Game.Transform.Find("Board/Time").Get<Engine.Text>().Value;
 

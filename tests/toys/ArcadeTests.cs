@@ -17,8 +17,6 @@ public sealed class ArcadeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : Component => Assert.Single(World.Current.Scenes.FindAll<T>());
-
     private static WorldItem[] Balls()
     {
         var kind = Assets.Load<WorldItemData>("Arcade/GalleryBall");

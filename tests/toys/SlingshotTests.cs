@@ -16,7 +16,6 @@ public sealed class SlingshotTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).First(c => c.Name == name);
     private static SlingshotController Slingshot => World.Current.Scenes.FindAll<SlingshotController>().Single();
     private static InteractionHandController LeftHand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController;
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));

@@ -18,7 +18,6 @@ public sealed class ToyTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>(string name) where T : Component => World.Current.Scenes.FindAll<T>().First(t => t.Name == name);
     private int Shots => World.Current.Scenes.FindAll<DestroyAfterTime>().Count(t => t.Name == "CorkBall");
 
     [Fact]
