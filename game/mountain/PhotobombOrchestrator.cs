@@ -23,6 +23,9 @@ public class PhotobombOrchestrator : Component
     /// <summary>Whoever hasn't heard of him wouldn't know what to make of it.</summary>
     [Authored] private GoalData heardLegendGoalData;
 
+    /// <summary>The foot of the lens that brings him along: he comes only while it is on a camera. None for whoever lives in a place.</summary>
+    [Authored] private AttachPoint pointIfUsedAsLens;
+
     private bool attemptedPhotobomb;
 
     protected override void OnEnabled()
@@ -44,7 +47,8 @@ public class PhotobombOrchestrator : Component
     {
         bool isHere = photobombZoneData == null || (TeleportManager.Instance.CurrentZone is { } zone && zone && zone.TeleportZoneData == photobombZoneData);
         bool isKnown = heardLegendGoalData == null || GoalManager.Instance.IsGoalCompleted(heardLegendGoalData);
-        attemptedPhotobomb = isHere && isKnown && camera.IsInSelfieMode && camera.IsPlayerSmilingAtCamera && Place(camera.ExternalCamera);
+        bool isOnCamera = pointIfUsedAsLens == null || pointIfUsedAsLens.IsAttached;
+        attemptedPhotobomb = isHere && isKnown && isOnCamera && camera.IsInSelfieMode && camera.IsPlayerSmilingAtCamera && Place(camera.ExternalCamera);
         photobomberRoot.SceneObject.SetActive(attemptedPhotobomb);
     }
 

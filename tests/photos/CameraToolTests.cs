@@ -214,6 +214,24 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal((false, 58f), (switched.ActiveSelf, camera.ExternalCamera.FieldOfView));
     }
 
+    [Theory]
+    [InlineData(true, true, true), InlineData(true, false, false), InlineData(false, true, false)]
+    public void TheGullComesAlongForSmilesIntoItsLens(bool isOn, bool isSelfie, bool comes)
+    {
+        var lens = Place("Photos/PhotobombLens", Vector3.Up);
+        if (isOn) lens.GetPropertyItem<AttachItem>().ForceAttachTo(camera.Transform.Find("Lens/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
+        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        camera.Transform.SetPose(head.Position + (head.Forward * 0.6f), Quaternion.LookRotation(isSelfie ? -head.Forward : head.Forward, Vector3.Up));
+        world.Step(5);
+        Assert.Equal(isSelfie, camera.IsPlayerSmilingAtCamera);
+        camera.TakePicture();
+        var gull = lens.Transform.Find("Guest");
+        Assert.Equal(comes, gull.SceneObject.ActiveSelf);
+        if (comes) Assert.InRange(camera.ExternalCamera.WorldToViewport(gull.Position).x, 0.05f, 0.95f);
+        world.Step(30);
+        Assert.False(gull.SceneObject.ActiveSelf);
+    }
+
     [Fact]
     public void ACapMakesThePictureDark()
     {
