@@ -166,12 +166,14 @@ public sealed class SkiStationTests : IDisposable
         var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
         ShowLeftController(false);
         var pole = Assert.Single(Poles);
+        Assert.True(station.Transform.Find("ClosedLeftGate").SceneObject.ActiveSelf);
         hands.Single(static h => h.Handedness == Handedness.Right).InteractionHandController.GrabGrabbable(pole.GrabbableItem);
         world.Run(0.2f);
         Assert.True(station.IsRideInProgress);
 
         ShowLeftController(true);
         Assert.Equal(2, Poles.Length);
+        Assert.False(station.Transform.Find("ClosedLeftGate").SceneObject.ActiveSelf);
 
         void ShowLeftController(bool isThere)
         {

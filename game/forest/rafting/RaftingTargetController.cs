@@ -20,6 +20,9 @@ public class RaftingTargetController : Component
     [Authored] private SoundClip[] missClips = [], clearClips = [];
     [Authored] private AudioSourceHelper soundSource;
 
+    /// <summary>Heard while it floats; none for what drifts silently.</summary>
+    [Authored] private AudioSourceHelper travelAudio;
+
     private RaftingStationController raftingStation;
     private Routine breakCoroutine;
 
@@ -35,6 +38,7 @@ public class RaftingTargetController : Component
         foreach (var painted in coloredMeshRenderers) painted.Materials = [meshColorMaterials[colorIndex]];
         travelPfx.Transform.LocalPosition = Vector3.Up * waterHeight;
         travelPfx.Play();
+        travelAudio?.Play();
         targetParent.SetActive(true);
     }
 
@@ -55,16 +59,22 @@ public class RaftingTargetController : Component
     {
         Stop(breakCoroutine);
         targetParent.SetActive(false);
-        travelPfx.Stop();
+        StopTravelling();
         RideEvent = null;
         IsBroken = false;
+    }
+
+    private void StopTravelling()
+    {
+        travelPfx.Stop();
+        travelAudio?.Stop();
     }
 
     private IEnumerator BreakToBits()
     {
         IsBroken = true;
         targetParent.SetActive(false);
-        travelPfx.Stop();
+        StopTravelling();
         breakPfx.Play();
         if (isObstacle)
         {

@@ -26,11 +26,15 @@ public partial class SkeeStationController
     [Authored] private float jumpAscendDuration = 1f, jumpAirDuration = 1f, jumpDescendDuration = 1f;
     [Authored] private Curve jumpingCurve, landingCurve;
     [Authored] private float landingHapticRate = 400f, landingHapticLength = 0.15f;
-    [Authored] private ParticleSystem[] landingSnowPfx = [];
+    [Authored] private ParticleSystem[] landingSnowPfx = [], jumpingSnowPfx = [];
 
-    [Authored] private AudioSourceHelper treadmillWhirAudio, fanBladeSounds, jumpWindAudio, musicSource;
-    [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, introToMusicClip, musicClip;
-    [Authored] private LowPassFilter musicLowPassFilter;
+    [Authored] private AudioSourceHelper treadmillWhirAudio, fanBladeSounds, jumpWindAudio;
+    [Authored] private SoundClip countdownBeepClip, treadmillsShiftClip, jumpLiftClip, jumpLandClip, jumpWooshClip;
+
+    /// <summary>They play side by side, each what is its own: a filter, an intro, and what goes round during the ride.</summary>
+    [Authored] private AudioSourceHelper[] musicSources = [];
+    [Authored] private LowPassFilter[] musicLowPassFilters = [];
+    [Authored] private SoundClip[] introToMusicClips = [], musicClips = [];
     [Authored] private float mutedMusicLowPassCutoff = 200f, mutedMusicVolume = 0.05f;
     [Authored] private FloatRange treadmillPitchRange = new(0.7f, 1.3f);
 
@@ -105,7 +109,8 @@ public partial class SkeeStationController
         float startSpeed = playerSpeed, speed = Maths.Lerp(jumpSpeed, jumpSpeed_Hard, Difficulty);
         ShakePoles(150f, 0.1f);
         jumpWindAudio.Play();
-        foreach (var snow in landingSnowPfx) snow.Play();
+        AudioManager.Instance.Play(jumpWooshClip, jumpWindAudio.Transform.Position, 1f, 1f);
+        foreach (var snow in jumpingSnowPfx) snow.Play();
         AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume, 1f);
         for (float time = 0f; time < jumpAscendDuration; time += Time.Delta)
         {
@@ -140,10 +145,10 @@ public partial class SkeeStationController
         treadmillsRaiseLowerPivot.LocalPosition = Vector3.Down * (altitude * maxJumpAltitude);
         jumpWindAudio.Volume = altitude;
         if (altitude <= 0f && jumpWindAudio.IsPlaying) jumpWindAudio.Stop();
-        if (openCutoff == 0f) openCutoff = musicLowPassFilter.Cutoff;
+        if (openCutoff == 0f) openCutoff = musicLowPassFilters[0].Cutoff;
         float muted = Maths.Clamp01(altitude * 1.5f);
-        musicLowPassFilter.Cutoff = Maths.Lerp(openCutoff, mutedMusicLowPassCutoff, muted);
-        musicSource.VolumeScale = Maths.Lerp(1f, mutedMusicVolume, muted);
+        foreach (var filter in musicLowPassFilters) filter.Cutoff = Maths.Lerp(openCutoff, mutedMusicLowPassCutoff, muted);
+        foreach (var source in musicSources) source.VolumeScale = Maths.Lerp(1f, mutedMusicVolume, muted);
     }
 
     // ---- lean and speed ----
@@ -186,14 +191,17 @@ public partial class SkeeStationController
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(Vector3.Zero);
     }
 
-    private void PlayMusic(SoundClip clip, bool loops)
+    private void PlayMusic(SoundClip[] clips, bool loops)
     {
         if (!MusicManager.Instance.IsMasterMusicEnabled) return;
 
-        if (!hasMusic) MusicManager.Instance.AddExternalAudioSource(musicSource, stopMusic: true, MusicFade);
+        for (int i = 0; i < musicSources.Length; i++)
+        {
+            if (!hasMusic) MusicManager.Instance.AddExternalAudioSource(musicSources[i], stopMusic: true, MusicFade);
+            musicSources[i].Loop = loops;
+            musicSources[i].Play(clips[i]);
+        }
         hasMusic = true;
-        musicSource.Loop = loops;
-        musicSource.Play(clip);
     }
 
     private void EndMusic()
@@ -201,7 +209,10 @@ public partial class SkeeStationController
         if (!hasMusic) return;
 
         hasMusic = false;
-        musicSource.Stop();
-        if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(musicSource, resumeDefaultMusic: true);
+        foreach (var source in musicSources)
+        {
+            source.Stop();
+            if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(source, resumeDefaultMusic: true);
+        }
     }
 }

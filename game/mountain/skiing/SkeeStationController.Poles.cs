@@ -8,8 +8,8 @@ public partial class SkeeStationController
     [Authored] private PickupableItemCollectionZone pickupCollectionZone;
     [Authored] private AttachPoint leftPoleSpawner, rightPoleSpawner;
 
-    /// <summary>Gone while the player has one hand, with its pole.</summary>
-    [Authored] private SceneObject leftGate;
+    /// <summary>While the player has one hand, the other one stands in its place, without a pole.</summary>
+    [Authored] private SceneObject leftGateRegular, leftGateOneHanded;
     [Authored] private float obstacleHitHapticRate = 400f, obstacleHitHapticLength = 0.25f;
 
     private SkeePoleController leftPole, rightPole;
@@ -59,7 +59,8 @@ public partial class SkeeStationController
 
     private void OneHandedModeChanged(bool isOneHanded)
     {
-        leftGate.SetActive(!isOneHanded);
+        leftGateRegular.SetActive(!isOneHanded);
+        leftGateOneHanded.SetActive(isOneHanded);
         if (!leftPole) return;
 
         if (isOneHanded) leftPole.Vanish();

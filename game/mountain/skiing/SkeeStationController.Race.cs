@@ -18,8 +18,13 @@ public partial class SkeeStationController
 
     // Metres: how far apart the ramps are, and how much is clear before them and before the end.
     [Authored] private float raceRampSpacing = 60f, preRampClearing = 5f, preFinishClearing = 5f;
+
+    /// <summary>Over the way to the finish: metres from row to row, for who is slow and for who is fast, and how likely all lanes but one are blocked.</summary>
+    [Authored] private Curve easyObstacleSpacingCurve, hardObstacleSpacingCurve, doubleObstacleChanceCurve;
     [Authored] private SceneObject finishLinePrefab;
 
+    // Points for each centimetre and each degree.
+    [Authored] private float headMoveTrickScoreFactor = 1f, headTurnTrickScoreFactor = 1f, handMoveTrickScoreFactor = 1f, handTurnTrickScoreFactor = 1f;
     [Authored] private int trickPointsPerTick = 10;
     [Authored] private int[] trickScoreThresholds = [360, 720, 1080];
     [Authored] private float trickScoreTickHapticRate = 600f, trickScoreTickHapticLength = 0.02f;
@@ -36,8 +41,11 @@ public partial class SkeeStationController
     private float MetresToGo => maxFullRideDistance - distanceTravelled;
     private bool IsRoomForRow => endless || (toNextRamp > preRampClearing && MetresToGo > preFinishClearing);
 
-    /// <summary>From 0 to 1, how soon rows follow each other and how full they are.</summary>
-    private float RowDifficulty => endless ? Difficulty : Maths.Clamp01(distanceTravelled / maxFullRideDistance);
+    private float ShareOfRace => Maths.Clamp01(distanceTravelled / maxFullRideDistance);
+    private float DoubleRowChance => endless ? Maths.Lerp(doubleChance, doubleChance_Hard, Difficulty) : doubleObstacleChanceCurve.Evaluate(ShareOfRace);
+    private float MetresToNextRow => endless
+        ? Maths.Lerp(obstacleDistance, obstacleDistanceHard, Difficulty)
+        : Maths.Lerp(easyObstacleSpacingCurve.Evaluate(ShareOfRace), hardObstacleSpacingCurve.Evaluate(ShareOfRace), Difficulty);
 
     private void ModeButton_OnPushed(PushableButton button)
     {
@@ -55,7 +63,7 @@ public partial class SkeeStationController
 
     private void PrepareRace()
     {
-        maxFullRideDistance = endless ? float.PositiveInfinity : MaxSpeed * musicClip.Length * songsPerRace;
+        maxFullRideDistance = endless ? float.PositiveInfinity : MaxSpeed * musicClips[0].Length * songsPerRace;
         (tricksScore, isFinishInSight) = (0, false);
     }
 
@@ -98,7 +106,8 @@ public partial class SkeeStationController
     private IEnumerator EvaluateTricks()
     {
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        TrickTransformTracker[] trackers = [new(rig.CameraTransform), .. rig.Hands.Select(static h => new TrickTransformTracker(h.TrackedTransform))];
+        TrickTransformTracker head = new(rig.CameraTransform, headMoveTrickScoreFactor, headTurnTrickScoreFactor);
+        TrickTransformTracker[] trackers = [head, .. rig.Hands.Select(h => new TrickTransformTracker(h.TrackedTransform, handMoveTrickScoreFactor, handTurnTrickScoreFactor))];
         int pointsAtLastTick = 0, level = 0, scoreBefore = tricksScore;
         yield return null;
         while (altitude > TricksAbove)
@@ -128,8 +137,8 @@ public partial class SkeeStationController
 
     private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, jumpWindAudio.Transform.Position, Quaternion.Identity);
 
-    /// <summary>Adds up how a head or a hand moves: a point for each centimetre, and one for each degree.</summary>
-    private sealed class TrickTransformTracker(Transform transform)
+    /// <summary>Adds up how a head or a hand moves.</summary>
+    private sealed class TrickTransformTracker(Transform transform, float perCentimetre, float perDegree)
     {
         private Vector3 prevPos = transform.LocalPosition;
         private Quaternion prevRot = transform.LocalRotation;
@@ -137,7 +146,7 @@ public partial class SkeeStationController
 
         public float Update()
         {
-            total += (Vector3.Distance(transform.LocalPosition, prevPos) * 100f) + Quaternion.Angle(transform.LocalRotation, prevRot);
+            total += (Vector3.Distance(transform.LocalPosition, prevPos) * 100f * perCentimetre) + (Quaternion.Angle(transform.LocalRotation, prevRot) * perDegree);
             (prevPos, prevRot) = (transform.LocalPosition, transform.LocalRotation);
             return total;
         }

@@ -127,8 +127,8 @@ public partial class SkeeStationController : PropertyItem
         BeginFeedback();
         if (firstTime)
         {
-            PlayMusic(introToMusicClip, loops: false);
-            yield return Wait.Seconds(MathF.Max(introToMusicClip.Length - (Beeps * SecondsPerBeep), 0f)); // the last beep ends it
+            PlayMusic(introToMusicClips, loops: false);
+            yield return Wait.Seconds(MathF.Max(introToMusicClips[0].Length - (Beeps * SecondsPerBeep), 0f)); // the last beep ends it
 
             firstTime = false; // who leaves before hears it again
             StateChanged();
@@ -138,7 +138,7 @@ public partial class SkeeStationController : PropertyItem
             yield return Wait.Seconds(SecondsPerBeep);
             AudioManager.Instance.Play(countdownBeepClip, treadmillWhirAudio.Transform.Position, 1f, i == Beeps ? 2f : 1f);
         }
-        PlayMusic(musicClip, loops: true);
+        PlayMusic(musicClips, loops: true);
         (toNextRow, toNextRamp, lastKeyLane, wasLastRowDouble) = (0f, 0f, -1, false);
         while (true)
         {
@@ -211,13 +211,13 @@ public partial class SkeeStationController : PropertyItem
     /// <summary>One lane is blocked, or all but one; never the same way twice in a row.</summary>
     private void MakeRow()
     {
-        bool isDouble = SharedRandom.Value < Maths.Lerp(doubleChance, doubleChance_Hard, RowDifficulty);
+        bool isDouble = SharedRandom.Value < DoubleRowChance;
         int key = SharedRandom.Range(0, treadmills.Length);
         if (key == lastKeyLane && isDouble == wasLastRowDouble) key = (key + SharedRandom.Range(1, treadmills.Length)) % treadmills.Length;
         for (int i = 0; i < treadmills.Length; i++)
             if (i == key != isDouble) treadmills[i].QueuePayload(MakePayload());
         (lastKeyLane, wasLastRowDouble) = (key, isDouble);
-        toNextRow = Maths.Lerp(obstacleDistance, obstacleDistanceHard, RowDifficulty);
+        toNextRow = MetresToNextRow;
     }
 
     private SkeeTreadmillPayloadController MakePayload()
