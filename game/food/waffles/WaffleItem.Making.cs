@@ -170,7 +170,11 @@ public partial class WaffleItem
     {
         if (Get<SandwichSliceItem>() is { } slice) slice.SetRadius(SmallestReach());
         Wear();
-        GetBelow<ColorableItem>()?.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
+        if (GetBelow<ColorableItem>() is { } batter)
+        {
+            batter.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
+            batter.ChangeColor(batter.DefaultColor);
+        }
         if (Get<EdibleItem>() is { NumberOfBitesTaken: > 0 } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken); // one from a saved game was bitten before it had its shape
         OnFinishedCreatingWaffle?.Invoke(this);
         EscapeIfLoose();
