@@ -138,14 +138,15 @@ public partial class BackpackController
     {
         int count = Physics.OverlapCapsule(from, to, radius, blockers, SolidLayers);
         for (int i = 0; i < count; i++)
-            if (!IsOutOfTheWay(blockers[i])) return false;
+            if (!IsOutOfTheWay(blockers[i], Transform)) return false;
         return true;
     }
 
-    private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "Water");
+    internal static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "Water");
 
-    private bool IsOutOfTheWay(Collider collider) =>
-        collider.Transform.IsBelow(Transform) || (collider.Body is { } body && body.TryGet(out GrabbableItem item) && item.IsCurrInHand);
+    /// <summary>Belongs to what wants room, or is in the player's hand.</summary>
+    internal static bool IsOutOfTheWay(Collider collider, Transform whole) =>
+        collider.Transform.IsBelow(whole) || (collider.Body is { } body && body.TryGet(out GrabbableItem item) && item.IsCurrInHand);
 
     private void ShowWhetherItFits()
     {

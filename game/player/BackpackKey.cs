@@ -25,6 +25,8 @@ public class BackpackKey : Component
 
     protected override void OnFrame()
     {
+        if (MenuSuitcaseManager.IsUsable) return; // it has a key of its own
+
         // One that was left behind is fetched.
         bool isHere = Backpack != null && Backpack.IsDeployed && Backpack.IsBeforeEyes && IsSeen(Backpack.Transform.Position);
         if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player))
