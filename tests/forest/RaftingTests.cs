@@ -56,16 +56,31 @@ public sealed class RaftingTests : IDisposable
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WildWater")));
     }
 
-    [Fact]
-    public void AClickOnTheMiddleOfThePaddleTakesItInBothHands()
+    [Theory]
+    [InlineData(0f, false)]
+    [InlineData(0f, true)]
+    [InlineData(0.38f, true)]
+    public void AClickAnywhereOnThePaddleTakesItInBothHandsAgainAndAgain(float toTheRight, bool isLeftHandLeading)
     {
         Resort.Open("Forest/InTheCanoe");
         world.Run(3f);
-        world.PointAt(ThePaddle.Transform.Position, 110);
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Run(2f);
-        Assert.True(ThePaddle.IsHeldWithBothHands);
+        station = World.Current.Scenes.FindAll<RaftingStationController>().Single();
+        Input.Mouse.Report(MouseControl.Right, isLeftHandLeading);
+        world.Step();
+        Input.Mouse.Report(MouseControl.Right, false);
+        for (int ride = 0; ride < 2; ride++)
+        {
+            world.PointAt(ThePaddle.Transform.ToWorldPoint(new(toTheRight, 0f, 0f)), 110);
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(2f);
+            Assert.True(ThePaddle.IsHeldWithBothHands);
+            Assert.InRange(station.Transform.ToLocalDirection(ThePaddle.Transform.Right).x, 0.9f, 1f);
+
+            ThePaddle.ForceReleaseFromHands();
+            world.Run(5f);
+            Assert.True(IsPaddleHome);
+        }
     }
 
     [Fact]

@@ -20,6 +20,15 @@ public partial class DesktopPlayer
         /// <summary>The paddle is on its way out to one side.</summary>
         public bool IsStriking => MathF.Min(Time.RealNow - leftStroke, Time.RealNow - rightStroke) < StrokeOut;
 
+        /// <summary>Wherever one points at a paddle, the hand takes the grip on its own side: crossed, they couldn't hold it.</summary>
+        public GrabbableItem FindOwnGrip(GrabbableItem thing)
+        {
+            if (thing == null || thing.GrabbedInstead is not { } grip || grip.Get<IPaddlesInPairs>() is not { Partner: { } partner }) return null;
+
+            float toPartner = (player.Heading.Inverse * player.rig.Origin.ToLocalDirection(partner.Transform.Position - grip.Transform.Position)).x;
+            return toPartner * player.Hand.SideSign > 0f ? partner : grip;
+        }
+
         private void Paddle(float seconds)
         {
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
@@ -36,7 +45,7 @@ public partial class DesktopPlayer
             {
                 hand.KeepsHold = true;
                 var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
-                hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindInGrip(Vector3.Zero)), rotation, seconds);
+                hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindOnceDrawn(Vector3.Zero)), rotation, seconds);
             }
             var way = player.Sight(player.pointer);
             (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);

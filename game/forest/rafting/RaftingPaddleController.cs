@@ -124,6 +124,7 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
     private void ControlPoint_OnGrabbed(GrabbableItem point, InteractionHandController hand)
     {
         AttachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        LeadToGrip(); // what comes off its holder is a thing of its own
         DeployControlPoint(Array.IndexOf(controlPoints, point));
         if (IsHeldWithBothHands) OnBothControlPointsGrabbed?.Invoke(this);
     }
@@ -188,10 +189,13 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
         if (isOneHanded)
             foreach (var point in controlPoints) LetGo(point);
         else LetGo(GrabbableItem);
-        GrabbableItem.SetRedirectGrabbable(isOneHanded ? null : controlPoints[1]); // wherever a hand closes on the shaft
+        LeadToGrip();
         centerGrip.SetActive(isOneHanded);
         foreach (var grip in grips) grip.SceneObject.SetActive(!isOneHanded);
     }
+
+    /// <summary>Wherever a hand closes on the shaft.</summary>
+    private void LeadToGrip() => GrabbableItem.SetRedirectGrabbable(IsOneHanded ? null : controlPoints[1]);
 
     private void ApplyHandTracking(bool isTracking)
     {
