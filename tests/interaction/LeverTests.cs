@@ -205,6 +205,20 @@ public sealed class LeverTests : IDisposable
         Assert.Equal(1, rings);
     }
 
+    [Theory]
+    [InlineData("Handle", -0.045f)]
+    [InlineData("Bell", -0.12f)]
+    public void AClickOnTheBellOrOnItsCordRingsIt(string name, float height)
+    {
+        int rings = 0;
+        var cord = Find<PullCordController>("Cord");
+        cord.OnPullCordPulled += _ => rings++;
+        Click((name == "Bell" ? Find<Bell>(name).Transform : cord.Transform.Find(name)).ToWorldPoint(new(0f, height, 0f)));
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(1f);
+        Assert.Equal(1, rings);
+    }
+
     [Fact]
     public void TheMouseSailsTheBoatAlongItsRail()
     {

@@ -11,6 +11,7 @@ public partial class DesktopPlayer
 
         private bool hadLever;
         private float takenOverAt, goalOfLever;
+        private PullCordController cord; // that was clicked
 
         /// <summary>A click does the rest.</summary>
         public bool IsTakingOver { get; private set; }
@@ -29,6 +30,24 @@ public partial class DesktopPlayer
             if (!hadLever && lever != null) (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
             IsTakingOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
             return IsTakingOver && !player.IsOnItsWay;
+        }
+
+        /// <summary>A click pulls a cord all the way. True until it snaps out of the hand.</summary>
+        public bool DrawsCord()
+        {
+            if (player.controls.grab.WentDown) cord = null;
+            else if (player.controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick)
+            {
+                var thing = player.Hand.Held != null ? player.Hand.Held : player.clickedItem;
+                (cord, hadLever, takenOverAt) = (thing == null ? null : thing.GetAbove<PullCordController>(), false, Time.RealNow);
+            }
+            if (cord == null) return false;
+
+            hadLever |= player.Hand.Held != null;
+            if (Time.RealNow - takenOverAt < MostSecondsAcross && (!hadLever || player.Hand.Held != null)) return true;
+
+            (cord, player.lastUp) = (null, float.NegativeInfinity); // the bell, or what it moves, is to be seen now
+            return false;
         }
 
         /// <summary>What the hand took meanwhile, or is on its way to.</summary>

@@ -55,7 +55,7 @@ public partial class DesktopPlayer
         {
             var (eye, way) = aim;
             way = (way + (player.HeadRotation * besidePointer)).Normalized;
-            var hold = wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
+            var hold = cord != null ? player.rig.Origin.ToLocalPoint(cord.PulledOut) : wheel is null ? eye + (way * distanceAtGrab) : HoldOnWheel(eye, way);
             // Without the button, a computer's mouse stays in the hand until the player means something else.
             bool meansOther = !player.controls.grab.IsDown && (hand.Guide.Presses || hand.Guide.Wanted != null);
             if (!meansOther && hand.Held.Get<ILeadsPointer>() is { } leader)

@@ -44,8 +44,9 @@ public partial class DesktopPlayer
     {
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
         (leader, spotOnScreen) = (null, screen?.Leader == null ? null : aim.Hit.Point);
+        if (Hand.Held == null && aim.Touches && pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(grip.Transform.Position) - aim.Eye).Normalized, out var hold)) return aim with { Hit = hold };
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
-        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansButton sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Button.Transform.Position) - aim.Eye).Normalized, out var button) && IsButton(button.Body)) return aim with { Hit = button };
+        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Thing.WorldCenterOfMass) - aim.Eye).Normalized, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
 
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));

@@ -179,7 +179,7 @@ public partial class DesktopPlayer : Component
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
-        bool close = (levers.TakesOver(seconds) || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));

@@ -6,7 +6,7 @@ namespace QuillfenVR;
 /// <remarks>A spring on the handle brings it back near its place; from there on the cord draws it in itself.</remarks>
 public class PullCordController : Component
 {
-    private const float NearRest = 0.1f, AtRest = 0.01f;
+    private const float Surely = 0.15f, NearRest = 0.1f, AtRest = 0.01f;
     private const float FarthestMove = 0.05f, FarthestTurn = 5f; // in a frame, on the last bit of the way
     private const float BuzzPerMetre = 600f, LeastBuzz = 150f;
 
@@ -26,6 +26,9 @@ public class PullCordController : Component
     private bool isTangible = true, isLocked;
 
     public event Action<PullCordController> OnPullCordPulled;
+
+    /// <summary>Where the handle is more than far enough.</summary>
+    public Vector3 PulledOut => stringBaseTransform.Position + (stringBaseTransform.Forward * (activationPullThreshold + Surely));
 
     private Transform Handle => pullCordGrabbable.Transform;
     private float HandleDistance => Vector3.Distance(stringBaseTransform.Position, stringHandleTransform.Position);
