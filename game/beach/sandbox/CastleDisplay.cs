@@ -25,6 +25,7 @@ public abstract class CastleDisplay : Component
     private bool isStanding;
 
     public Transform Table => table;
+    protected Vector3 Reader => cardAttachPoint.Transform.Position;
     protected Transform DisplayLocation { get => displayLocation; set => displayLocation = value; }
     protected float HeightPerCube => heightPerCube;
 

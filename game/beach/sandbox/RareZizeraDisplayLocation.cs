@@ -4,6 +4,8 @@ using QuillfenVR;
 /// <summary>Shows castles so large that one could live in them.</summary>
 public class RareZizeraDisplayLocation : CastleDisplay
 {
+    private const float WithinReach = 1.6f; // metres
+
     // Heights in the world: of the table once the castle is seen, and of the castle's top before.
     [Authored] private float targetWorldHeightForBase, startingWorldHeightForTopOfCastle;
     [Authored] private float RarezizeraSizeMultiplier = 20f;
@@ -15,6 +17,8 @@ public class RareZizeraDisplayLocation : CastleDisplay
     protected override IEnumerator Build(SandcastleSerializable castle)
     {
         LoadCastleFromSerializable(castle);
+        // Whoever has just put the card in still looks at the slot.
+        if (Vector3.Distance(QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position, Reader) < WithinReach) DesktopPlayer.Show(ShownAt + (Vector3.Up * (HeightPerCube * castle.Height * 0.5f)));
         yield break;
     }
 
