@@ -3,9 +3,13 @@ using QuillfenVR;
 /// <summary>A xylophone for mallets.</summary>
 public class XylophoneController : Xylophone
 {
-    public void HitByMallet(Collider bar, float speed)
+    /// <returns>Whether it sounded.</returns>
+    public bool HitByMallet(Collider bar, float speed)
     {
-        if (Strike(bar, speed) is { } label) NoteHit(label);
+        if (Strike(bar, speed) is not { } label) return false;
+
+        NoteHit(label);
+        return true;
     }
 }
 
@@ -30,6 +34,7 @@ public class XylophoneStickController : Component, IWorksAtTip, IWorksByTrigger
 
     private void CollisionEvents_OnEnterCollision(CollisionEvents mallet, Contact contact)
     {
-        if (contact.Other.Body is { } body && body.TryGet<XylophoneController>(out var xylophone)) xylophone.HitByMallet(contact.Other, contact.RelativeVelocity.Length);
+        if (contact.Other.Body is { } body && body.TryGet<XylophoneController>(out var xylophone) && xylophone.HitByMallet(contact.Other, contact.RelativeVelocity.Length)
+            && mallet.TryGet(out WorldItem item)) item.Report(WorldEvents.USED);
     }
 }

@@ -3,11 +3,14 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Thrown with a spin, and it lands on its foot: somebody cheers.</summary>
-public class FlipBottle : Component
+public class FlipBottle : Component, IFlipped
 {
     /// <summary>Radians a second, squared.</summary>
     private const float EnoughSpin = 8f;
-    private const float Upright = 0.98f;
+
+    /// <summary>Metres a second, upwards.</summary>
+    private const float LeastToss = 1f;
+    private const float Upright = 0.98f, AlmostUpright = 0.8f;
 
     [Authored] private Transform centerOfMass;
     [Authored] private PickupableItem intItem;
@@ -17,7 +20,7 @@ public class FlipBottle : Component
     /// <summary>One after the other, and over again.</summary>
     [Authored] private SoundClip[] soundClipToPlay = [];
 
-    private bool isFlipped;
+    private bool isFlipped, isTossed;
     private int timeFlipped;
 
     protected override void OnStarted() => rb.CenterOfMass = centerOfMass.LocalPosition;
@@ -37,15 +40,25 @@ public class FlipBottle : Component
     private void IntItem_OnGrabbed(GrabbableItem item, InteractionHandController hand) => isFlipped = false;
     private void IntItem_OnLetGo(GrabbableItem item, InteractionHandController hand)
     {
-        if (IsActive) Start(LookAtSpin());
+        if (IsActive) Start(LookAtSpin(hand.Guide?.Throw ?? Vector3.Zero));
     }
 
     /// <summary>The hand's push takes effect with the next step.</summary>
-    private IEnumerator LookAtSpin()
+    /// <param name="toss">By a pointer, which has no wrist to give it a spin.</param>
+    private IEnumerator LookAtSpin(Vector3 toss)
     {
         yield return null;
 
+        isTossed = toss.y > LeastToss;
+        if (isTossed && rb != null) rb.AngularVelocity = Vector3.Cross(Vector3.Up, toss).Normalized * (MathF.Tau / IFlipped.Seconds * (1f + (rb.AngularDrag * IFlipped.Seconds * 0.5f)));
         isFlipped = rb != null && rb.AngularVelocity.LengthSquared > EnoughSpin;
+    }
+
+    /// <summary>Who has it turn over once has it land as well.</summary>
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (isTossed && Transform.Up.y > AlmostUpright) (rb.Velocity, rb.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        isTossed = false;
     }
 
     protected override void OnFrame()
@@ -60,5 +73,6 @@ public class FlipBottle : Component
     {
         particleToPlay.Play();
         AudioManager.Instance.Play(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length], Transform.Position, 1f, 1f);
+        intItem.WorldItem.Report(WorldEvents.USED);
     }
 }

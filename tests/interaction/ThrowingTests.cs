@@ -57,6 +57,25 @@ public sealed class ThrowingTests : IDisposable
         Assert.True(kite.IsFlying);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AFlickFlipsTheBottleAndOnlyThatIsRemembered(bool flicks)
+    {
+        Resort.Open("Resort/AtTheGears");
+        world.Run(0.5f);
+        var bottle = Find<FlipBottle>("FlipBottle");
+        var place = bottle.Transform.Position;
+        if (flicks) world.FlickAt(bottle, place);
+        else
+        {
+            world.Take(bottle);
+            world.HoldButton(false);
+        }
+        world.Run(3f);
+        Assert.Equal(flicks, Assets.Load<GoalData>("Goals/BottleFlipped").IsComplete);
+    }
+
     [Fact]
     public void WhatFliesPastAHostIsNoGiftForHim()
     {

@@ -39,6 +39,8 @@ public sealed class ToolTests : IDisposable
         Play($"0: {{ right: {{ at: [.2 1.4 1] in: {frames} }} }}");
         world.Step(frames - 2);
         hand.TryRelease(applyReleaseForces: true, forced: true);
+        var events = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
         float farthest = 0f;
         for (int i = 0; i < 230; i++)
         {
@@ -46,6 +48,7 @@ public sealed class ToolTests : IDisposable
             farthest = MathF.Max(farthest, Vector3.Distance(boomerang.Transform.Position, hand.Transform.Position));
         }
         Assert.Equal(flies, farthest > 2f);
+        Assert.Equal(flies, events.Contains("ENDED:Boomerang")); // which is worth a memory
         if (flies) Assert.True(Vector3.Distance(boomerang.Transform.Position, hand.Transform.Position) < 1.5f);
     }
 

@@ -62,6 +62,8 @@ public partial class DesktopPlayer
 
             float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
             if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
+            if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
+                return Arc(player.rig.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
             var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise)).Normalized) * speed;
             if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(player.pointing, MostlyUp)) is { } target)

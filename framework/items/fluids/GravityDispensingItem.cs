@@ -278,6 +278,7 @@ public class GravityDispensingItem : PropertyItem
         particleEffect.IsEmissionOn = true;
         IsDispensing = true;
         OnBeganDispensing?.Invoke(this);
+        WorldItem.Report(WorldEvents.STARTED);
     }
 
     private void Deliver(float distance, float lifetime)

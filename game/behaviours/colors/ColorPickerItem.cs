@@ -48,7 +48,7 @@ public class ColorPickerItem : Component, IWorksAtTip
 
         target.ChangeColor(CurrentColor);
         OnPainted(this, target);
-        if (this.TryGet(out WorldItem brush)) brush.Report(WorldEvents.USED);
+        if (this.TryGet(out WorldItem brush)) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(brush.Data, target.WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
     }
 
     private bool TouchesTip(Contact contact)

@@ -43,8 +43,10 @@ public class TimeWheel : TimeOfDayListener
     private void Lever_OnAxisValueChanged(LimitedIndirectGrabbableController lever)
     {
         isSettingTime = true;
+        var before = TimeOfDayManager.Instance.TimeOfDay;
         TimeOfDayManager.Instance.LetTimePass(Hour >= NightFrom ? TimeOfDay.Night : TimeOfDay.Day);
         isSettingTime = false;
+        if (TimeOfDayManager.Instance.TimeOfDay != before) lever.Get<WorldItem>().Report(WorldEvents.USED);
         Show();
     }
 

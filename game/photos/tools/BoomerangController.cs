@@ -7,6 +7,9 @@ public class BoomerangController : Component
     /// <summary>How much of its direction it takes from the hand in a 90th of a second.</summary>
     private const float Steering = 0.0085f;
 
+    /// <summary>From there on it comes back.</summary>
+    private const float HalfWay = 0.5f;
+
     [Authored] private PickupableItem pickupable;
     [Authored] private float minThrowSpeed = 0.5f;
 
@@ -94,7 +97,8 @@ public class BoomerangController : Component
         var way = Body.Velocity.Normalized; // and not where its body is: the hand that it leaves pushes that aside
         try
         {
-            for (float t = 0f; t <= 1f && IsFree && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
+            float t = 0f;
+            for (; t <= 1f && IsFree && !pickupable.IsCurrInHand; t += Time.Delta / flightTime)
             {
                 Body.AngularVelocity = Vector3.Zero;
                 var (from, reach) = (hand.Transform.Position, flightCurve.Evaluate(t) * maxDistance);
@@ -102,6 +106,7 @@ public class BoomerangController : Component
                 Body.SetPose(from + (way * reach), Tilt);
                 yield return null;
             }
+            if (t > HalfWay && IsFree) pickupable.WorldItem.Report(WorldEvents.ENDED);
         }
         finally
         {

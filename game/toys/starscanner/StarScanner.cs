@@ -123,6 +123,7 @@ public class StarScanner : Component, ICaptionTrigger
         presenting = Start(Present(ratingNumClips[stars - 1], review));
         lastScannedKind = kind;
         OnItemScanned(kind, stars - 1);
+        pickupable.WorldItem.Report(WorldEvents.USED);
     }
 
     /// <summary>Bare hands are always about. They are rated now and then.</summary>
