@@ -7,7 +7,7 @@ namespace Tidewick.Tests.Water;
 public sealed class BuoyancyTests : IDisposable
 {
     private readonly TestWorld world = new();
-    private readonly SceneObject mug;
+    private readonly SceneObject mug, ring;
     private readonly BuoyancyFluidArea water;
 
     public BuoyancyTests()
@@ -16,6 +16,7 @@ public sealed class BuoyancyTests : IDisposable
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
         world.Make<TemperatureSceneArea>();
         mug = Assets.Load<SceneObject>("Items/GuestMug");
+        ring = Assets.Load<SceneObject>("Effects/Ripple");
         world.WriteContent("Basin.template", """
             BoxCollider: { size: [4 3 4] center: [0 -.5 0] isTrigger: yes } BaseCollectionZone: {}
             BuoyancyFluidArea: { surfacePlanePoint: . baseCollectionZone: . fluidType: Tea }
@@ -87,6 +88,18 @@ public sealed class BuoyancyTests : IDisposable
         world.Step(5);
         Assert.True(body.IsAnyPercentageUnderwater);
         Assert.Equal(0f, fastest, 0.01f);
+    }
+
+    [Theory] // metres from the middle of a basin that is 4 m wide, and how wide the ring may get
+    [InlineData(0f, 0.831f)]
+    [InlineData(1.8f, 0.4f)]
+    public void RingsStayWithinTheirBasin(float x, float width)
+    {
+        var body = Box(new(0.3f, 0.3f, 0.3f), new(x, 0, 0));
+        world.Step(5);
+        var ripple = ring.Copy();
+        ripple.Get<BuoyancyParticleEffect>().Play(new(x, 0, 0), body);
+        Assert.Equal(width, ripple.Get<ParticleSystem>().Size.High, 0.01f);
     }
 
     [Fact]

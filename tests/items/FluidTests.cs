@@ -107,6 +107,27 @@ public sealed class FluidTests : IDisposable
         Assert.Contains("FLUID_ADDED_TO:Coffee:GuestMug", events);
     }
 
+    [Theory] // degrees that a pot leans towards its spout, and whether it pours from there
+    [InlineData(40, true)]
+    [InlineData(-40, false)]
+    public void APotPoursFromItsSpoutUnlessItLeansAway(float tilt, bool isFromSpout)
+    {
+        var pot = Assets.Load<SceneObject>("Lookout/CocoaPot").Copy(Vector3.Up, Quaternion.AngleAxis(tilt, Vector3.Forward)).Get<FluidContainerController>();
+        pot.Get<Body>().IsKinematic = true;
+        world.Step(5);
+        Assert.Equal(isFromSpout, Vector3.Distance(pot.GetBelow<FluidOverflowParticle>().Transform.Position, pot.Spout.Position) < 0.001f);
+    }
+
+    [Theory] // where it is poured 20 cm up, and how far it falls
+    [InlineData(1.5f, 0.2f)]
+    [InlineData(9f, 0f)]
+    public void FallsOntoTheFloorAndSpraysApartWhereThereIsNone(float x, float distance)
+    {
+        var fall = new FluidParticleEmitCollisionInfo();
+        Mug(new(-1, 0, 0)).Get<FluidParticleRaycastEmitter>().DispensingFluidQuantity(new(x, 0.2f, 0), Vector3.Down, null, null, fall);
+        Assert.Equal((null, distance), (fall.zone, MathF.Round(fall.distanceToHit, 3)));
+    }
+
     [Fact]
     public void AFullMugRunsOverByWhatIsTooMuch()
     {

@@ -3,9 +3,15 @@ namespace QuillfenVR;
 /// <summary>Something that the water does once at a place: a splash, a ring, a few bubbles.</summary>
 public class BuoyancyEffect : Component
 {
+    private const float LeastRing = 0.15f; // metres
+
     /// <param name="position">In the world.</param>
     /// <param name="source">What floats there.</param>
     public virtual void Play(Vector3 position, BuoyancyBodyController source) { }
+
+    /// <summary>The size of a ring that stays within its tub. In open water that is its own.</summary>
+    private protected static float InWater(float size, Vector3 position, BuoyancyBodyController source) =>
+        source.ActiveFluidArea is { } area && area ? MathF.Min(size, MathF.Max(2f * area.DistanceToShore(position), LeastRing)) : size;
 
     private protected static void Track(ParticleSystem system, bool isTracked)
     {
@@ -31,7 +37,7 @@ public class BuoyancyParticleEffect : BuoyancyEffect
     public override void Play(Vector3 position, BuoyancyBodyController source)
     {
         Transform.Position = position;
-        if (scaleWithBodySize) particle.Size = originalSize * source.PhysicsItem.LocalBounds.Size.Length;
+        if (scaleWithBodySize) particle.Size = InWater(originalSize * source.PhysicsItem.LocalBounds.Size.Length, position, source);
         particle.Play(withChildren: false); // one that rests isn't drawn
         particle.Emit(1);
     }
@@ -74,6 +80,10 @@ public class BuoyancySplashEffect : BuoyancyEffect
 {
     [Authored] private ParticleSystem splashParticle, rippleParticle;
 
+    private float originalSize;
+
+    protected override void OnCreated() => originalSize = rippleParticle.Size.High;
+
     protected override void OnEnabled()
     {
         Track(splashParticle, true);
@@ -90,6 +100,7 @@ public class BuoyancySplashEffect : BuoyancyEffect
     {
         Transform.Position = position;
         if (!FenPlatformManager.IsPerformanceLevelBelowStandard) splashParticle.Play();
+        rippleParticle.Size = InWater(originalSize, position, source);
         rippleParticle.Play();
     }
 }

@@ -139,6 +139,20 @@ public class BuoyancyFluidArea : Component
     public float GetDistanceUnderWaterFromWorldPos(Vector3 position, float percentageOfWaveHeight) =>
         (ocean != null ? percentageOfWaveHeight * ocean.SampleLocalspaceOceanHeight(position) : 0f) - FluidPlane.DistanceTo(position);
 
+    /// <summary>Metres across the water to where it ends, below 0 outside.</summary>
+    public float DistanceToShore(Vector3 position)
+    {
+        float farthest = float.NegativeInfinity;
+        foreach (var component in SceneObject.Components)
+        {
+            if (component is not Collider collider) continue;
+
+            var (volume, way) = (collider.Bounds, Vector3.Abs(position - collider.Bounds.center));
+            farthest = MathF.Max(farthest, MathF.Min(volume.extents.x - way.x, volume.extents.z - way.z));
+        }
+        return farthest;
+    }
+
     public Vector3 GetClosestPointOnPlane(Vector3 point) => new(point.x, SurfaceHeight, point.z);
 
     /// <summary>The same for a place as the map shows it.</summary>
