@@ -121,6 +121,19 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void WithoutItsFuseTheScreenOnlyBlinks()
+    {
+        var display = Find<BasicComputerDisplayController>("Display");
+        Assert.True(display.IsActive);
+        Find<AttachItem>("Fuse").ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.False(display.IsActive);
+
+        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        world.Step(15);
+        Assert.Equal((false, "ScreenAlert"), (display.IsActive, display.GetScreenRenderer().SharedMaterial.Name));
+    }
+
+    [Fact]
     public void StartsTypesAndClicks()
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));

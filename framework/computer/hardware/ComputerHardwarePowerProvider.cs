@@ -28,7 +28,11 @@ public class ComputerHardwarePowerProvider : Component
         && Array.TrueForAll(mustBeActivatedHinges, static hinge => hinge == null || hinge.IsActivated)
         && Array.TrueForAll(mustBeActivatedSliders, static slider => slider == null || slider.IsActivated);
 
-    protected override void OnCreated() => ApplyConditions();
+    protected override void OnCreated()
+    {
+        if (mustBeAttachedPoint != null) mustBeAttachedPoint._AwakeIfNeeded(); // with what is plugged in from the start
+        ApplyConditions();
+    }
 
     protected override void OnEnabled()
     {
