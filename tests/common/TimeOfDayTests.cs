@@ -12,6 +12,7 @@ public sealed class TimeOfDayTests : IDisposable
     {
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Step(); // with what it spawns
         world.Make<TemperatureSceneArea>();
         times = TimeOfDayManager.Instance;
         sleepClock = Assets.Load<SceneObject>("Sky/SleepClock");

@@ -15,6 +15,7 @@ public sealed class WindTests : IDisposable
     {
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Step(); // with what it spawns
         world.Make<TemperatureSceneArea>();
         wind = WindManager.Instance;
         world.WriteContent("Air.template", """

@@ -14,6 +14,7 @@ public sealed class BuoyancyTests : IDisposable
     {
         LayerSettings.Apply(Physics.Layers);
         SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Step(); // with what it spawns
         world.Make<TemperatureSceneArea>();
         mug = Assets.Load<SceneObject>("Items/GuestMug");
         ring = Assets.Load<SceneObject>("Effects/Ripple");
