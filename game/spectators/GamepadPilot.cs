@@ -72,7 +72,7 @@ public class GamepadPilot : Component
     protected override void OnFrame()
     {
         var pad = Input.Pad;
-        pad.IsLent = IsPadFree && Views.ShowingDroneView;
+        pad.IsLent = IsPadFree && Views.CurrentViewPoint is { PlayerViewPoint: false } view && (Views.ShowingDroneView || !view.PlayerMoveable);
         if (!pad.IsLent) return;
 
         float boost = pad[PadControl.LeftTrigger].Value;

@@ -233,6 +233,20 @@ public sealed class SparksTests : IDisposable
         world.Step(10);
         Assert.Null(bulb.GetBelow<Light>());
 
+        // On the other side it turns a fan.
+        var fan = World.Current.Scenes.FindAll<ElectricityPoweredAnimator>().Single().Transform;
+        Assert.False(Turns());
+        rod.SetPose(fan.Position + new Vector3(0.14f, 0.02f, 0.02f), Quaternion.Identity);
+        world.Step(20);
+        Assert.True(Turns());
+
+        bool Turns()
+        {
+            var before = fan.Find("Blades").LocalRotation;
+            world.Step(5);
+            return Quaternion.Angle(before, fan.Find("Blades").LocalRotation) > 1f;
+        }
+
         bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, jetty);
     }
 }

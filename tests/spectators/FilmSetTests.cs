@@ -79,6 +79,13 @@ public sealed class FilmSetTests : IDisposable
 
         Hold(PadControl.Action2, 1f, 0.05f);
         Assert.False(Drone.Moved);
+
+        Hold(PadControl.Action4, 1f, 0.05f);
+        Assert.Equal("AtTheCameras", Views.CurrentViewPoint.Transform.Parent.Name);
+        Hold(PadControl.LeftStickX, 1f, 0.5f);
+        Assert.True(Drone.Moved);
+        Hold(PadControl.Action4, 1f, 0.05f);
+        Assert.True(Views.ShowingDroneView);
         Hold(PadControl.Action1, 1f, 0.05f);
         Assert.False(Views.IsDroneActive || Input.Pad.IsLent);
     }

@@ -10,6 +10,9 @@ public class FaceInAHoleController : Component
     /// <summary>The hole.</summary>
     [Authored] private BodyPartItemCollectionZone headZone;
 
+    /// <summary>Brains move the board with it; it waits in the first pose.</summary>
+    [Authored] private BrainControlledModule_Animation animationModule;
+
     /// <summary>What moves with the hole, and between which heights.</summary>
     [Authored] private Transform heightAdjustTransform;
     [Authored] private FloatRange heightAdjustRange;
@@ -18,7 +21,12 @@ public class FaceInAHoleController : Component
     private Vector3 currentAdjustVelocity;
     private float distFromAdjustToHeadZone;
 
-    protected override void OnCreated() => distFromAdjustToHeadZone = headZone.Transform.Position.y - heightAdjustTransform.Position.y;
+    protected override void OnCreated()
+    {
+        distFromAdjustToHeadZone = headZone.Transform.Position.y - heightAdjustTransform.Position.y;
+        animationModule?.Animation.SetToNormalizedTimeAndSample(0f);
+    }
+
     protected override void OnEnabled() => headZone.OnHeadEntered += HeadEntered;
     protected override void OnDisabled() => headZone.OnHeadEntered -= HeadEntered;
 
