@@ -17,6 +17,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     [Authored] private ScreenFadeVisualMirror screenFadeMirror;
 
     private readonly Dictionary<TeleportZone, List<SpectatorViewPoint>> zoneViewPointMap = [];
+    private readonly List<SceneObject> partsOfHiddenHands = [];
     private SpectatorViewPoint playerViewPoint;
     private CameraLens activeCameraLens;
     private SpectatorViewPoint pointBehindLens;
@@ -229,7 +230,18 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         activeCameraLens = show ? lens : null;
     }
 
-    public void ShowHands(bool isShown) => cam.SetLayer(Layers.HANDS_INT, isShown);
+    /// <summary>The player sees them in any case.</summary>
+    public void ShowHands(bool isShown)
+    {
+        foreach (var part in partsOfHiddenHands)
+            if (part) part.Layer = 0;
+        partsOfHiddenHands.Clear();
+        if (isShown) return;
+
+        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            partsOfHiddenHands.AddRange(hand.InteractionHandController.AllBelow<Renderer>(includeInactive: true).Select(static r => r.SceneObject).Where(static o => o.Layer == 0));
+        foreach (var part in partsOfHiddenHands) part.Layer = Layers.OWN_EYES_ONLY_INT;
+    }
 
     // ---- journeys ----
     public static bool IsSceneTransition(TeleportZone to, TeleportZone from)

@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Audio;
 using Spectator;
 using Tidewick.Tests.Interaction;
@@ -49,6 +50,20 @@ public sealed class OnlookersPanelTests : IDisposable
         world.Press(Key.F4);
         Find<Toggle>("Lips/Toggle").IsOn = true;
         Assert.Equal((1, 0), (Settings.GetInt("S_SC"), Settings.GetInt("S_LS")));
+    }
+
+    [Fact]
+    public void WithoutTheBodyNobodySeesTheHandsEither()
+    {
+        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.SelectMany(static h => h.AllBelow<Renderer>()).ToArray();
+        int seen = Seen();
+        Assert.True(seen > 0);
+        Find<Toggle>("Avatar/Toggle").IsOn = true;
+        Assert.Equal(0, Seen());
+        Find<Toggle>("Avatar/Toggle").IsOn = false;
+        Assert.Equal(seen, Seen());
+
+        int Seen() => hands.Count(static r => (ExternalCameraController.Instance.Camera.Layers & (1 << r.SceneObject.Layer)) != 0);
     }
 
     [Fact]

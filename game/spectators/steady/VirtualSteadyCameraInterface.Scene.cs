@@ -93,14 +93,12 @@ public partial class VirtualSteadyCameraInterface
         avatar.EmoteLens.AddRequest(emoteRequest);
     }
 
-    /// <summary>Only where the ways are open.</summary>
+    /// <summary>Only where the ways are open; those that lead farther away come last.</summary>
     private void ListPlaces()
     {
         int used = 0;
-        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        foreach (var zone in TeleportManager.Instance.GetReachableZones().OrderBy(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink))
         {
-            if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink) continue;
-
             if (used == teleportZoneButtons.Count)
             {
                 teleportZoneButtons.Add(teleportZoneButtonPrefab.Copy(teleportZoneButtonContents));
