@@ -12,6 +12,12 @@ public partial class BackpackController
     /// <summary>Its lower end is the side with the player's stuff.</summary>
     [Authored] private GrabbableSlider zipperTabSlider;
 
+    /// <summary>The zipper with all that belongs to it. It shows once the player knows the backpack: from the second time on.</summary>
+    [Authored] private SceneObject[] zipperRoot = [];
+
+    /// <summary>The backpack was put away, on holiday or at work.</summary>
+    [Authored] private GoalData putAwayBackpackGoal, putAwayBackpackDLCGoal;
+
     /// <summary>The share of the way at each end in which a tab that is let go slips home.</summary>
     [Authored] private float minZipSnapDistance = 0.2f;
     [Authored] private float scaleTweenTime = 0.15f, scaleTweenScale = 1.05f;
@@ -34,12 +40,20 @@ public partial class BackpackController
     /// <summary>Whether the options are offered. A single "no" hides them.</summary>
     public LensManager<bool> AllowOptionsLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
 
+    private GoalData PutAwayGoal => TidewickWatchManager.ISDLCModeOn ? putAwayBackpackDLCGoal : putAwayBackpackGoal;
+    private bool IsZipperHidden => !AllowOptionsLens || (PutAwayGoal is { IsComplete: false } && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Normal });
+
+    private void ShowZipper()
+    {
+        foreach (var part in zipperRoot) part.SetActive(!IsZipperHidden);
+    }
+
     private void ListenToPages()
     {
         zipClipSequence = new(zipClips);
         zipHaptic = new(zipHapticBaseStrength, ZipSeconds);
         zipperTabSlider.OnAxisValueChanged += FeelZipper;
-        AllowOptionsLens.OnEvaluate += zipperTabSlider.SceneObject.SetActive;
+        AllowOptionsLens.OnEvaluate += _ => ShowZipper();
         if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo }) AllowOptionsLens.AddRequest(new(this, false));
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
         zipperTabSlider.OnLowerLocked += (_, isInitial) =>

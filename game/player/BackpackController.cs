@@ -53,6 +53,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         base.OnEnabled();
         CaptionManager.Instance.KeptClear.Add(this);
         UnlockWhatIsEarned();
+        ShowZipper();
         if (!ExistingCamera) ReturnCameraToPreferredSlot(); // it was left somewhere on another day
     }
 
@@ -108,6 +109,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         IsDeployed = IsDeployedAndNotHeld = false;
         BecomePhysical();
         OnStowed(this);
+        if (PutAwayGoal != null) GoalManager.Instance.CompleteGoal(PutAwayGoal);
         SceneObject.SetActive(false);
         PlayQuietly(acceptItemSound, Transform);
         StateChanged();

@@ -660,6 +660,7 @@ public sealed class MouseTests : IDisposable
     public void TheOptionsOpenAtTheWheelAndPressNothing(bool holdsWheel)
     {
         Resort.Open("Resort");
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/BackpackPutAway")); // its zipper shows
         world.GoTo("Arcade/AtTheKart");
         Play($"0: {{ mouse: {{ aim: Wheel in: 40 }} }} 100: {{ mouse: {{ left: {(holdsWheel ? "down" : "up")} }} }} 160: {{ keys: {{ W: down }} }} 250: {{ keys: {{ W: up }} }}", 260);
         Assert.Equal(holdsWheel, Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null);

@@ -359,6 +359,17 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void ItsZipperShowsFromTheSecondTimeOn()
+    {
+        var zipper = Backpack.Transform.Find("Contents/Zipper").SceneObject;
+        world.Press(Key.B);
+        Assert.False(zipper.ActiveInHierarchy);
+        world.Press(Key.B);
+        world.Press(Key.B);
+        Assert.True(zipper.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void ItComesAlongToAnotherPlace()
     {
         world.Press(Key.B);
