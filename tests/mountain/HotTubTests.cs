@@ -22,8 +22,11 @@ public sealed class HotTubTests : IDisposable
     [Fact]
     public void WhoThawsThePanelHasHotAndColdWater()
     {
-        Open("AtTheHotTub");
+        Resort.Open("Mountain/AtTheHotTub");
+        world.Run(0.2f);
         var tub = Find<HotTubController>("Barrel");
+        Assert.False(tub.Transform.Find("Ice1/Rim").SceneObject.ActiveSelf, "no ice on hot water");
+        world.Run(0.8f);
         var (knob, jets) = (Find<GrabbableHinge>("Knob"), Find<GrabbableSlider>("Switch"));
         Assert.False(knob.Grabbable.Enabled);
         Find<MeltByHotLiquid>("PanelIce").FinishMeltIfNeeded();

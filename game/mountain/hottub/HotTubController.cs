@@ -77,7 +77,8 @@ public partial class HotTubController : PropertyItem
     /// <summary>Knob and switch stand as they were left only after they have woken.</summary>
     private IEnumerator Begin()
     {
-        yield return null;
+        do yield return null;
+        while (temperatureKnob.CurrentSnapIndex < 0);
         bool hasThawed = GoalManager.Instance.IsGoalCompleted(controlPanelIceMeltGoal);
         SetControlPanelInteractableState(hasThawed);
         if (hasThawed && controlPanelIceMelt) controlPanelIceMelt.FinishMeltIfNeeded();
