@@ -4,6 +4,8 @@ using QuillfenVR;
 /// <remarks>Its z axis looks at the player.</remarks>
 public class MenuSuitcaseController : Component
 {
+    private const float WidthOfSight = 0.12f;
+
     [Authored] private GrabbableHinge openHinge;
 
     /// <summary>Has to be free, in the suitcase's own space.</summary>
@@ -20,6 +22,8 @@ public class MenuSuitcaseController : Component
     public bool IsClearToDeploy { get; private set; }
     public bool IsDeployed { get; private set; }
 
+    protected override void OnCreated() => hitResults = new Collider[numberOfCollidersToCheck];
+
     /// <summary>It comes open.</summary>
     protected override void OnDisabled()
     {
@@ -31,12 +35,15 @@ public class MenuSuitcaseController : Component
     /// <summary>Whether nothing is in the way but the suitcase itself and what the player holds.</summary>
     public bool CheckIsClearToDeploy()
     {
-        hitResults ??= new Collider[numberOfCollidersToCheck];
-        int count = Physics.OverlapBox(Transform.ToWorldPoint(clearCheckBounds.center), clearCheckBounds.extents, Transform.Rotation, hitResults, BackpackController.SolidLayers);
-        IsClearToDeploy = Array.TrueForAll(hitResults[..count], c => BackpackController.IsOutOfTheWay(c, Transform));
+        IsClearToDeploy = IsNothingInTheWay(Physics.OverlapBox(Transform.ToWorldPoint(clearCheckBounds.center), clearCheckBounds.extents, Transform.Rotation, hitResults, BackpackController.SolidLayers));
         previewHighlight?.SetMaterial(IsClearToDeploy ? validPreviewHighlightMaterial : invalidPreviewHighlightMaterial);
         return IsClearToDeploy;
     }
+
+    /// <summary>Whether nothing hangs before it.</summary>
+    public bool IsSeenFrom(Vector3 eyes) => IsNothingInTheWay(Physics.OverlapCapsule(eyes, Transform.Position, WidthOfSight, hitResults, BackpackController.SolidLayers));
+
+    private bool IsNothingInTheWay(int count) => Array.TrueForAll(hitResults[..count], c => BackpackController.IsOutOfTheWay(c, Transform));
 
     /// <summary>Shows only its outline, or all of it, to stay.</summary>
     public void SetPreviewMode(bool preview)

@@ -31,7 +31,7 @@ public class SuitcaseKey : Component
             return;
         }
         var (eyes, ahead) = (player.UprightEyes, MathUtils.SetY(Transform.Forward, 0f).Normalized * Distance);
-        if (!Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)))) manager.Place(PlaceAt(0f));
+        if (!Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)) && manager.MenuSuitcase.IsSeenFrom(eyes)) && !Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)))) manager.Place(PlaceAt(0f));
         player.StandStill(true);
         manager.Deploy();
         player.LookAt(manager.MenuSuitcase.Transform.Position);

@@ -54,7 +54,10 @@ public sealed class SuitcaseTests : IDisposable
         world.Step(5);
         Assert.False(Suitcase.SceneObject.ActiveSelf || DesktopPlayer.HasPaused);
 
+        var (eyes, ahead) = (Rig.CameraTransform.Position, Rig.CameraTransform.Forward);
+        World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Star1").Rigidbody.SetPose(eyes + (ahead * 0.45f), Quaternion.Identity);
         world.Press(Key.Escape);
+        Assert.True(Suitcase.IsSeenFrom(eyes) && Suitcase.CheckIsClearToDeploy()); // it comes beside what hangs there
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "ToTheSquare"), instant: false);
         world.Run(4f);
         Assert.False(Suitcase.SceneObject.ActiveSelf || DesktopPlayer.HasPaused);
