@@ -39,14 +39,21 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Forest/AtTheRiver", "Rod")]
     [InlineData("BehindTheFountain", "RomanCandle")]
     [InlineData("AtTheEasel", "SoftBrush")]
-    public void WhatIsOnlyClickedOnIsWhereItWas(string place, string name)
+    [InlineData("AtTheQuay", "GrabberTool")] // past the drone's stand
+    [InlineData("AtTheQuay", "GrabberTool", true)]
+    public void WhatIsOnlyClickedOnIsWhereItWas(string place, string name, bool isBroughtBack = false)
     {
         Resort.Open(place);
         world.Step(60);
         var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
-        var start = thing.Transform.Position;
+        var (start, middle) = (thing.Transform.Position, MousePlayer.MiddleOf(thing));
         world.Take(thing);
         world.Step(15);
+        if (isBroughtBack)
+        {
+            world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.2f, 1f)), 90);
+            world.PointAt(middle, 150);
+        }
         world.HoldButton(false);
         world.Run(1f); // later, some come back by themselves
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);

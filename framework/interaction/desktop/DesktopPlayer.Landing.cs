@@ -36,7 +36,7 @@ public partial class DesktopPlayer
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
-        else if (Time.RealNow > letGoAt + (receiver != null ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
+        else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
         {
             isLanding = false;
             if (Hand.KeepsHold || IsTethered(Hand.Held)) landing = null; // else it opens there, and not a moment later on its way back to the pointer
@@ -75,8 +75,17 @@ public partial class DesktopPlayer
         return isMeant && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
     }
 
-    /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river.</summary>
-    private Aim? BackToItsRest(in Aim aim) => LiesAtRest(aim) && rest is var (item, _, _) && CanReach(Shoulder(Hand), item) ? aim : null;
+    /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river. Nor does who brings it back to its fork.</summary>
+    private Aim? BackToItsRest(in Aim aim) =>
+        rest is var (item, _, way) && (LiesAtRest(aim) || (takenFrom is null && IsAtRest(aim))) && CanReach(Shoulder(Hand), item) ? aim with { Way = way } : null;
+
+    private bool IsAtRest(in Aim aim)
+    {
+        if (rest is not var (item, turn, _)) return false;
+
+        var sight = new Ray(turn.Inverse * (aim.Eye - item), turn.Inverse * aim.Way);
+        return Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace).Intersects(sight, out float distance) && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
+    }
 
     /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
     private Aim? BackIntoItsSlot(in Aim aim)
@@ -105,8 +114,9 @@ public partial class DesktopPlayer
         var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         isUnderWay = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
-        // It turns in the air, and not against the ledge on which it lay.
-        hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), rotation, seconds, LandingHand);
+        // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
+        bool isThere = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
+        hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), isThere ? rotation : hand.Rotation, seconds, LandingHand);
         return true;
     }
 
