@@ -181,6 +181,20 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(hat.Get<AttachItem>().HasParent);
     }
 
+    [Theory] // with one push of the mouse, to somebody towards whom the guest has to bend
+    [InlineData("Summit/AtTheFlag", "Bobble", "BigCarrot")]
+    [InlineData("BehindTheFountain", "FoundersHat", "Founder")]
+    public void AHatLedToAFaceStaysOnTheHead(string place, string name, string pointedAt)
+    {
+        var hat = Take(place, name);
+        var face = World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Name == pointedAt).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        world.PointAt(pointedAt == "Founder" ? face.ToWorldPoint(new(0f, 1f, 0f)) : face.Position, 60);
+        world.Run(1f);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.True(hat.Get<AttachItem>().HasParent);
+    }
+
     [Fact]
     public void WhatIsCaughtBehindAnOvenComesAlong()
     {

@@ -22,6 +22,9 @@ public partial class DesktopPlayer
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
+    /// <summary>A hat passes through a statue's head, but who points there means it.</summary>
+    private static readonly int Seen = Touchable | LayerSettings.Mask("Head");
+
     /// <summary>What is thrown hits hosts, too, through whom hands go.</summary>
     private static readonly int Hosts = LayerSettings.Mask("IgnoreHands"), Hittable = Touchable | Hosts;
 
@@ -35,7 +38,7 @@ public partial class DesktopPlayer
     private float holdDistance = UsualHold;
     private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
     private Vector3 lean, wantedLean, settledLean;
-    private (Vector2, float, float, Vector2, GrabbableItem) postureBefore;
+    private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) postureBefore;
     private Vector3? offHolder;
     private bool looksThrough; // a camera, at its screen
     private bool hidesHand; // which would lie before what the player looks at
@@ -166,7 +169,7 @@ public partial class DesktopPlayer
 
     private bool IsHeld(Collider collider)
     {
-        if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
+        if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || collider.GetAbove<HeadFollower>() is not null || IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
 
         foreach (var hand in hands)
             if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody))) return true;

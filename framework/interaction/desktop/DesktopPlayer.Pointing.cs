@@ -17,23 +17,28 @@ public partial class DesktopPlayer
     /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
     private Aim FindSeen(Vector3 eye, Vector3 way)
     {
-        bool touches = FindSurface(eye, way, out var hit);
+        bool touches = FindSurface(eye, way, out var hit, layers: Seen);
         bool isBehind = FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
         return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
     }
 
     private GrabbableItem leader; // of what the player points at, as a screen's mouse
 
-    private Vector3? spotOnScreen; // in the play space
+    private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
 
     /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
-    private void StayOnScreen()
+    private void StayOnSpot()
     {
-        if (spotOnScreen is not { } spot || lastPush == Time.RealNow) return;
+        if (spot is not var (place, head, turn) || lastPush == Time.RealNow || head != HeadPosition || turn != HeadRotation)
+        {
+            spot = null;
+            return;
+        }
+        var (seen, room) = (HeadRotation.Inverse * (place - Eyes), RoomToPoint(rig.HMDCamera.Aspect));
+        if (seen.z < NearestHold) return;
 
-        spotOnScreen = null;
-        var seen = HeadRotation.Inverse * (spot - Eyes);
-        pointer = new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView);
+        pointer = new Vector2(Math.Clamp(seen.x / (seen.z * SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * SlopeOfView), -room.y, room.y));
+        postureBefore.Pointer = pointer; // which the player didn't move
     }
 
     /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
@@ -43,7 +48,9 @@ public partial class DesktopPlayer
     private Aim Mean(in Aim aim)
     {
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
-        (leader, spotOnScreen) = (null, screen?.Leader == null ? null : aim.Hit.Point);
+        leader = null;
+        if (!aim.Touches || (Hand.Held != null ? IsUnmoved(aim) : screen?.Leader == null)) spot = null;
+        else spot ??= (aim.Hit.Point, HeadPosition, HeadRotation);
         if (Hand.Held == null && aim.Touches && pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(grip.Transform.Position) - aim.Eye).Normalized, out var hold)) return aim with { Hit = hold };
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
         if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Thing.WorldCenterOfMass) - aim.Eye).Normalized, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
@@ -64,7 +71,7 @@ public partial class DesktopPlayer
             if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body && ItemAt(hit) == item)
                 (least, meant) = (aside, aim with { Touches = true, Hit = hit });
         }
-        if (spotOnScreen is null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+        if (screen?.Leader == null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
 
         leader = screen.Leader;
         return aim with { Hit = top };

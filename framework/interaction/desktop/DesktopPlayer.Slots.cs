@@ -19,7 +19,7 @@ public partial class DesktopPlayer
 
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
-        if (owner is { HasParent: true } && FindSurface(hit.Point + (way * Hidden), way, out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>()); // a nose
+        if (owner is { HasParent: true, ParentPoint.Transform: var nose } && FindSurface(rig.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -rig.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
         var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
         float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
@@ -36,7 +36,7 @@ public partial class DesktopPlayer
             // Whoever points at where a ticket is going to stand means the slot below.
             var toSlot = slot.Transform.Position - from;
             var foot = Vector3.ProjectOnPlane(toSlot, along);
-            float aside = foot.Length;
+            float aside = slot.AttachItem == owner ? MathF.Min(foot.Length, Vector3.Distance(slot.Transform.Position, rig.Origin.ToWorldPoint(hit.Point))) : foot.Length; // over a long nose one sees past the head
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
             aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost : slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;

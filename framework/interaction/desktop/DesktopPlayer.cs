@@ -156,7 +156,7 @@ public partial class DesktopPlayer : Component
         }
         climbing.HangOn();
         Bend(seconds);
-        StayOnScreen();
+        StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
         foreach (var hand in hands)
