@@ -296,6 +296,8 @@ public partial class DesktopPlayer
     private bool HasRoom(Vector3 over, PhysicsItem held, Body @base, float depth, out RayHit ground)
     {
         if (!FindSurface(over, Vector3.Down, out ground, depth) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
+        // On the rim of a plate it would tip that.
+        if (IsLoose(ground.Body) && ground.Body.TryGet(out PhysicsItem below) && MathUtils.SetY(ground.Point - MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
 
         var size = SizeWhenPutDown(held);
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
