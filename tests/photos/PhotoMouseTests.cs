@@ -40,6 +40,32 @@ public sealed class PhotoMouseTests : IDisposable
     }
 
     [Fact]
+    public void TheOtherHandHangsUpAPhotoOfWhatOnePointsAt()
+    {
+        GoTo("Square/AtTheFountain");
+        world.Take(World.Current.Scenes.FindAll<CameraTool>().Single());
+        world.GoTo("Resort/AtThePostcards");
+        world.PointAt(World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PostcardBanana").Transform.Position, 90);
+        world.Press(Key.E);
+        world.Run(1f);
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(5);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.HoldButton(false);
+        world.Step(60);
+        // The camera waits where its photo can be taken, also by who looks down at something else.
+        var photo = World.Current.Scenes.FindAll<CameraTool>().Single().GetBelow<CameraPicture>();
+        world.PointAt(photo.Transform.Position, 60);
+        world.HoldButton(true);
+        world.Step(20);
+        var slot = World.Current.Scenes.FindAll<PostcardHandInSlotController>().Single(static s => s.Data.Name == "OfFruit");
+        world.PointAt(slot.Transform.Position, 90);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(slot.ContainsCorrectPostcard);
+    }
+
+    [Fact]
     public void ThrowsWithTheGloveAndTakesItOffAgain()
     {
         GoTo("Square/AtTheQuay");

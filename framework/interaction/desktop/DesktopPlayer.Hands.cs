@@ -20,6 +20,9 @@ public partial class DesktopPlayer
 
     private const float BroughtFrom = 5f; // degrees
 
+    /// <summary>Where a camera waits for the hand that takes its photo.</summary>
+    private static readonly Vector3 HeldOutToOther = new(0.4f, -0.24f, 0.55f);
+
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
     /// <summary>A hat passes through a statue's head, but who points there means it.</summary>
@@ -333,7 +336,7 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         // With the pointer; but it is put down upright.
-        var ahead = landing is null || receiver != null ? way : WayWhenPutDown;
+        var ahead = landing is null || receiver != null ? IsCamera(hand.Held) && !IsSelfie(hand) ? FromLens(hand.Held) : way : WayWhenPutDown;
         var rotation = Carrying(hand, ahead);
         if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;
@@ -439,7 +442,7 @@ public partial class DesktopPlayer
     {
         var before = hand.Position;
         TakeAlong(hand, seconds);
-        var place = HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
+        var place = HasPhoto(hand.Held) ? Eyes + (HeadRotation * hand.OnItsSide(HeldOutToOther)) : HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
         hand.Follow(AcrossThenDown(hand, place), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
         KeepClear(hand, before, seconds);
         LeadRound(hand, before, seconds);

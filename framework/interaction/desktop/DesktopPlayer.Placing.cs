@@ -15,6 +15,7 @@ public partial class DesktopPlayer
     private static readonly Vector3 AsOffer = new(0.2f, -0.27f, 0f);
 
     private const float NearEyeLevel = 0.1f; // metres below
+    private const float BeforeSubject = 0.45f; // of the way there: a photo shows all of it
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
     private bool isUnderWay, isCrowded, comesFromFace;
@@ -28,16 +29,19 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
-        var hollow = slot is null && touches && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
+        bool takesPhotos = landing is null && IsCamera(hand.Held); // and goes nowhere before it is let go
+        var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
         bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
-        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !onlyLooks && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
         if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
         else LeanTowards(shoulder, place);
 
-        var aside = greeting.FindHostInSight(aim) is not null ? AsOffer : place is null && (throwing.IsAimedAtTarget(aim) || onlyLooks || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        bool isBeforeHost = greeting.FindHostInSight(aim) is not null;
+        var aside = isBeforeHost && !takesPhotos ? AsOffer : place is null && (isBeforeHost || throwing.IsAimedAtTarget(aim) || onlyLooks || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
-        var position = place ?? eye + (way * holdDistance) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
+        float distance = takesPhotos && touches ? MathF.Min(holdDistance, Vector3.Distance(eye, hit.Point) * BeforeSubject) : holdDistance;
+        var position = place ?? eye + (way * distance) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
@@ -48,7 +52,7 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        isUnderWay = place is not null && (Vector3.Distance(hand.Position, isStepAway ? place.Value : position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
+        if (!takesPhotos || slot is not null) isUnderWay = place is not null && (Vector3.Distance(hand.Position, isStepAway ? place.Value : position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
 
         // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
         bool isLoaded = IsLoaded(hand.Held);

@@ -5,7 +5,8 @@ public partial class DesktopPlayer
     /// <summary>A slingshot is held out towards what the player points at. When it is used the other hand draws it, all the way also for a short tap, and then lets go.</summary>
     private sealed class Shooting(DesktopPlayer player)
     {
-        private const float SecondsToDraw = 0.45f, AtBand = 0.07f, FarthestMark = 45f; // metres, but for the first
+        private const float SecondsToDraw = 0.45f, AtBand = 0.07f; // and metres
+        public const float FarthestMark = 45f;
         private const float FullyDrawn = 1.5f;
 
         private static readonly Vector3 HeldOut = new(0.08f, -0.2f, 0.5f);

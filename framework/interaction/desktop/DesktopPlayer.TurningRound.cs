@@ -20,6 +20,23 @@ public partial class DesktopPlayer
 
     private static bool IsCamera(GrabbableItem held) => held != null && held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Camera>(includeInactive: true) is not null;
 
+    /// <summary>A camera, out of which one can take it.</summary>
+    private static bool HasPhoto(GrabbableItem held)
+    {
+        if (!IsCamera(held) || held.WorldItem.GetPropertyItem<AttachItem>() is not { } camera) return false;
+
+        foreach (var slot in camera.AttachPoints)
+            if (slot.HasChildren && slot.FirstAttachedItem.GetBelow<Picture>() is not null) return true;
+        return false;
+    }
+
+    /// <summary>A camera is held below what the player points at, and looks at it all the same.</summary>
+    private Vector3 FromLens(GrabbableItem camera)
+    {
+        var mark = FindSurface(pointing.origin, pointing.direction, out var seen, Shooting.FarthestMark, Hittable) ? seen.Point : pointing.origin + (pointing.direction * Shooting.FarthestMark);
+        return (mark - rig.Origin.ToLocalPoint(camera.Transform.Position)).Normalized;
+    }
+
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
     private void TakeAlong(DesktopHand hand, float seconds)
     {
