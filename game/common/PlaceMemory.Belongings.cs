@@ -8,8 +8,16 @@ public partial class PlaceMemory
     private IEnumerable<PickupableItem> FindLooseItems() =>
         FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);
 
+    private static bool IsInHand(PickupableItem item) => FindHeld(item) is not null;
+
     /// <summary>Itself, or the tray on which it lies.</summary>
-    private static bool IsInHand(PickupableItem item) => item.IsCurrInHand || item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true };
+    private static PickupableItem FindHeld(PickupableItem item) =>
+        item.IsCurrInHand ? item : item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true } tray ? tray : null;
+
+    /// <summary>The hand of who has a mouse may wait at their side: what it holds is to be seen by who comes back.</summary>
+    private static Vector3 ShiftIntoView(PickupableItem item) =>
+        FindHeld(item) is { CurrInteractableHand: { Guide: not null } hand } held && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)
+        && player.FindPlaceInView(hand) is { } place ? place - held.Transform.Position : Vector3.Zero;
 
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);

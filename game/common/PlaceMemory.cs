@@ -18,8 +18,9 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     private Fixture[] savedFixtures;
     private string[] savedSpots = [];
 
-    /// <summary>What has yet to be laid to rest where it lay.</summary>
+    /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall.</summary>
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation)> sleepers = [];
+    private bool areAtRest;
 
     [SaveAndLoadSupportedClass]
     public class LooseItem
@@ -57,7 +58,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     private LooseItem Describe(PickupableItem item)
     {
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
-        var (position, rotation) = carrier is null ? (item.Transform.Position, item.Transform.Rotation) : carrier.Destination;
+        var (position, rotation) = carrier is null ? (item.Transform.Position + ShiftIntoView(item), item.Transform.Rotation) : carrier.Destination;
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
@@ -112,6 +113,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     {
         base.OnEnabled();
         TimeManager.Invoke(ShareOut, 0.001f);
+        if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
         if (sleepers.Count > 0) Start(LayToRest());
     }
 
@@ -148,6 +150,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         foreach (var item in authored) DestroyNow(item.SceneObject);
         var places = FindPlaces(SceneObject.Scene);
         int lost = 0;
+        areAtRest = false;
         var all = items.ToList();
         for (int i = 0; i < all.Count; i++)
         {
@@ -227,7 +230,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 
         foreach (var (body, _, _) in sleepers)
             if (body) body.Sleep();
-        sleepers.Clear();
+        areAtRest = true;
     }
 
     /// <summary>Of unique things, the one counts that the player has.</summary>

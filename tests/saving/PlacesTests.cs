@@ -126,6 +126,38 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatWaitedInAHandHangsBeforeWhoeverComesBack()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Step(30);
+            world.GoTo("Resort/AtThePostcards");
+            world.Take(Apple);
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Square");
+            for (int visit = 0; visit < 2; visit++)
+            {
+                world.GoTo("Square/AtTheFountain");
+                world.GoTo("Resort/AtThePostcards");
+                world.Run(1f);
+                var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(Apple.Transform.Position);
+                Assert.InRange(seen.x, 0.1f, 0.9f);
+                Assert.InRange(seen.y, 0.1f, 0.9f);
+                Assert.InRange(seen.z, 0.3f, 1f);
+            }
+        }
+    }
+
+    private static PickupableItem Apple => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PostcardApple");
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it

@@ -6,6 +6,11 @@ public partial class DesktopPlayer
     private const float CloserLook = 0.33f; // of the way
     private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
     private const float FarAway = 100f;
+    private const float RoomInView = 0.15f; // metres
+
+    /// <summary>To the right and up from the eyes, and ahead.</summary>
+    private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
+
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;
 
@@ -20,6 +25,13 @@ public partial class DesktopPlayer
 
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
+
+    /// <summary>For what this hand holds: there it hangs before whoever arrives. Null without room for it.</summary>
+    public Vector3? FindPlaceInView(InteractionHandController hand)
+    {
+        var place = rig.Origin.ToWorldPoint(new Vector3(BesideMiddle.x * (hand == hands[0].Interaction ? -1f : 1f), EyeHeight + BesideMiddle.y, BesideMiddle.z));
+        return Physics.OverlapSphere(place, RoomInView, inTheWay, Touchable) == 0 ? place : null;
+    }
 
     /// <summary>Turns the view until this is near its middle.</summary>
     public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (rig.Origin.ToLocalPoint(place), false, false);
