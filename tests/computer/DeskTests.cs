@@ -125,7 +125,7 @@ public sealed class DeskTests : IDisposable
     {
         var display = Find<BasicComputerDisplayController>("Display");
         Assert.True(display.IsActive);
-        Find<AttachItem>("Fuse").ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Find<AttachItem>("ScreenFuse").ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.False(display.IsActive);
 
         Click(Find<PushableButton>("ScreenButton").Transform.Position);
