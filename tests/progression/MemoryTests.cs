@@ -105,8 +105,24 @@ public sealed class MemoryTests : IDisposable
         world.Step(90);
         Input.Keys.Report(Key.Q, false);
         Assert.InRange(Height() - before, 0.1f, 0.2f);
-        world.Step(180);
+        world.Step(60);
         Assert.Equal(before, Height(), 0.01f);
+    }
+
+    [Fact]
+    public void AMemoryThatNobodyTakesWaitsInTheCornerAndCountsOnTheNextWay()
+    {
+        PutOnWatch();
+        var trophy = TakeBite();
+        world.Run(seconds: 5);
+        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var seen = view.WorldToViewport(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center));
+        Assert.InRange(seen.x, 0f, 0.12f);
+        Assert.InRange(seen.y, 0.8f, 1f);
+        world.Run(seconds: 1);
+        GoTo("Square/Zones/AtTheQuay");
+        Assert.True(trophy == null);
+        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
     }
 
     [Fact]

@@ -9,20 +9,23 @@ public partial class DesktopPlayer
     private static readonly Vector3 Raised = new(0.13f, 0f, 0.36f);
 
     /// <summary>Inwards, up and ahead of the eyes, where a watch that nobody asked for leaves the middle of the view free.</summary>
-    private static readonly Vector3 InTheCorner = new(-0.23f, -0.14f, 0.5f);
+    private static readonly Vector3 InTheCorner = new(-0.33f, -0.22f, 0.5f), CallInTheCorner = new(-0.12f, -0.15f, 0.5f);
 
-    private const float SecondsOfCalm = 1f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
+    private const float SecondsOfCalm = 1f, SecondsOfCalmForCall = 2.5f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
     private const float AlmostThere = 0.04f;
-    private const float InWayOfWatch = 0.6f; // half pictures aside
+    private const float InWayOfWatch = 0.6f, NearCorner = 0.14f; // half pictures
 
     private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince, lastUse = float.NegativeInfinity;
     private Vector3? wristTarget;
 
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
-    public Handedness CallingWrist { get; set; } = Handedness.Unknown;
+    public Handedness CallingWrist { get; private set; } = Handedness.Unknown;
 
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch { get; private set; }
+
+    /// <summary>The same for the wrist with a call.</summary>
+    public bool ShowsCall { get; private set; }
 
     private bool WantsToSeeWrist => controls.readWatch.IsDown || (Time.Now < showWristUntil && !controls.teleport.IsDown && !StandsStill);
 
@@ -34,18 +37,36 @@ public partial class DesktopPlayer
         else showWristUntil = Time.Now + seconds;
     }
 
+    /// <summary>The same with a call: until that is over.</summary>
+    public void ShowCall(Handedness wrist, float seconds)
+    {
+        CallingWrist = wrist;
+        if (ShowsCall) showWristUntil = Time.Now + seconds;
+        else ShowWrist(seconds);
+    }
+
+    public void EndCall()
+    {
+        if (CallingWrist == Handedness.Unknown) return;
+
+        (CallingWrist, secondsToShowWrist, showWristUntil) = (Handedness.Unknown, 0f, Time.Now);
+    }
+
     /// <summary>Pours, eats or paints, or has just done so.</summary>
     public bool IsUsingHand => IsPlaying && Time.Now < lastUse + SecondsAfterUse;
 
     /// <summary>The hand that points holds something.</summary>
     public bool HasFullHand => IsPlaying && Hand.Held != null;
 
+    /// <summary>An empty hand points as far up and to the left as it can without turning the view.</summary>
+    public bool ReachesForCorner => !HasFullHand && pointer.x < -(EdgeX * rig.HMDCamera.Aspect) + NearCorner && pointer.y > EdgeY - NearCorner;
+
     private void WaitForCalm()
     {
         if (Hand.Held != null && (controls.use.IsDown || toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;
         if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
-        if ((controls.grab.WentDown || LooksWhereWatchComes) && CallingWrist == Handedness.Unknown && wristTarget is null) showWristUntil = Time.Now; // out of the way
-        if (secondsToShowWrist == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
+        if ((controls.grab.WentDown || LooksWhereWatchComes) && wristTarget is null) showWristUntil = Time.Now; // out of the way
+        if (secondsToShowWrist == 0f || Time.Now < calmSince + (CallingWrist == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
         secondsToShowWrist = 0f;
@@ -62,13 +83,14 @@ public partial class DesktopPlayer
 
         hand.Guide.IsSoft = true;
         float inwards = -hand.SideSign;
-        var position = controls.readWatch.IsDown || CallingWrist != Handedness.Unknown ? Raised : InTheCorner;
+        var position = controls.readWatch.IsDown ? Raised : CallingWrist == Handedness.Unknown ? InTheCorner : CallInTheCorner;
         position.x *= inwards;
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = wristTarget is not null && Time.Now < showWristUntil;
         var place = isHeldOut ? rig.Origin.ToLocalPoint(wristTarget.Value) + (rotation * Vector3.Forward * WristToPalm) : Eyes + (HeadRotation * position);
         hand.Follow(place, rotation, seconds);
-        ShowsWatch = !isHeldOut && CallingWrist == Handedness.Unknown && Vector3.Distance(hand.Position, place) < AlmostThere;
+        bool isThere = !isHeldOut && Vector3.Distance(hand.Position, place) < AlmostThere;
+        (ShowsWatch, ShowsCall) = (isThere && CallingWrist == Handedness.Unknown, isThere && CallingWrist != Handedness.Unknown);
         return true;
     }
 

@@ -158,7 +158,7 @@ public partial class DesktopPlayer : Component
         Bend(seconds);
         StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
-        buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = false;
+        buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = ShowsCall = false;
         foreach (var hand in hands)
         {
             hand.NoteHeld(Heading);

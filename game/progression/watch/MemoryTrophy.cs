@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 /// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
@@ -15,6 +16,9 @@ public class MemoryTrophy : Component, IKeptClear
 
     /// <summary>It gives way so much faster than the player looks down.</summary>
     private const float WayAside = 4f;
+
+    // With a mouse it waits in the upper corner of the picture for who has their hands full or doesn't take it at once; after a while small, and without a word.
+    private const float SecondsToTakeIt = 5f, SecondsAside = 0.5f, SizeAside = 0.5f, EasyReach = 0.6f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -47,7 +51,7 @@ public class MemoryTrophy : Component, IKeptClear
     /// <summary>Behind the name, and as wide as it needs.</summary>
     [Authored] private SpriteRenderer nameTag;
 
-    private float besides, over;
+    private float besides, over, aside, shrunk, met, fullScale, fullRadius, secondsShown;
     private Vector2 room; // that it makes for those before it at the edge of the view
     private Vector3 inView; // before it makes room for others
     private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
@@ -86,6 +90,7 @@ public class MemoryTrophy : Component, IKeptClear
 
     protected override void OnCreated()
     {
+        (fullScale, fullRadius) = (lookAtCameraTransform.LocalScale.x, Get<SphereCollider>().Radius);
         foreach (var bit in animateToWatch) bit.SceneObject.SetActive(false);
         if (goalData != null) SetGoalData(goalData);
     }
@@ -96,6 +101,7 @@ public class MemoryTrophy : Component, IKeptClear
         grabbableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
         TidewickWatchManager.Instance.RegisterMemoryTrophy(this);
         CaptionManager.Instance.KeptClear.Add(this);
+        TeleportManager.Instance.OnTeleport += CountOnTheWay;
     }
 
     protected override void OnDisabled()
@@ -104,7 +110,14 @@ public class MemoryTrophy : Component, IKeptClear
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
         if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.UnregisterMemoryTrophy(this);
         if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
+        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CountOnTheWay;
         ForceCompletionIfNeeded();
+    }
+
+    /// <summary>What hangs in a picture would come along from place to place.</summary>
+    private void CountOnTheWay(TeleportZone to, TeleportZone from)
+    {
+        if (hasAppeared && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
     }
 
     protected override void OnLateFrame()
@@ -125,12 +138,34 @@ public class MemoryTrophy : Component, IKeptClear
         lookAtCameraTransform.Position = inView + (camera.Right * room.x) + (camera.Up * room.y);
         if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position += camera.Up * over;
+        if (player is { IsPlaying: true }) WaitAside(view, player);
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (hasStarted) return;
 
         var sphere = Get<SphereCollider>();
+        sphere.Radius = fullRadius * lookAtCameraTransform.LocalScale.x / fullScale;
         sphere.Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
         sphere.Enabled = player is not { HasFullHand: true }; // who points through it means what is behind
+    }
+
+    private void WaitAside(Camera view, DesktopPlayer player)
+    {
+        if (hasAppeared && !hasStarted) secondsShown += Time.Delta;
+        bool isOld = secondsShown > SecondsToTakeIt;
+        if (isOld || player.HasFullHand || aside > 0f) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);
+        met = Maths.MoveTowards(met, player.ReachesForCorner && !hasStarted ? 1f : 0f, Time.Delta / SecondsAside);
+        shrunk = Maths.MoveTowards(shrunk, isOld && !hasStarted && met == 0f ? 1f : 0f, Time.Delta / SecondsAside);
+        if (aside == 0f) return;
+
+        float size = Maths.Lerp(1f, SizeAside, shrunk);
+        nameLabel.SceneObject.SetActive(shrunk < 1f);
+        nameTag.SceneObject.SetActive(shrunk < 1f);
+        lookAtCameraTransform.LocalScale = Vector3.One * (fullScale * size);
+        var camera = view.Transform;
+        var corner = view.KeepInView(camera.ToWorldPoint(new(-NearestInView, NearestInView, NearestInView)), new Vector2(MathF.Max(HalfWidth, nameTag.Size.x * fullScale * 0.55f * (1f - shrunk)), HalfHeight) * size, NearestInView);
+        corner += camera.Right * (TidewickWatchManager.Instance.CountTrophiesBefore(this, float.PositiveInfinity, static t => t.inView) * Width * SizeAside);
+        corner = Vector3.Lerp(corner, player.LineOfSight.At(EasyReach), met); // no pointer gets as far as that
+        lookAtCameraTransform.Position = Vector3.Lerp(lookAtCameraTransform.Position, corner, Maths.SmoothStep(0f, 1f, aside));
     }
 
     /// <summary>Who looks down works there: then it waits at the edge of the view, and not over their hands.</summary>

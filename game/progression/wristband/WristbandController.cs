@@ -117,7 +117,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         DisplayNextPendingNotificationIfNeeded();
     }
 
-    private bool IsLookedAt => head != null && gazeTarget.IsCurrentlyGazedUpon(head);
+    /// <summary>In a picture a call waits in the corner, where no eyes need to turn to it.</summary>
+    private bool IsLookedAt => Desktop is { IsPlaying: true } player ? player.ShowsCall : head != null && gazeTarget.IsCurrentlyGazedUpon(head);
 
     private void LookedAt(GazeTargetController target) => DisplayNextPendingNotificationIfNeeded();
     private void LookedAway(GazeTargetController target) => VibrateAlertIfNeeded();
@@ -172,6 +173,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     protected override void OnFrame()
     {
+        if (Desktop is { ShowsCall: true }) DisplayNextPendingNotificationIfNeeded();
         if (!talkingRoot.ActiveSelf || voiceSoundSource.Clip is not { } clip) return;
 
         float sum = 0f;
@@ -208,15 +210,11 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         if (hand == null || Desktop is not { } player) return;
 
-        player.CallingWrist = hand.HandController.Handedness;
-        player.ShowWrist(seconds);
+        player.ShowCall(hand.HandController.Handedness, seconds);
     }
 
     /// <summary>From now on the watch is seen again.</summary>
-    private static void LowerWrist()
-    {
-        if (Desktop is { } player) player.CallingWrist = Handedness.Unknown;
-    }
+    private static void LowerWrist() => Desktop?.EndCall();
 
     private void CancelVibration()
     {
