@@ -187,12 +187,37 @@ public sealed class SculptingTests : IDisposable
         for (int x = 1; x <= 3; x++)
             for (int z = 1; z <= (x == 1 ? 3 : 2); z++) Ice.SetCellFilled(x, 3, z, false);
         Ice.Rebuild();
-        int before = Ice.NumFilled();
         world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
-        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(2, 3, 3) + (Vector3.Back * Ice.CellSize / 2f)), 60);
+        Assert.Equal((2, 3, 3), StrikeFront(2, 3, 3));
+    }
+
+    [Fact]
+    public void WhoCrouchesCarvesThroughUnderAThrone()
+    {
+        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        Input.Keys.Report(Key.LeftShift, true);
+        for (int z = 1; z <= 3; z++)
+            for (int x = 2; x <= 3; x++) Assert.Equal((x, 0, z), StrikeFront(x, 0, z));
+    }
+
+    /// <summary>Points at a cube's front, near its lower edge, strikes once, and tells which one that broke.</summary>
+    private (int, int, int)? StrikeFront(int x, int y, int z)
+    {
+        var before = Filled();
+        world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, y, z) + (new Vector3(0f, -0.35f, -0.5f) * Ice.CellSize)), 60);
         _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
         world.Run(seconds: 1f);
-        Assert.Equal((false, before - 1), (IsFilled(2, 3, 3), Ice.NumFilled()));
+        return before.Except(Filled()).Cast<(int, int, int)?>().SingleOrDefault();
+    }
+
+    private List<(int, int, int)> Filled()
+    {
+        List<(int, int, int)> filled = [];
+        for (int x = 0; x < 6; x++)
+            for (int y = 0; y < 6; y++)
+                for (int z = 0; z < 6; z++)
+                    if (IsFilled(x, y, z)) filled.Add((x, y, z));
+        return filled;
     }
 
     [Fact]

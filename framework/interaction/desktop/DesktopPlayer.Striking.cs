@@ -5,14 +5,15 @@ public partial class DesktopPlayer
     /// <summary>Mallets, picks and axes wait over what the pointer is on, and come down when they are used.</summary>
     private sealed class Striking(DesktopPlayer player)
     {
-        private static readonly float[] Slants = [1.3f, 0.7f, 0.2f, -0.7f];
+        private static readonly float[] Slants = [1.3f, 0.7f, 0.2f];
 
         private const float OverStruck = 0.012f, RightOver = 0.015f, LongestWayThere = 0.5f, StrikesOn = 0.05f; // metres, seconds, half pictures
 
-        private const float BareTip = 0.08f, HandleWidth = 0.02f; // metres
+        private const float BareTip = 0.08f, HandleWidth = 0.02f, BesideHole = 0.04f, OutOfSight = 0.12f; // metres
 
-        /// <summary>Metres between the tip and its mark.</summary>
-        public const float WaitsOver = 0.1f;
+        private const float WaitsOver = 0.1f; // metres between the tip and its mark
+
+        private const float BeforeMark = 0.9f; // from there on, the hand would hide it
 
         private RayHit struck;
         private Vector2 struckAt;
@@ -39,30 +40,34 @@ public partial class DesktopPlayer
             return isStriking && comesDown;
         }
 
-        /// <summary>Where the tip waits: straight off what it is to strike, or in a hole where the way out is free.</summary>
-        public Vector3 FindWayOff(in RayHit hit, Vector3 into) =>
-            player.FindSurface(hit.Point + (hit.Normal * OverStruck), hit.Normal, out _, WaitsOver) ? -into : hit.Normal;
-
-        /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever steeper, and from the other side.</summary>
-        public Vector3 FindWayIn(in RayHit hit, Vector3 aside, float length)
+        /// <summary>From the mark to where the tip waits: straight off what it is to strike. Before a narrow hole it waits aside, where one still sees in.</summary>
+        public Vector3 FindWayOff(in RayHit hit, Vector3 into, Vector3 aside, float length)
         {
             var from = hit.Point + (hit.Normal * OverStruck);
-            Vector3? narrow = null;
+            if (Vector3.Dot(into, -hit.Normal) < BeforeMark && !player.FindSurface(from, hit.Normal, out _, WaitsOver) && HasRoomForHandle(from + (hit.Normal * WaitsOver), -into, length)) return hit.Normal * WaitsOver;
+
+            float over = WaitsOver;
+            while (over < length && !IsFree(hit.Point - (into * over), hit.Point - (into * (over + BesideHole)), BesideHole)) over += BesideHole;
+            return (into * -over) - (isStriking ? Vector3.Zero : aside * OutOfSight);
+        }
+
+        /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever steeper. Into a narrow hole it goes the way that the player looks.</summary>
+        public Vector3 FindWayIn(in RayHit hit, Vector3 aside, Vector3 sight, float length)
+        {
+            var from = hit.Point + (hit.Normal * OverStruck);
             foreach (float slant in Slants)
             {
                 var into = ((aside * slant) - hit.Normal).Normalized;
-                if (player.FindSurface(from, -into, out _, length)) continue;
-                if (HasRoomForHandle(from, -into, length)) return into;
-
-                narrow ??= into;
+                if (!player.FindSurface(from, -into, out _, length) && HasRoomForHandle(from, -into, length)) return into;
             }
-            return narrow ?? ((aside * Slants[0]) - hit.Normal).Normalized;
+            return sight;
         }
 
-        private bool HasRoomForHandle(Vector3 tip, Vector3 way, float length)
+        private bool HasRoomForHandle(Vector3 tip, Vector3 way, float length) => IsFree(tip + (way * BareTip), tip + (way * length), HandleWidth);
+
+        private bool IsFree(Vector3 from, Vector3 to, float width)
         {
-            var (from, to) = (player.rig.Origin.ToWorldPoint(tip + (way * BareTip)), player.rig.Origin.ToWorldPoint(tip + (way * length)));
-            int count = Physics.OverlapCapsule(from, to, HandleWidth, player.aroundPointer, Touchable);
+            int count = Physics.OverlapCapsule(player.rig.Origin.ToWorldPoint(from), player.rig.Origin.ToWorldPoint(to), width, player.aroundPointer, Touchable);
             for (int i = 0; i < count; i++)
                 if (!player.IsHeld(player.aroundPointer[i])) return false;
             return true;

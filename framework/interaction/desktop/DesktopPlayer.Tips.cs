@@ -40,21 +40,21 @@ public partial class DesktopPlayer
             bool isLoose = !tool.Catches && IsLoose(hit.Body), isCanvas = tool.Draws && !isLoose && hit.Normal.y < Upright;
             // A long stick is held flat, or its other end would be before the eyes.
             var into = isLoose ? player.Heading * hand.OnItsSide(FromBeside).Normalized
-                : tool.Strikes ? striking.FindWayIn(hit, aside, Vector3.Distance(palm.Position, tip.origin))
+                : tool.Strikes ? striking.FindWayIn(hit, aside, aim.Way, Vector3.Distance(palm.Position, tip.origin))
                 : tool.Draws && !isCanvas ? player.Heading * hand.OnItsSide(OntoPalette).Normalized
                 : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
             var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
             rotation = WithArmLow(rotation, into, player.Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
-            var off = tool.Strikes ? striking.FindWayOff(hit, into) : hit.Normal;
+            var off = tool.Strikes ? striking.FindWayOff(hit, into, aside, Vector3.Distance(palm.Position, tip.origin)) : hit.Normal;
             var now = hand.Position + (hand.Rotation * tipInHand);
             bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
             hand.Guide.IsStriking = !waits;
             hand.Guide.Struck = player.rig.Origin.ToWorldPoint(hit.Point - (hit.Normal * RightThere / 2f));
-            float over = waits ? Striking.WaitsOver : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
+            float over = waits ? off.Length : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
             if ((isCanvas && !IsAtCanvas()) || player.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
             if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
-            var place = hit.Point + (off * over);
+            var place = hit.Point + (off.Normalized * over);
             if (!isCanvas && !tool.Strikes && !tool.Catches)
             {
                 // From one thing to the next it passes over those between them, and over other paint.

@@ -41,15 +41,18 @@ public partial class IceSculptingStationController
 
     // ---- breaking ----
 
-    /// <summary>Breaks the cube that a collider belongs to.</summary>
+    /// <summary>Breaks the cube that a collider belongs to. False if it belongs to none.</summary>
     /// <param name="meant">Where a pointer means another cube than the one that was met first.</param>
-    public void BreakBlock(Collider cube, Vector3? meant)
+    public bool BreakBlock(Collider cube, Vector3? meant)
     {
-        if (!cube.Transform.IsBelow(sculptureModel.ColliderRoot)) return;
+        if (!cube.Transform.IsBelow(sculptureModel.ColliderRoot)) return false;
 
         var position = meant ?? cube.Transform.Position;
         sculptureModel.GetCellCoordsAtPosition(position, out int x, out int y, out int z);
-        if (sculptureModel.GetCellData(x, y, z).IsFilled) BreakBlock(position, playEffects: true);
+        if (!sculptureModel.GetCellData(x, y, z).IsFilled) return false;
+
+        BreakBlock(position, playEffects: true);
+        return true;
     }
 
     public void BreakBlock(Vector3 position, bool playEffects)
