@@ -230,13 +230,25 @@ public sealed class PaintingTests
         Assert.Equal(Color.Blue, MiddleOf(canvas));
     }
 
-    private static Painting.Drawing PaintMiddleBlue(TestWorld world)
+    [DrawingFact]
+    public void TheSheetShowsTheColourThatOneDipsInto()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = PaintMiddle(picture.World, new(0.5f, 0.2f, 0.8f));
+        Assert.Equal(0.214f, canvas.Get<GPUPaint>().Color.r, 0.001f); // half as bright to the eye is a fifth of the light
+        var shown = MiddleOf(canvas);
+        Assert.Equal((0.5f, 0.2f, 0.8f), (MathF.Round(shown.r, 1), MathF.Round(shown.g, 1), MathF.Round(shown.b, 1)));
+    }
+
+    private static Painting.Drawing PaintMiddleBlue(TestWorld world) => PaintMiddle(world, Color.Blue);
+
+    private static Painting.Drawing PaintMiddle(TestWorld world, Color color)
     {
         Resort.Open("Studio");
         world.Run(0.5f);
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         var paint = canvas.Get<GPUPaint>();
-        paint.Color = Color.Blue;
+        paint.Color = color;
         paint.Paint(0.5f, 0.5f);
         paint.CommitToCanvas();
         return canvas;

@@ -14,7 +14,7 @@ public class GPUPaint : Component
     /// <summary>The soft edge of the brush, in pixels.</summary>
     [Authored] private int brushSmoothWidth = 4;
     [Authored] private float brushOpacity = 1f;
-    [Authored] private Color color = Color.Red;
+    [Authored] private Color color = Color.Red; // linear
     [Authored] private Texture fillTexture;
 
     private readonly CommandList strokes = new("Strokes");
@@ -30,7 +30,9 @@ public class GPUPaint : Component
 
     /// <summary>In degrees.</summary>
     public float BrushRotation { get => brushRotation; set => brushRotation = value; }
-    public Color Color { get => color; set => color = value; }
+
+    /// <summary>Takes a colour as one sees it, and tells how much light that is.</summary>
+    public Color Color { get => color; set => color = value.Linear; }
 
     /// <summary>Paints with a picture, tinted by the colour; null paints the colour alone.</summary>
     public Texture FillTexture { get => fillTexture; set => fillTexture = value; }
@@ -139,7 +141,7 @@ public class GPUPaint : Component
         ResetStrokes();
         blend.SetTexture(MaskTex, mask);
         blend.SetTexture(FillTex, fillTexture != null ? fillTexture : white);
-        blend.Color = color;
+        blend.Color = color.Gamma; // the canvas shows what it holds
         var painted = RenderTarget.Borrow(pixelWidth, pixelHeight);
         Copy(canvas, painted, blend);
         Copy(painted, canvas);
