@@ -16,6 +16,9 @@ public class TeleportGuide : Component
     /// <summary>In front of everything, or a post or a hand might hide a name.</summary>
     [Authored] private Panel names;
     [Authored] private Layout namePrefab;
+
+    /// <summary>Of what is far away, with no sign to it here. Smaller, or the next places would be lost among them.</summary>
+    [Authored] private Layout farNamePrefab;
     [Authored] private Color nameColor = Color.White, aimedNameColor = Color.White;
 
     /// <summary>Of what isn't part of the place where the player is: whoever looks for either reads only half of the names.</summary>
@@ -66,9 +69,10 @@ public class TeleportGuide : Component
 
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
-            var name = SpawnUtils.SpawnFromTemplate(namePrefab, parent: names.Transform);
+            var sign = GetSignNearby(zone);
+            var name = SpawnUtils.SpawnFromTemplate(place != null && sign == null ? farNamePrefab : namePrefab, parent: names.Transform);
             string title = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
-            places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place, GetSignNearby(zone)));
+            places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place, sign));
         }
     }
 
