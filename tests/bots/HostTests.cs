@@ -98,6 +98,19 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void TakesWhatAMouseHoldsOverSomethingThatHangsBesideHim()
+    {
+        for (int i = 0; i < 2; i++) pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        world.Run(5f);
+        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        world.Take(lemon);
+        var outermost = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsOffered).MaxBy(i => MathF.Abs(pip.Transform.ToLocalPoint(i.Transform.Position).x));
+        for (int i = 0; i < 8; i++) world.PointAt(MousePlayer.MiddleOf(outermost), 40); // it comes along with him
+        world.Run(1f);
+        Assert.Contains(lemon.WorldItem, pip.InventoryController.GetCurrentContentsItems());
+    }
+
+    [Fact]
     public void GreetsWhoLooksAtHimAndAnswersWaves()
     {
         Assert.Equal("", Words);

@@ -6,11 +6,12 @@ public partial class DesktopPlayer
     private sealed class Greeting(DesktopPlayer player)
     {
         private const float SecondsOfGreeting = 1.6f, StrokesPerSecond = 1.8f, StrokeWidth = 0.13f; // to each side
-        private const float BesideHost = 0.19f, FarthestOffer = 6f, FarthestHost = 20f; // metres
+        private const float BesideHost = 0.19f, BesideOffer = 0.05f, FarthestOffer = 6f, FarthestHost = 20f; // metres
         private const float FingersUp = -58f, MostSway = 18f, MovedOnPurpose = 1.5f; // degrees
         private const float SecondsToRest = 0.5f, SecondsToRestOnFoot = 0.05f;
 
         private readonly RayHit[] inSight = new RayHit[4];
+        private readonly Collider[] onOffer = new Collider[32];
         private GazeTargetController greeted;
         private float greetedAt;
         private Vector3 wayAtRest, lastWay = Vector3.Forward;
@@ -38,9 +39,18 @@ public partial class DesktopPlayer
             return null;
         }
 
-        /// <summary>Before whom one holds a thing, also over their hat.</summary>
+        /// <summary>Before whom one holds a thing, also over their hat, or over what they give back.</summary>
         public HandGestureListener FindHostBefore(in Aim aim) =>
-            (aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null)?.GetAbove<HandGestureListener>();
+            (aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null)?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
+
+        private HandGestureListener FindHostOfOffer(in Aim aim)
+        {
+            var (from, way) = (player.rig.Origin.ToWorldPoint(aim.Eye), player.rig.Origin.ToWorldDirection(aim.Way));
+            int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * FarthestSight), BesideOffer, onOffer, Touchable);
+            for (int i = 0; i < count; i++)
+                if (onOffer[i].Body?.Get<PickupableItem>() is { IsOffered: true, OfferedBy: { } host } && host) return host.GetAbove<HandGestureListener>();
+            return null;
+        }
 
         private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
             !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);

@@ -20,8 +20,11 @@ public class PickupableItem : GrabbableItem
         if (Rigidbody != null) Rigidbody.MaxAngularSpeed = FastestSpin;
     }
 
+    /// <summary>Who holds it out, or did last.</summary>
+    public Component OfferedBy { get; private set; }
+
     /// <summary>Again and again, as long as it is held out.</summary>
-    public void Offer() => timeOfLastOffer = Time.Now;
+    public void Offer(Component by) => (timeOfLastOffer, OfferedBy) = (Time.Now, by);
 
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {

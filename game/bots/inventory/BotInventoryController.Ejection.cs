@@ -295,7 +295,7 @@ public partial class BotInventoryController
     {
         item.Transform.SetPose(position, rotation);
         handOverEffect.SetPose(position, rotation);
-        if (item.GrabbableItem is PickupableItem offer) offer.Offer();
+        if (item.GrabbableItem is PickupableItem offer) offer.Offer(this);
     }
 
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
