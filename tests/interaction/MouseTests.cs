@@ -490,6 +490,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsSmallIsSeenInTheOpenHand()
+    {
+        var stone = Take("Forest/AtTheRiver", "Stone1");
+        Play("0: { keys: { Space: down } }", 90);
+        Assert.True(Vector3.Distance(Eyes, stone.Transform.Position) < Vector3.Distance(Eyes, Rig.Hands[1].Transform.Position));
+        Assert.InRange(Rig.HMDCamera.WorldToViewport(stone.Transform.Position).y, 0.15f, 0.7f);
+    }
+
+    [Fact]
     public void ABookIsOpenWhileItIsBeforeTheEyes()
     {
         var book = Take("Resort", "IslandBook").Get<BookController>();

@@ -5,9 +5,10 @@ public partial class DesktopPlayer
 {
     private const float ScreenBeforeEyes = 0.3f, WholeInView = 0.3f; // metres, half pictures
     private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // the same, and degrees
+    private const float FitsInHand = 0.16f; // metres
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
-    private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
+    private static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f), InOpenHand = new(0f, -0.08f, 0.32f);
 
     private const float LeastAtFace = 1.1f; // seconds: the way there, and a bite
 
@@ -63,6 +64,9 @@ public partial class DesktopPlayer
     private static Transform FindFace(GrabbableItem held) =>
         held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : EyepieceOf(held);
 
+    /// <summary>A shell or a coin lies in the open hand, or one would only see the back of it. But what is filled stays upright.</summary>
+    private static bool HidesInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<FluidContainerController>() is null && held.PhysicsItem is { LocalBounds: var bounds } && bounds.Size.Length * held.Transform.WorldScale.x < FitsInHand;
+
     /// <summary>Of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
     private static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;
 
@@ -71,6 +75,8 @@ public partial class DesktopPlayer
     {
         if ((toFace.WentDown || toFace.WentUp) && held.TryGet(out BookController book)) book.OpenByItself(toFace.IsDown);
     }
+
+    private Quaternion PalmToFace(DesktopHand hand) => HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward);
 
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
     private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)
@@ -85,7 +91,7 @@ public partial class DesktopPlayer
         var lips = eye + (HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
         // It turns on the way: beside the table there may be no room for it.
         float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
-        var rotation = Quaternion.Slerp(carried, HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward), nearness);
+        var rotation = Quaternion.Slerp(carried, PalmToFace(hand), nearness);
         var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand, item));
         // From below, or the arm would sweep across the view.
         place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);

@@ -353,7 +353,9 @@ public partial class DesktopPlayer
             else
             {
                 bool isLoaded = IsLoaded(hand.Held); // the sweets would fly out of their jar
-                hand.Follow(OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation) ?? eye + (HeadRotation * BeforeEyes), rotation, seconds, isLoaded ? LoadedHand : float.PositiveInfinity, isLoaded);
+                var place = OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation);
+                if (place is null && !isLoaded && HidesInHand(hand.Held)) (rotation, place) = (PalmToFace(hand), eye + (HeadRotation * InOpenHand) - (PalmToFace(hand) * MiddleInHand(hand)));
+                hand.Follow(place ?? eye + (HeadRotation * BeforeEyes), rotation, seconds, isLoaded ? LoadedHand : float.PositiveInfinity, isLoaded);
             }
             return;
         }
