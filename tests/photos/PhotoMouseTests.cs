@@ -23,10 +23,18 @@ public sealed class PhotoMouseTests : IDisposable
 
     [Theory] // where the player stands, and a place for photos there
     [InlineData("Resort/AtThePostcards", "Hinge/Front/Middle")]
+    [InlineData("Resort/AtThePostcards", "Hinge/Back/Middle")]
     [InlineData("Square/AtThePost", "Slope/Middle")]
     public void PutsAPhotoWhereItBelongs(string zone, string place)
     {
         GoTo(zone);
+        if (place.Contains("Back"))
+        {
+            var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
+            GoalManager.Instance.CompleteGoal(memory);
+            TidewickWatchManager.Instance.MemoryGoalComplete(memory);
+            world.Run(1f);
+        }
         var slot = World.Current.Scenes.FindAll<AttachPoint>().Select(static p => p.Transform).First(t => Path(t).Contains(place));
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Eyes.Position + (Eyes.Rotation * new Vector3(0.05f, 0f, 0.5f)), Eyes.Rotation).Get<PickupableItem>();
         photo.Rigidbody.IsKinematic = true;

@@ -41,8 +41,8 @@ public partial class DesktopPlayer
             aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost : slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;
 
-            // Whoever points at the top of a tower doesn't mean the place behind it.
-            if (Vector3.Dot(toSlot, along) > distance + Hidden) aside += 1f;
+            // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
+            if (Vector3.Dot(toSlot, along) > distance + Hidden || Vector3.Dot(slot.Transform.Forward, along) > MostlyUp) aside += 1f;
             if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
 
             (nearest, receiver) = (aside, slot);

@@ -7,7 +7,7 @@ public partial class DesktopPlayer
     private const float ArmsLength = 0.45f;
 
     /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
-    private const float Aside = 24f;
+    private const float Aside = 32f;
 
     private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 250f, SpinOfLoadedHand = 100f; // degrees, and degrees a second
     private const float BelowEyes = 0.3f; // metres: there no side is out of view

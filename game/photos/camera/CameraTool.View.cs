@@ -126,6 +126,7 @@ public partial class CameraTool
         if (selfie == IsInSelfieMode) return;
 
         IsInSelfieMode = selfie;
+        if (IsLedByPointer) TurnPhotoToPlayer(); // the hand that takes it doesn't turn it
         selfieRotater.TurnLocalTo(selfie ? Turned : Quaternion.Identity, TurnTime).Ease(Easing.QuadInOut);
         textRotation.LocalRotation = selfie ? Quaternion.Euler(0f, 0f, 180f) : Quaternion.Identity;
         SetScreenRendererFlipped(false, selfie);
