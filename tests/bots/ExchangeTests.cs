@@ -48,6 +48,20 @@ public sealed class ExchangeTests : IDisposable
         Assert.Empty(dune.InventoryController.CurrentInventory);
     }
 
+    [Fact]
+    public void AFullMugIsNotEmptyWhenSudsGivesItBack()
+    {
+        var suds = Meet("Resort/AtTheBuns", "TheSuds");
+        var mug = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Mug"), suds.InventoryController.InventoryLocation.Position);
+        world.Step(5);
+        var coffee = mug.GetPropertyItem<FluidContainerController>();
+        Assert.True(coffee.FluidFullPercent > 0.5f);
+        suds.InventoryController.AddItemToInventory(mug);
+        world.Run(8f);
+        Assert.Contains("HolidayLeft", said);
+        Assert.True(coffee.FluidFullPercent > 0.35f, $"{coffee.FluidFullPercent} left"); // some of it swings over the rim
+    }
+
     [Theory] // where, who, what, and whether it stands there or lies on its side
     [InlineData("Resort", "ThePip", "Items/Mug", true)]
     [InlineData("Mountain/AtTheSnowBar", "TheSorbet", "Lookout/IceCone", false)]
