@@ -113,8 +113,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
 
-    /// <summary>A climber hangs on, and a skier keeps the poles, until they mean otherwise.</summary>
-    private static bool StaysInHand(GrabbableItem held) => held is PositionalGrabbableController || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
+    /// <summary>A climber hangs on, a skier keeps the poles, and a tool is kept until it is put away.</summary>
+    private static bool StaysInHand(GrabbableItem held) => held is PositionalGrabbableController or PickupableTool || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
 
     private void Look()
     {
