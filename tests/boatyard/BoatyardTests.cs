@@ -247,6 +247,15 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseFlicksTheFenderAtTheTins()
+    {
+        world.GoTo("Boatyard/AtTheTins");
+        var pins = Find<Skittles>("Pins").AllBelow<Body>();
+        world.FlickAt(Find<PickupableItem>("Fender"), pins[4].Transform.ToWorldPoint(new(0f, 0.07f, 0f)));
+        Assert.InRange(pins.Count(static p => p.Transform.Up.y < 0.7f || p.Position.y < 0.4f), 2, 6);
+    }
+
+    [Fact]
     public void TheMouseKnocksDownAllTinsWithABall()
     {
         world.GoTo("Boatyard/AtTheTins");

@@ -42,7 +42,7 @@ public partial class DesktopPlayer
             if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing, 0f, Vector2.Zero);
             pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
-            bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held); // also what a host has just taken
+            bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held) || Swings(player.Hand.Held); // also what a host has just taken
             if (!couldThrow || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
@@ -55,13 +55,14 @@ public partial class DesktopPlayer
         /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
         public Vector3? FindThrow(DesktopHand hand, in Aim aim)
         {
-            if (hand.Held is not PickupableItem held || IsTethered(held)) return null;
+            if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
             if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
 
             if ((FindLob(held, aimBeforeFlick) ?? FindLob(held, player.pointing)) is { } lob) return lob;
 
             float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
             if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
+            if (Swings(held)) return (player.rig.Origin.ToWorldPoint(player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var struck) ? struck.Point : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight)) - held.PhysicsItem.PrimaryRigidbody.WorldCenterOfMass).Normalized * speed;
             if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
                 return Arc(player.rig.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
@@ -70,6 +71,9 @@ public partial class DesktopPlayer
                 thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
             return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
         }
+
+        /// <summary>On a rope's end: it can't rise in an arc, and flies straight at what is meant.</summary>
+        private static bool Swings(GrabbableItem held) => held.Get<BodyLink>() is { ConnectedBody: { } end } && end.GetAbove<Rope>() is not null;
 
         /// <summary>Too far off to put anything there by hand.</summary>
         public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way), NearestAim) is not null;
