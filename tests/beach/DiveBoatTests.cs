@@ -191,8 +191,12 @@ public sealed class DiveBoatTests : IDisposable
         Assert.True(IsDone("EngineFins"));
         Assert.False(IsDone("SternEngine"));
 
-        engine.Find("Oil/Funnel").GetBelow<ParticleCollectionZone>().ApplyParticleQuantity(Assets.Load<WorldItemData>("Boatyard/Oil"), Color.White, 200f, 20f);
-        world.Run(seconds: 2);
+        // With the pointer on the funnel's foot, and the engine's board right beside the bowl.
+        Take(World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "SternOilCan").Transform, Vector3.Zero);
+        world.PointAt(engine.Find("Oil/Funnel").Position, 120);
+        Input.Keys.Report(Key.E, true);
+        world.Run(seconds: 5);
+        Input.Keys.Report(Key.E, false);
         Assert.True(IsDone("SternEngine"));
         world.GoTo("Boatyard/OnTheBoat");
         world.Run(seconds: 3);

@@ -56,7 +56,7 @@ public partial class DesktopPlayer
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
             leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 
-            var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) : null;
+            var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) : null) : null;
             IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
             IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
             if (leaning == 0f && !IsOverMouth && !isWanted)
@@ -67,6 +67,7 @@ public partial class DesktopPlayer
 
             var palm = hand.Interaction.Transform;
             var side = SideToPour(hand);
+            if (hasSpout && IsOverMouth && !isDrinking) side = WithRoomBeside(player.rig.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
             if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
             var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
             var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
@@ -118,6 +119,14 @@ public partial class DesktopPlayer
         /// <summary>Towards the face, or to the other hand's side, where the arm hides nothing.</summary>
         private Vector3 SideToPour(DesktopHand hand) => player.Heading * (isDrinking ? Vector3.Back : Vector3.Left * hand.SideSign);
 
+        /// <summary>A can that has a wall there comes from before the bowl, or from its other side.</summary>
+        private Vector3 WithRoomBeside(Vector3 mouth, Vector3 side, float length)
+        {
+            foreach (var way in (ReadOnlySpan<Vector3>)[side, player.Heading * Vector3.Forward, -side])
+                if (!player.FindSurface(mouth + (Vector3.Up * LipOverRim), -way, out _, length)) return way;
+            return side;
+        }
+
         /// <summary>What has a spout, as a watering can, is turned until that points to a side.</summary>
         private static Quaternion WithSpoutTo(Vector3 side, DesktopHand hand, Transform spout, Quaternion upright)
         {
@@ -161,6 +170,10 @@ public partial class DesktopPlayer
             }
             return found;
         }
+
+        /// <summary>Of a tall vessel that one points at by its foot.</summary>
+        private static ParticleImpactZone MouthOf(in RayHit hit, FluidContainerController pouring) =>
+            hit.Collider.GetAbove<WorldItem>() is { } thing && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
 
         /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
         private static float LowestPoint(DesktopHand hand, Quaternion rotation) => LowestAlong(hand, rotation.Inverse * Vector3.Up);
