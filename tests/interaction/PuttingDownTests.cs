@@ -158,6 +158,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
     }
 
+    [Fact]
+    public void ATapeThatIsBroughtToAFullRecorderGoesBackToTheOthers()
+    {
+        Take("Resort/InMyLivingRoom", "SleepTape");
+        var recorder = Rig.Origin.ToWorldPoint(new(-0.04f, 0.85f, 1.03f));
+        world.PutOn(recorder);
+        world.Run(1f);
+        var second = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "CrabTape");
+        var start = second.Transform.Position;
+        world.Take(second);
+        world.PutOn(recorder);
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(start, second.Transform.Position), 0f, 0.1f);
+    }
+
     [Theory]
     [InlineData(0.98f, 0.5f, 0.9f)]
     [InlineData(1.05f, 0.42f, 0.95f)]

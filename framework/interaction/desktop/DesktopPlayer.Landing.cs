@@ -29,7 +29,7 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? OverEdge(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -133,9 +133,19 @@ public partial class DesktopPlayer
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * ((isStick ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
         if (!IsTop(inwards, ThickestTop, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? aim with { Hit = top };
+        return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) => FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth) && top.Normal.y > MostlyUp && !IsThing(top);
+    }
+
+    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
+    private Aim? BeforeFront(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point)) return null;
+
+        return FindSurface(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance), Vector3.Down, out var table, SmallItem) && table.Normal.y > MostlyUp && table.Point.y > LowestTable && !IsThing(table)
+            ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
     }
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
@@ -202,10 +212,10 @@ public partial class DesktopPlayer
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)
     {
-        if (takenFrom is not var (ground, _, _) || !CanReach(Shoulder(Hand), ground.Point)) return null;
+        if (takenFrom is not var (ground, _, _) || FindLacking(Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
         var there = aim with { Touches = true, Hit = ground };
-        return FindRoom(ground.Point, 0f, there) ?? there;
+        return CanReach(Shoulder(Hand), ground.Point) ? FindRoom(ground.Point, 0f, there) ?? there : there;
     }
 
     /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
