@@ -26,22 +26,20 @@ public partial class DesktopPlayer
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
-        var (eye, way, touches, hit) = aim;
+        var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
         bool takesPhotos = landing is null && IsCamera(hand.Held); // and goes nowhere before it is let go
         var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
         bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
-        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
+            ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
         if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
         else LeanTowards(shoulder, place);
 
-        bool isBeforeHost = greeting.FindHostInSight(aim) is not null;
-        var aside = isBeforeHost && !takesPhotos ? AsOffer : place is null && (isBeforeHost || throwing.IsAimedAtTarget(aim) || onlyLooks || IsFixedWall(aim)) ? UnderTarget(hand, rotation) : Vector3.Zero;
         isHeldUp = place is null;
-        float distance = takesPhotos && touches ? MathF.Min(holdDistance, Vector3.Distance(eye, hit.Point) * BeforeSubject) : holdDistance;
-        var position = place ?? eye + (way * distance) + (Heading * hand.OnItsSide(aside)) - (IsCamera(hand.Held) ? MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : Vector3.Zero); // its screen, and not the fist beside it, is what one looks at
+        var position = place ?? InTheAir(hand, aim, rotation, takesPhotos, onlyLooks);
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
@@ -52,15 +50,32 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        if (!takesPhotos || slot is not null) isUnderWay = place is not null && (Vector3.Distance(hand.Position, isStepAway ? place.Value : position) > (landing is null ? Arrived : Landed) || (isAimed && (landing is null || Quaternion.Angle(hand.Rotation, rotation) > Upright)));
+        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
+        if (!takesPhotos || slot is not null) isUnderWay = place is not null && !isThere;
 
-        // The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.
+        bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
+        Move(hand, position, rotation, seconds, haste, pastThings: rise > 0f || (place is not null && !comesFromAbove));
+    }
+
+    /// <summary>The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.</summary>
+    private void Move(DesktopHand hand, Vector3 position, Quaternion rotation, float seconds, float haste, bool pastThings)
+    {
         bool isLoaded = IsLoaded(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
         // Down at once, or the arm would stay before the eyes; but onto its place from above, and not past what stands around it.
         if (comesFromFace && !isLoaded) hand.Follow(position + (Vector3.Up * MathF.Min(OverNeighbours, MathUtils.SetY(hand.Position - position, 0f).Length)), rotation, seconds, HandFromFace);
-        else hand.Follow(rise > 0f || (place is not null && (slot is null || (landing is not null && receiver.Transform.Forward.y > MostlyUp))) ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+        else hand.Follow(pastThings ? PastThings(hand, position) : AcrossThenDown(hand, position), rotation, seconds, mostSpeed, isLoaded);
+    }
+
+    /// <summary>Where it hangs while there is no place for it, out of the way of what the player looks at.</summary>
+    private Vector3 InTheAir(DesktopHand hand, in Aim aim, Quaternion rotation, bool takesPhotos, bool onlyLooks)
+    {
+        bool isBeforeHost = greeting.FindHostInSight(aim) is not null;
+        var aside = isBeforeHost && !takesPhotos ? AsOffer : isBeforeHost || onlyLooks || throwing.IsAimedAtTarget(aim) || IsFixedWall(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
+        float distance = takesPhotos && aim.Touches ? MathF.Min(holdDistance, Vector3.Distance(aim.Eye, aim.Hit.Point) * BeforeSubject) : holdDistance;
+        var place = aim.Eye + (aim.Way * distance) + (Heading * hand.OnItsSide(aside));
+        return IsCamera(hand.Held) ? place - MathUtils.SetY(rotation * MiddleInHand(hand), 0f) : place; // its screen, and not the fist beside it, is what one looks at
     }
 
     /// <summary>What can only be looked at: a wall with its pictures, too far off to put anything there.</summary>
