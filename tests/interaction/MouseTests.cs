@@ -580,6 +580,18 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoWalksUpToABoardWithAHoleForTheirFaceStaysForThePhoto()
+    {
+        Resort.Open("Beach/AtTheCrabBoard");
+        world.Step(30);
+        Play("0: { keys: { W: down } }", 300);
+        Assert.Equal("AtTheCrabBoard", TeleportManager.Instance.CurrentZone.Name);
+        Assert.Single(World.Current.Scenes.FindAll<CameraPicture>());
+        Play("0: { keys: { W: up } } 5: { keys: { W: down } }", 200);
+        Assert.NotEqual("AtTheCrabBoard", TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    [Fact]
     public void AJourneyIsNoSpeedThatBreaksAPlate()
     {
         var plate = Take("Resort/AtTheBoard", "Plate");

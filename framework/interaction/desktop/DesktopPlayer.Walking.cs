@@ -13,11 +13,17 @@ public partial class DesktopPlayer
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
     private float secondsAtEdge;
-    private bool hasWalkedOn;
+    private bool hasWalkedOn, hasArrived;
     private float lastDeadEnd = float.NegativeInfinity;
 
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => Time.RealNow < lastDeadEnd + SecondsToLookForWay;
+
+    /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
+    public static void Arrive()
+    {
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.hasArrived = true;
+    }
 
     /// <summary>To the right, and ahead: with the keys, or with a stick.</summary>
     private Vector2 Steps => controls.walk.Value2D + new Vector2(controls.right.Value - controls.left.Value, controls.ahead.Value - controls.back.Value);
@@ -35,11 +41,12 @@ public partial class DesktopPlayer
         if (steering.Tilt(new(step.x, step.z)) || levers.Push(Heading * step)) step = default;
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
+        hasArrived &= step != default;
         if (StandsStill || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
         step = Heading * step * (controls.walkSpeed * seconds);
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));
-        WalkOn(step, isAtEdge: step != default && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
+        WalkOn(step, isAtEdge: step != default && !hasArrived && Vector2.Distance(feet, wanted) > step.Length * 0.7f);
         float height = crouches ? CrouchedEyeHeight : EyeHeight;
         eyeHeight = Maths.Lerp(eyeHeight, height, 1f - MathF.Exp(-9f * seconds));
     }

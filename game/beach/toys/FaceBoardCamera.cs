@@ -27,6 +27,7 @@ public class FaceBoardCamera : Component
 
     private void HeadZone_OnHeadEntered(BodyPartItem head)
     {
+        DesktopPlayer.Arrive();
         if (shot is not { IsRunning: true }) shot = Start(Shoot());
     }
 
