@@ -45,6 +45,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("Resort", "Carafe")]
     [InlineData("Resort", "Orange")] // out of the bowl
     [InlineData("Galley", "Ketchup")] // beside the mustard
+    [InlineData("AtTheBuns", "TomatoSlice")] // past the ketchup
     [InlineData("Square", "TelephotoLens")]
     [InlineData("Square", "CameraTool")] // by its screen
     [InlineData("Geyser/AtTheLava", "Marshmallow")] // out of a bowl seen from the side

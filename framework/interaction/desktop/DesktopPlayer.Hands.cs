@@ -105,7 +105,7 @@ public partial class DesktopPlayer
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsOnLooseThing(hit));
+        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit));
         guide.IsStriking = false;
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
@@ -141,6 +141,9 @@ public partial class DesktopPlayer
     private static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && other.Mass <= held.Rigidbody.Mass && other.GetAbove<Rope>() is null;
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
+
+    /// <summary>As a slice on its pile, which doesn't move before somebody takes it.</summary>
+    private static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
     private static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
