@@ -479,6 +479,9 @@ public sealed class MouseTests : IDisposable
             world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
             Play("0: { keys: { S: down } } 200: { keys: { S: up } }", 210);
             Assert.Equal("Travel", Shown()); // where walking leads nowhere
+            world.Press(Key.Escape);
+            world.Run(1f);
+            Assert.Null(Shown()); // nothing lies over the options
         }
         finally
         {

@@ -39,7 +39,8 @@ public partial class DesktopPlayer
         return Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
     }
 
-    private Lesson WithNothing => greeting.CouldGreet ? Lesson.Wave : Lesson.Travel;
+    // Before the open backpack a card would lie over its buttons.
+    private Lesson WithNothing => StandsStill ? Lesson.None : greeting.CouldGreet ? Lesson.Wave : Lesson.Travel;
 
     private Lesson FindUse(GrabbableItem held)
     {
