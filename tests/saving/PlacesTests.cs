@@ -158,6 +158,29 @@ public sealed class PlacesTests : IDisposable
 
     private static PickupableItem Apple => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PostcardApple");
 
+    /// <summary>Whoever took it away and lost it isn't shut out for good.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void TheTrailsGateHasItsDiskTheNextDay(bool isBroken, bool isTaken)
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Hiking", Slot, day, 1f);
+            var gate = World.Current.Scenes.FindAll<BrainControlledModule_HikingGate>().Single();
+            if (day == 0 && isBroken) gate.Break(null);
+            world.Run(3f);
+            var drive = gate.GetBelow<FloppyDriveController>();
+            var disk = Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>());
+            Assert.Equal(isBroken, disk.GrabbableItem.Enabled);
+            Assert.Equal(isBroken ? null : disk, drive.CurrentDisk);
+            Assert.Equal(drive.Transform, disk.AttachItem.ParentPoint?.AttachItem.Transform);
+            if (isTaken) EngineObject.Destroy(disk.SceneObject);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it

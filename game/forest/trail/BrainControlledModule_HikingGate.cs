@@ -49,6 +49,15 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
             goals.CompleteGoal(repairGoal);
         }
         InitGate(goals.IsGoalCompleted(repairGoal) ? GateState.Open : goals.IsGoalCompleted(breakGoal) ? GateState.Broken : GateState.Closed);
+        if (gateState == GateState.Broken) Start(ReplaceDisk());
+    }
+
+    /// <summary>Only a saved game begins broken, and it clears the slot when somebody has left with the disk: they may have lost it.</summary>
+    private IEnumerator ReplaceDisk()
+    {
+        var drive = floppyDrive.Get<AttachItem>();
+        while (!drive.IsRestored) yield return null;
+        if (gateState == GateState.Broken && !drive.AttachPoints.Exists(static p => p.HasChildren)) PutDiskIn();
     }
 
     // Who leaves in the middle of something finds it done on return.
@@ -69,8 +78,11 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         Ways.SetEnabledStateOfLink(sourceZoneData, targetZoneData, state == GateState.Open);
         ShowDamage();
         barPivot.LocalRotation = Quaternion.AngleAxis(state == GateState.Open ? OpenAngle : 0f, Vector3.Forward);
-        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(state == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: state != GateState.Broken);
+        PutDiskIn();
     }
+
+    private void PutDiskIn() =>
+        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: gateState != GateState.Broken);
 
     private void ShowDamage()
     {
