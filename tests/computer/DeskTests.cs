@@ -125,7 +125,13 @@ public sealed class DeskTests : IDisposable
     {
         var display = Find<BasicComputerDisplayController>("Display");
         Assert.True(display.IsActive);
-        Find<AttachItem>("ScreenFuse").ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        var fuse = Find<AttachItem>("ScreenFuse");
+        // As when a saved game is loaded: out, and in again at once.
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        fuse.ForceAttachTo(Find<AttachItem>("FuseSocket").Transform.Find("Place").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.True(display.IsActive);
+
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.False(display.IsActive);
 
         Click(Find<PushableButton>("ScreenButton").Transform.Position);

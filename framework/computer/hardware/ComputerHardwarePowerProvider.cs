@@ -19,7 +19,11 @@ public class ComputerHardwarePowerProvider : Component
     [Authored] private OneShotEffect failedEffectPrefab;
     [Authored] private SoundClip failedClip;
 
+    /// <summary>A saved game pulls out and plugs in anew what was plugged in. That switches nothing off.</summary>
+    private const float LongestBlink = 1f; // seconds
+
     private int lastPowerToggleFrame = -1;
+    private float cutOffAt = float.NegativeInfinity;
 
     public event FailedToTurnOnEventHandler OnFailedToTurnOn;
 
@@ -94,7 +98,8 @@ public class ComputerHardwarePowerProvider : Component
         if (hardwareToPower == null) return;
 
         bool isAllowed = GetConditionalPowerState();
-        if (onButton == null || !isAllowed) hardwareToPower.Enabled = isAllowed;
+        if (!isAllowed && hardwareToPower.Enabled) cutOffAt = Time.Now;
+        if (onButton == null || !isAllowed || Time.Now - cutOffAt < LongestBlink) hardwareToPower.Enabled = isAllowed;
     }
 
     private void OnPushed(PushableButton button)
