@@ -153,6 +153,16 @@ public sealed class PlacesTests : IDisposable
                 Assert.InRange(seen.y, 0.1f, 0.9f);
                 Assert.InRange(seen.z, 0.3f, 1f);
             }
+            // A click takes it out of the air, and the next one lets it go.
+            for (int click = 0; click < 2; click++)
+            {
+                if (click == 0) world.PointAt(Apple.Transform.Position, 60);
+                world.HoldButton(true);
+                world.Step(10);
+                world.HoldButton(false);
+                world.Step(60);
+                Assert.Equal(click == 0, Apple.IsCurrInHand);
+            }
         }
     }
 

@@ -5,7 +5,8 @@ public partial class DesktopPlayer
     /// <summary>A click moves doors, lids, taps and switches by itself: to their other end, or on by a notch.</summary>
     private sealed partial class Levers
     {
-        private const float LongestClick = 0.25f, SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
+        public const float LongestClick = 0.25f;
+        private const float SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
         private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
         private const float AtGoal = 0.005f; // near enough to lock there
 

@@ -66,6 +66,7 @@ public partial class DesktopPlayer
         pointing = new Ray(eye, way);
         var aim = Land(Mean(FindSeen(eye, way)));
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
+        KeepFromFalling();
         Guide(Hand, aim);
         isHandAtPointer = leader == null;
         watched = null;

@@ -253,6 +253,30 @@ public partial class DesktopPlayer
         return FindSurface(middle + (Vector3.Up * above), Vector3.Down, out var ground, SmallItem + above) ? (ground, place, aim.Way) : null;
     }
 
+    /// <summary>What hung before the player when the button went down, as what they held when they last left.</summary>
+    private bool hangsInAir;
+
+    /// <summary>A click takes what hangs in the air, and the next one puts it down: there is nothing below it.</summary>
+    private void KeepFromFalling()
+    {
+        if (controls.grab.WentUp) hangsInAir &= !isLanding && Time.RealNow - levers.ClosedAt < Levers.LongestClick;
+        if (!hangsInAir || controls.grab.IsDown || Hand.Held == null) return;
+
+        (Hand.KeepsHold, hangsInAir) = (Hand.Held == clickedItem, false);
+    }
+
+    private bool HangsInAir(PickupableItem thing)
+    {
+        if (thing.IsOffered) return true;
+        if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item } || IsTethered(thing) || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;
+
+        var around = item.LocalBounds.Grown(Clearance);
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(around.center), around.extents * item.Transform.WorldScale.x, item.Transform.Rotation, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (inTheWay[i].Body != body) return false;
+        return true;
+    }
+
     /// <summary>Where the pointer is on something firm.</summary>
     private Aim? RoomOnTable(in Aim aim) => aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? FindRoom(aim.Hit.Point, 0f, aim) : null;
 

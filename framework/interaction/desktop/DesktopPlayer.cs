@@ -177,6 +177,7 @@ public partial class DesktopPlayer : Component
         {
             (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
+            hangsInAir = clickedItem is PickupableItem thing && thing && HangsInAir(thing);
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
         bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
