@@ -11,6 +11,7 @@ public sealed class BugNetTests : IDisposable
 
     [Theory] // wherever it is taken
     [InlineData("NetHandle")]
+    [InlineData("Second")]
     [InlineData("Hoop")]
     [InlineData("Belly")]
     public void CatchesAButterflyForTheRangerWithTheMouse(string grip)

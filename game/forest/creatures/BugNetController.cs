@@ -50,7 +50,7 @@ public class BugNetController : Component, IWorksAtTip
         catchAttachPoint.OnAttached += CatchAttachPoint_OnAttached;
         catchAttachPoint.OnDetached += CatchAttachPoint_OnDetached;
         TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
-        extendPickupable.Enabled = false;
+        SetExtendable(false);
     }
 
     protected override void OnDisabled()
@@ -66,7 +66,7 @@ public class BugNetController : Component, IWorksAtTip
     }
 
     // ---- grips ----
-    private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => extendPickupable.Enabled = true;
+    private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => SetExtendable(true);
 
     /// <summary>Who still has the other grip keeps the net.</summary>
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
@@ -76,7 +76,14 @@ public class BugNetController : Component, IWorksAtTip
             other.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
             other.ReGrabGrabbable(pickupable);
         }
-        else extendPickupable.Enabled = false;
+        else SetExtendable(false);
+    }
+
+    /// <summary>Until somebody has the net, its second grip takes all of it.</summary>
+    private void SetExtendable(bool isExtendable)
+    {
+        extendPickupable.Enabled = isExtendable;
+        extendPickupable.SetRedirectGrabbable(isExtendable ? null : pickupable);
     }
 
     private void ExtendPickupable_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
