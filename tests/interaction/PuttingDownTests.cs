@@ -188,11 +188,13 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData(0f, 0f)] // its nose
     [InlineData(0.06f, 0.05f)] // an eye
     [InlineData(-0.08f, -0.06f)]
-    public void AHatGoesOntoASnowmanWhereverOnHisFaceOnePoints(float left, float up)
+    [InlineData(0.27f, 0.1f)] // just beside the head
+    public void AHatGoesOntoASnowmanWhereverOnOrBesideHisFaceOnePoints(float left, float up)
     {
         var hat = Take("Summit", "Bobble");
         var snowman = World.Current.Scenes.FindAll<SnowHumanController>().MinBy(static s => Vector3.Distance(s.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
         world.PutOn(snowman.ToWorldPoint(new(left, 1.16f + up, -0.15f)));
+        world.Run(1f);
         Assert.True(hat.Get<AttachItem>().HasParent);
     }
 

@@ -176,7 +176,10 @@ public partial class DesktopPlayer
         for (int i = 0; i < Sides * 2; i++)
         {
             var aside = HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Sides) * Vector3.Down * (i < Sides ? MathF.Min(ThumbWidth, seen) : seen);
-            if (FindSurface(eye, (way + aside).Normalized, out var top) && top.Normal.y > MostlyUp && !IsThing(top) && CanReach(shoulder, top.Point)
+            if (!FindSurface(eye, (way + aside).Normalized, out var top)) continue;
+            // Whoever lets go of a hat beside a snowman's face means his head.
+            if (IsHead(top.Collider) && !Greeting.IsHost(top) && CanReach(shoulder, top.Point) && TakesOntoItself(top, held)) return new(eye, (top.Point - eye).Normalized, true, top);
+            if (top.Normal.y > MostlyUp && !IsThing(top) && CanReach(shoulder, top.Point)
                 && top.Point.y > LowestTable && FindRoom(top.Point, 0f, aim with { Hit = top }) is { } room) return room;
         }
         return null;
