@@ -56,7 +56,7 @@ public partial class DesktopPlayer
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
             leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 
-            var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) : null) : null;
+            var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
             IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
             IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
             if (leaning == 0f && !IsOverMouth && !isWanted)
@@ -174,6 +174,15 @@ public partial class DesktopPlayer
         /// <summary>Of a tall vessel that one points at by its foot.</summary>
         private static ParticleImpactZone MouthOf(in RayHit hit, FluidContainerController pouring) =>
             hit.Collider.GetAbove<WorldItem>() is { } thing && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
+
+        /// <summary>Of a bowl on a stand, when one points between the two, at what is behind.</summary>
+        private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
+        {
+            if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth || mouth.GetAbove<PhysicsItem>() is not { } body) return null;
+
+            var eye = body.Transform.ToLocalPoint(player.rig.Origin.ToWorldPoint(aim.Eye));
+            return body.LocalBounds.Intersects(new Ray(eye, body.Transform.ToLocalPoint(player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - eye), out _) ? mouth : null;
+        }
 
         /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
         private static float LowestPoint(DesktopHand hand, Quaternion rotation) => LowestAlong(hand, rotation.Inverse * Vector3.Up);
