@@ -172,6 +172,15 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void KetchupCountsOnlyForWhoHoldsTheBottle()
+    {
+        GoTo("Galley/Zones/AtTheGrill");
+        WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/KetchupBottle"), WorldEvents.STARTED); // one that fell over
+        world.Run(seconds: 2);
+        Assert.False(GoalManager.Instance.IsGoalCompleted(Goal("KetchupSpilt")));
+    }
+
+    [Fact]
     public void EveryMemoryCountsOnce()
     {
         foreach (var goal in Assets.LoadAll<GoalData>("Goals"))
