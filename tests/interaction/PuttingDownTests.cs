@@ -60,6 +60,16 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void WhoLetsGoOverATrayAStepAwayTakesThatStep()
+    {
+        var slice = Take("AtTheBuns", "TomatoSlice");
+        var cheese = Find<AttachItem>("CheeseTray").Transform.Position;
+        world.PutOn(cheese);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(cheese, slice.Transform.Position), 0f, 0.08f);
+    }
+
+    [Fact]
     public void WhatLiesBelowAPressIsReachedFromBeforeIt()
     {
         var ham = Take("AtThePress", "Ham");

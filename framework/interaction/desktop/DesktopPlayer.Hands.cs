@@ -302,7 +302,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
-    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (GoesBack ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
+    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (GoesBack || stepsCloser ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
 
     private GrabbableItem heldBefore;
     private bool isRelieved; // the button is still down for something that is over
