@@ -15,7 +15,7 @@ public sealed class EncyclopediaTests : IDisposable
     private static WorldItemData Kind(string path) => Assets.Load<WorldItemData>(path);
 
     /// <summary>Met by taking something off them, or put together by the player. All others are met by touching them, or by taking their photo.</summary>
-    private static readonly string[] Holders = ["Sandwich", "HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap"];
+    private static readonly string[] Holders = ["Sandwich", "HatStand", "HatTree", "MugTree", "PlateTray", "TapePlayer", "DandelionJar", "RingTower", "IslandMap", "CookieTower"];
 
     [Fact]
     public void EveryKindThatCanBeCarriedHasAnEntry()
