@@ -55,6 +55,7 @@ public sealed class ClapperBoardTests : IDisposable
     [Fact]
     public void TheMirrorLightsUpWhileOneLooksAtIt()
     {
+        world.Run(3f); // the hand with the watch comes up on arrival
         var mirror = World.Current.Scenes.FindAll<SpectatorWristMirror>(includeInactive: true).First();
         var glass = mirror.Transform.Find("Glass").SceneObject;
         Assert.False(mirror.IsActive);
