@@ -139,7 +139,7 @@ public sealed class GuestSuiteTests : IDisposable
         world.GoTo("Kitchenette/InMyKitchen");
         var maker = One<CoffeeMakerController>().Transform;
         world.Take(World.Current.Scenes.FindAll<CoffeeCubeController>().First().Get<PickupableItem>());
-        world.PointAt(maker.Find("Loader").Position, 90);
+        world.PointAt(maker.ToWorldPoint(new(0f, 0.43f, 0f)), 90); // the lid
         world.Step(30);
         world.HoldButton(false);
         world.Run(3.5f);
