@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>The menu button where the backpack doesn't come along. Held, it shows a suitcase at the hand; let go, it leaves it there. Pressed again, it puts it away.</summary>

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>Who flies the drone with a pad sees it from here at the press of a button, and with its own eye at the next.</summary>

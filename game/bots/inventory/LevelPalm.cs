@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A host's hand carries things level, however he moves it: a glass doesn't run out.</summary>
 public class LevelPalm : Component
 {
