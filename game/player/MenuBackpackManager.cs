@@ -6,7 +6,6 @@ using QuillfenVR.Audio;
 public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IManualUpdate
 {
     private const float HandTrackingPlacementTime = 10f;
-    private const TrackedController.ControllerButton Menu = TrackedController.ControllerButton.Menu;
 
     [Authored] private BackpackShoulderZone backpackOwner;
     [Authored] private OneShotEffect backpackAppearEffect;
@@ -15,9 +14,9 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     /// <summary>Seconds that the button is held first.</summary>
     [Authored] private float previewDelay = 0.15f;
 
+    private readonly MenuButton button = new();
     private HandController handOfButtonPress;
-    private bool isPreviewing, currentPressCausedMenuToHide;
-    private float secondsHeld;
+    private bool isPreviewing;
 
     /// <summary>When a bare hand that finds no room gives up.</summary>
     private float? handTrackingPlacementTimeout;
@@ -31,23 +30,20 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     public void ManualUpdate()
     {
         // Where there is no backpack yet, a bare hand can still ask to stand in the middle.
-        if (Rig.IsUsingHandTracking && Rig.GetButtonDownEitherHand(Menu) && World.Current.Scenes.Active.Name == Scenes.TRAVEL_MUSEUM) Rig.Recenter();
+        if (Rig.IsUsingHandTracking && MenuButton.WentDown && World.Current.Scenes.Active.Name == Scenes.TRAVEL_MUSEUM) Rig.Recenter();
         if (Backpack == null) return;
 
         if (Backpack.IsDeployed && IsHeldOutOfSight()) Backpack.Stow(force: true);
-        bool isHeld = Rig.GetButtonEitherHand(Menu);
-        if (Backpack.IsDeployed && Backpack.AllowOptionsLens && Rig.GetButtonDownEitherHand(Menu))
+        bool hides = Backpack.IsDeployed && Backpack.AllowOptionsLens && MenuButton.WentDown;
+        if (hides)
         {
             Puff();
             Backpack.Stow(force: true);
-            currentPressCausedMenuToHide = true;
         }
-        currentPressCausedMenuToHide &= isHeld;
-        if (currentPressCausedMenuToHide) return;
+        if (button.IsSpent(hides)) return;
 
-        bool isAsked = (isHeld && Backpack.AllowOptionsLens) || handTrackingPlacementTimeout is not null;
-        secondsHeld = isAsked ? secondsHeld + Time.Delta : 0f;
-        bool isWanted = isAsked && (Rig.IsUsingHandTracking || secondsHeld > previewDelay) && BackpackShoulderZone.IsBackpackUsable;
+        bool isAsked = (MenuButton.IsHeld && Backpack.AllowOptionsLens) || handTrackingPlacementTimeout is not null;
+        bool isWanted = (button.IsHeldLongerThan(previewDelay, isAsked) || (isAsked && Rig.IsUsingHandTracking)) && BackpackShoulderZone.IsBackpackUsable;
         if (isWanted && !isPreviewing) BeginPreview();
         if (isWanted) FollowHand();
         else if (isPreviewing) EndPreview();
@@ -60,7 +56,7 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     private void BeginPreview()
     {
         isPreviewing = true;
-        handOfButtonPress = Rig.Hands.Last(static h => h.TrackedController.GetButton(Menu));
+        handOfButtonPress = MenuButton.HandOfPress;
         if (Rig.IsUsingHandTracking) handTrackingPlacementTimeout = Time.Now + HandTrackingPlacementTime;
         Backpack.SceneObject.SetActive(true);
         Backpack.SetBackpackMode(stuffMode: false, playEffects: false);

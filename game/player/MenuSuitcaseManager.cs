@@ -6,8 +6,6 @@ using QuillfenVR.Teleportation;
 /// <summary>The menu button where the backpack doesn't come along. Held, it shows a suitcase at the hand; let go, it leaves it there. Pressed again, it puts it away.</summary>
 public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IManualUpdate
 {
-    private const TrackedController.ControllerButton Menu = TrackedController.ControllerButton.Menu;
-
     [Authored] private MenuSuitcaseController menuPrefab;
     [Authored] private OneShotEffect menuAppearEffect;
     [Authored] private SoundClip menuPreviewAppearSound, menuPlacementFailSound;
@@ -15,16 +13,14 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
     /// <summary>Seconds that the button is held first.</summary>
     [Authored] private float menuPreviewDelay = 0.15f;
 
+    private readonly MenuButton button = new();
     private HandController handOfButtonPress;
-    private bool isPreviewingSuitcase, currentPressCausedMenuToHide;
-    private float secondsHeld;
+    private bool isPreviewingSuitcase;
 
     public MenuSuitcaseController MenuSuitcase { get; private set; }
 
     /// <summary>Elsewhere the backpack has the options.</summary>
     public static bool IsUsable => World.Current.Scenes.Active.Name == Scenes.VOID;
-
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnStarted()
     {
@@ -50,17 +46,11 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
     {
         if (MenuSuitcase == null) return;
 
-        bool isHeld = Rig.GetButtonEitherHand(Menu);
-        if (MenuSuitcase.IsDeployed && Rig.GetButtonDownEitherHand(Menu))
-        {
-            PutAway();
-            currentPressCausedMenuToHide = true;
-        }
-        currentPressCausedMenuToHide &= isHeld;
-        if (currentPressCausedMenuToHide) return;
+        bool hides = MenuSuitcase.IsDeployed && MenuButton.WentDown;
+        if (hides) PutAway();
+        if (button.IsSpent(hides)) return;
 
-        secondsHeld = isHeld ? secondsHeld + Time.Delta : 0f;
-        bool isWanted = secondsHeld > menuPreviewDelay && IsUsable;
+        bool isWanted = button.IsHeldLongerThan(menuPreviewDelay, MenuButton.IsHeld) && IsUsable;
         if (isWanted && !isPreviewingSuitcase) BeginPreview();
         if (isWanted) Place(handOfButtonPress.Transform.Position);
         else if (isPreviewingSuitcase) EndPreview();
@@ -69,7 +59,7 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
     private void BeginPreview()
     {
         isPreviewingSuitcase = true;
-        handOfButtonPress = Rig.Hands.Last(static h => h.TrackedController.GetButton(Menu));
+        handOfButtonPress = MenuButton.HandOfPress;
         Place(handOfButtonPress.Transform.Position);
         MenuSuitcase.SceneObject.SetActive(true);
         MenuSuitcase.SetPreviewMode(true);

@@ -3,29 +3,8 @@ using QuillfenVR;
 namespace Tidewick.Tests.Photos;
 
 /// <summary>The desk and the case that post one photo at a time.</summary>
-public sealed class PostDeskTests : IDisposable
+public sealed class PostDeskTests : PostingTests
 {
-    private readonly TestWorld world = new();
-    private readonly FeedServer server = new();
-    private readonly string pictures = Folders.Pictures, persistent = Folders.Persistent;
-    private readonly string folder = Directory.CreateTempSubdirectory("tidewick-desk").FullName;
-    private readonly Action<System.Diagnostics.ProcessStartInfo> starter = Desktop.Starter;
-
-    public PostDeskTests()
-    {
-        Folders.Pictures = Folders.Persistent = folder;
-        Desktop.Starter = static _ => { };
-    }
-
-    public void Dispose()
-    {
-        world.Dispose();
-        server.Dispose();
-        Desktop.Starter = starter;
-        (Folders.Pictures, Folders.Persistent) = (pictures, persistent);
-        Directory.Delete(folder, recursive: true);
-    }
-
     private static string Says(Component station) => station.Transform.Find("Status").Get<Engine.Text>().Value;
 
     private void Push(Component station, string button)
@@ -49,17 +28,10 @@ public sealed class PostDeskTests : IDisposable
         Assert.Equal(text, Says(station));
     }
 
-    private static void Insert(Component station, string slot)
-    {
-        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(station.Transform.Position + Vector3.Up, Quaternion.Identity).Get<CameraPicture>();
-        photo.CreateDynamic(station.Transform.Position + (Vector3.Up * 2f), Quaternion.Identity, 58f);
-        Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(station.Transform.Find(slot).Get<AttachPoint>(), playEffects: false, mute: true));
-    }
-
     [Fact]
     public void TheDeskTakesAPINAndPosts()
     {
-        File.WriteAllText(Path.Combine(folder, "feed.txt"), $"name: Test api: \"{server.Address}\" upload: \"{server.Address}\" key: k secret: s");
+        SetUpFeed();
         Resort.Open("Square");
         world.Step(20);
         var desk = World.Current.Scenes.FindAll<FeedPhotoManager>().Single();
@@ -82,7 +54,7 @@ public sealed class PostDeskTests : IDisposable
     [Fact]
     public void TheMouseTypesAPIN()
     {
-        File.WriteAllText(Path.Combine(folder, "feed.txt"), $"name: Test api: \"{server.Address}\" upload: \"{server.Address}\" key: k secret: s");
+        SetUpFeed();
         Resort.Open("Resort/AtThePost");
         world.Step(30);
         var keys = World.Current.Scenes.FindAll<FeedPhotoManager>().Single().Transform.Find("Slope/PIN");

@@ -6,29 +6,8 @@ using Tidewick.Tests.Photos;
 namespace Tidewick.Tests.Player;
 
 /// <summary>What has the way home in the empty space of the lighthouse.</summary>
-public sealed class SuitcaseTests : IDisposable
+public sealed class SuitcaseTests : PostingTests
 {
-    private readonly TestWorld world = new();
-    private readonly FeedServer server = new();
-    private readonly string pictures = Folders.Pictures, persistent = Folders.Persistent;
-    private readonly string folder = Directory.CreateTempSubdirectory("tidewick-suitcase").FullName;
-    private readonly Action<System.Diagnostics.ProcessStartInfo> starter = Desktop.Starter;
-
-    public SuitcaseTests()
-    {
-        Folders.Pictures = Folders.Persistent = folder;
-        Desktop.Starter = static _ => { };
-    }
-
-    public void Dispose()
-    {
-        world.Dispose();
-        server.Dispose();
-        Desktop.Starter = starter;
-        (Folders.Pictures, Folders.Persistent) = (pictures, persistent);
-        Directory.Delete(folder, recursive: true);
-    }
-
     private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static MenuSuitcaseController Suitcase => MenuSuitcaseManager.Instance.MenuSuitcase;
     private static string Says => Suitcase.Transform.Find("Contents/Case/Lid/Share").Get<Engine.Text>().Value;
@@ -102,14 +81,12 @@ public sealed class SuitcaseTests : IDisposable
     [InlineData("the feed never answers", 30, 33, "Lay a photo here\nto share it")]
     public void APhotoIsShared(string how, float darkAfter, float clearAfter, string says)
     {
-        if (how.Contains("feed")) File.WriteAllText(Path.Combine(folder, "feed.txt"), $"name: Test api: \"{server.Address}\" upload: \"{server.Address}\" key: k secret: s");
+        if (how.Contains("feed")) SetUpFeed();
         Open("Void");
         if (how.Contains("feed")) LogIn();
         if (how.Contains("never")) server.Answers["/1.1/media/upload.json"] = default;
         world.Press(Key.Escape);
-        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Suitcase.Transform.Position + Vector3.Up, Quaternion.Identity).Get<CameraPicture>();
-        photo.CreateDynamic(Suitcase.Transform.Position + (Vector3.Up * 2f), Quaternion.Identity, 58f);
-        Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Suitcase.Transform.Find("Contents/Case/Photo").Get<AttachPoint>(), playEffects: false, mute: true));
+        Insert(Suitcase, "Contents/Case/Photo");
         world.Run(darkAfter);
         Assert.True(IsDark);
         for (float end = Time.RealNow + clearAfter - darkAfter; IsDark && Time.RealNow < end;)
