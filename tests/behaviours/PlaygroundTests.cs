@@ -171,6 +171,7 @@ public sealed class PlaygroundTests : IDisposable
         var cheer = bottle.Transform.Find("Cheer").Get<ParticleSystem>();
         foreach (bool spins in new[] { false, true })
         {
+            Reach(bottle.Transform.Position + new Vector3(0, 0.1f, -0.2f)); // from the side: a hand from above presses it into the table
             Take(bottle);
             MoveHeld(new(0, 0.25f, 0));
             if (spins) Play("0: { right: { turn: [160 0 0] in: 12 } }");
