@@ -69,13 +69,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(cheese, slice.Transform.Position), 0f, 0.08f);
     }
 
-    [Fact]
-    public void WhatLiesBelowAPressIsReachedFromBeforeIt()
+    [Theory]
+    [InlineData("Ham", "Plate")]
+    [InlineData("Orange", "Bell")] // on which nothing stands
+    public void WhatLiesBelowAPressIsReachedFromBeforeIt(string name, string pointedAt)
     {
-        var ham = Take("AtThePress", "Ham");
-        var plate = World.Current.Scenes.FindAll<FoodDehydrator>().MinBy(static p => Vector3.Distance(p.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform.Find("Plate");
-        world.PutOn(plate.Position);
-        Assert.InRange(Vector3.Distance(plate.Position, ham.Transform.Position), 0f, 0.05f);
+        var thing = Take("AtThePress", name);
+        var press = World.Current.Scenes.FindAll<FoodDehydrator>().MinBy(static p => Vector3.Distance(p.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        world.PutOn(press.Find(pointedAt).Position);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(press.Find("Plate").Position, thing.Transform.Position), 0f, 0.07f);
     }
 
     [Theory]

@@ -30,7 +30,7 @@ public partial class DesktopPlayer
     private Aim Land(in Aim aim)
     {
         stepsCloser = controls.grab.WentUp ? !throwing.IsThrowing && IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -119,6 +119,15 @@ public partial class DesktopPlayer
         bool isThere = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), isThere ? rotation : hand.Rotation, seconds, LandingHand);
         return true;
+    }
+
+    /// <summary>Nothing stands on a lever or on the bell of a press, but below it there is room.</summary>
+    private Aim? BelowHandle(in Aim aim)
+    {
+        if (!aim.Touches || ItemAt(aim.Hit) is not { PhysicsItem: { } handle } item || !IsTethered(item) || IsLoose(aim.Hit.Body) || receiver != null || !CanReach(Shoulder(Hand), aim.Hit.Point) || FindRoom(aim.Hit.Point, 0f, aim) is not null) return null;
+
+        float height = Vector3.Dot(Vector3.Abs(handle.Transform.ToLocalDirection(Vector3.Up)), handle.LocalBounds.extents);
+        return FindSurface(MiddleOf(handle) + (Vector3.Down * height), Vector3.Down, out var ground, HighestRoof) && !IsThing(ground) ? FindRoom(ground.Point, 0f, aim with { Hit = ground }) : null;
     }
 
     /// <summary>Whoever points at the edge of a table means the table, and not the floor before it.</summary>
