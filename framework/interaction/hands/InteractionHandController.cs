@@ -221,7 +221,7 @@ public partial class InteractionHandController : Component
         }
     }
 
-    /// <summary>The item that the player points at, or else the one whose surface is nearest to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
+    /// <summary>The item that the player points at, and no other on the way there; or else the one whose surface is nearest to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
     private GrabbableItem GetClosestGrabbableItem()
     {
         if (!grabHandCollectionZone.DoesContainAnyActivePhysicsItems || Guide is { Presses: true }) return null;
@@ -247,7 +247,7 @@ public partial class InteractionHandController : Component
                 (result, best) = (candidate, score);
             }
         }
-        return result;
+        return Guide?.Wanted == null ? result : null;
     }
 
     /// <summary>What a grab through a collider takes; null when there is nothing to take.</summary>

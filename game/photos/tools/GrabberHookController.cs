@@ -36,6 +36,9 @@ public class GrabberHookController : Component
     public event Action<GrabberHookController> OnQuickReel;
 
     public AttachItem AttachItem => attachItem;
+
+    /// <summary>The rod pulls it.</summary>
+    public bool IsReeled { get; set; }
     public bool HasItem => itemAttachPoint.HasChildren;
     public bool IsLatched => itemAttachPoint.IsAttached && !itemAttachPoint.IsParent;
     public AttachItem LatchedTo => IsLatched ? itemAttachPoint.Attachments[0].ParentItem : null;

@@ -215,7 +215,7 @@ public class GrabberTool : Component, ICastsFar
     {
         if (IsReeling) return;
 
-        IsReeling = true;
+        IsReeling = hook.IsReeled = true;
         holder.HapticsController.AddNewHaptic(reelHaptic);
         reelBeamPivot.SceneObject.SetActive(true);
         Sound(reelBeamSound, volume: 1f, pitch: 1f);
@@ -226,6 +226,7 @@ public class GrabberTool : Component, ICastsFar
         if (!IsReeling) return;
 
         IsReeling = false;
+        if (hook) hook.IsReeled = false;
         stickAudioSourceHelper.Stop();
         holder.HapticsController.RemoveHaptic(reelHaptic);
         reelBeamPivot.SceneObject.SetActive(false);

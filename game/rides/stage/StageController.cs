@@ -5,6 +5,7 @@ using QuillfenVR.Brain;
 public partial class StageController : BrainControlledModule
 {
     private const float Raised = 0.3f; // of the curtain's way
+    private const float LightMoved = 0.5f; // metres
     private const float BackDropDepth = 6f, SpotRadius = 3.5f, SpotSpeed = 8f, HandleReturn = 4f;
 
     private static readonly PropertyName TintColor = "_Color";
@@ -121,9 +122,11 @@ public partial class StageController : BrainControlledModule
     {
         if (lightController.Grabbable.IsCurrInHand)
         {
+            bool wasMoved = lightTargetOffset.Length > LightMoved;
             lightTargetOffset.x -= Time.Delta * SpotSpeed * Math.Clamp((lightController.NormalizedAxisValue * 2f) - 1f, -0.5f, 0.5f);
             if (lightTargetOffset.Length > SpotRadius) lightTargetOffset = lightTargetOffset.Normalized * SpotRadius;
             lightTarget.Position = lightTargetStart + lightTargetOffset;
+            if (!wasMoved && lightTargetOffset.Length > LightMoved) lightController.Get<WorldItem>().Report(WorldEvents.USED);
         }
         else lightController.SetNormalizedAxisValue(Maths.MoveTowards(lightController.NormalizedAxisValue, 0.5f, HandleReturn * Time.Delta), suppressSounds: true);
         if (lightTarget2 == null) return;
