@@ -85,6 +85,9 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort", "Mug", 0f, 0.9f, 1.2f)]
     [InlineData("Overlook", "Mug", 0.6f, 0.8f, 1.1f)]
     [InlineData("Overlook", "Mug", 0.98f, 0.8f, 0.82f)]
+    [InlineData("Resort/InMyKitchen", "Mug", -0.25f, 1.27f, 0.94f)] // on the coffee machine's shoulder
+    [InlineData("Resort/InMyKitchen", "Mug", 0.63f, 1.32f, 0.72f)] // at a door, high above the counter
+    [InlineData("Mountain/AtTheSnowBar", "IceCone", 0f, 1.01f, 0.92f)] // in the snow
     [InlineData("AtTheEasel", "PaintBrush", 0.29f, 1.04f, 0.89f)] // along its narrow ledge
     [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1f, 0.85f)] // before it
     [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1.05f, 0.93f)] // on the canvas behind it
@@ -97,6 +100,22 @@ public sealed class PuttingDownTests : IDisposable
         world.Run(1f);
         Assert.InRange(thing.Transform.Position.y, height - 0.2f, height + 0.1f); // a brush was taken to its canvas
         Assert.InRange(thing.Transform.Up.y, 0.98f, 1f);
+    }
+
+    [Fact]
+    public void TheEmptyHandLeavesAloneWhatItComesBackTo()
+    {
+        Resort.Open("VEROdirav/AtTheStations");
+        world.PointAt(Find<LimitedIndirectGrabbableController>("Lever").Transform.Find("Grip").Position, 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        world.Take(Find<PickupableItem>("Batter"));
+        var syrup = Find<PickupableItem>("MapleSyrup").Transform;
+        var stood = syrup.Position;
+        world.PutOn(syrup.ToWorldPoint(new(0.02f, 0.12f, -0.02f)));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(stood, syrup.Position), 0f, 0.02f);
     }
 
     [Theory] // from where the player stands: to the right, up and ahead

@@ -106,7 +106,7 @@ public partial class DesktopPlayer
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && (hit.Body is null ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit));
+        guide.IsSoft = touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit));
         guide.IsStriking = false;
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
@@ -145,6 +145,9 @@ public partial class DesktopPlayer
 
     /// <summary>As a slice on its pile, which doesn't move before somebody takes it.</summary>
     private static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
+
+    /// <summary>Also what comes and goes as a whole, as a kitchen with its tray.</summary>
+    private static bool IsFurniture(in RayHit hit) => hit.Body is null || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
     private static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());

@@ -7,7 +7,7 @@ public partial class DesktopPlayer
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
-    private const float ThickestTop = 0.08f, LowestTable = 0.3f; // metres
+    private const float ThickestTop = 0.08f, LowestTable = 0.3f, HighestFront = 0.5f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
@@ -135,7 +135,7 @@ public partial class DesktopPlayer
     {
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
-        if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) : null;
+        if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) ?? OffTop(aim) : null;
 
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it.
         var size = held.LocalBounds.extents;
@@ -143,10 +143,14 @@ public partial class DesktopPlayer
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * ((isStick ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
         if (!IsTop(inwards, ThickestTop, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? aim with { Hit = top };
+        return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) => FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth) && top.Normal.y > MostlyUp && !IsThing(top);
     }
+
+    /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
+    private Aim? OffTop(in Aim aim) =>
+        FindRoom(aim.Hit.Point, Clearance, aim, Heading * Vector3.Back, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : WhereTaken(aim);
 
     /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
     private Aim? BeforeFront(in Aim aim)
@@ -154,8 +158,20 @@ public partial class DesktopPlayer
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point)) return null;
 
-        return FindSurface(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance), Vector3.Down, out var table, SmallItem) && table.Normal.y > MostlyUp && table.Point.y > LowestTable && !IsThing(table)
-            ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+        return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+    }
+
+    /// <summary>Below what lies there.</summary>
+    private RayHit? FindTable(Vector3 over)
+    {
+        RayHit? table = null;
+        int count = Physics.RaycastAll(rig.Origin.ToWorldPoint(over), Vector3.Down, under, HighestFront, Touchable);
+        for (int i = 0; i < count; i++)
+            if (!IsThing(under[i]) && !IsHeld(under[i].Collider) && !(under[i].Distance > table?.Distance)) table = under[i];
+        if (table is not { } top) return null;
+
+        (top.Point, top.Normal) = (rig.Origin.ToLocalPoint(top.Point), rig.Origin.ToLocalDirection(top.Normal));
+        return top.Normal.y > MostlyUp && top.Point.y > LowestTable ? top : null;
     }
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
@@ -348,6 +364,9 @@ public partial class DesktopPlayer
 
         var size = SizeWhenPutDown(held);
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
+
+        // From far above it can't get below a shelf.
+        if (depth > BelowHolder && FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, depth)) return false;
 
         int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, rig.Origin.Rotation * TurnWhenPutDown, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
