@@ -191,9 +191,11 @@ internal sealed class LiveGame : IDisposable
 
     private void Show(string file)
     {
+        Step(5, isSeen: true); // screens and mirrors take turns
         drawing.Quality = Quality.Full;
-        Step(6, isSeen: true);
+        Step(1, isSeen: true);
         device.SavePng(file);
+        drawing.Quality = Quality.Lean;
     }
 
     private void Film(int frames, int every, string file)
