@@ -55,6 +55,7 @@ public partial class FluidContainerController : PropertyItem
     public float FluidFullPercent => fluidFullPercent;
     public float ContainerRadius => containerRadius;
     public float ContainerHeight => containerHeight;
+    public Vector3 Bottom => fluidBottomPosition.Position;
     public WorldItemData StartingFluidData => startingFluidData;
     public bool IsPouringEnabled => isPouringEnabled;
 

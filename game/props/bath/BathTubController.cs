@@ -127,7 +127,7 @@ public partial class BathTubController : Component
             surfaceVisuals.SceneObject.SetActive(isThere);
             SetDrainingEffects(isThere && IsDraining);
         }
-        buoyancySurfacePlacer.Position = fluidContainer.Transform.Position + (fluidContainer.Transform.Up * (fluidContainer.ContainerHeight * share));
+        buoyancySurfacePlacer.Position = fluidContainer.Bottom + (fluidContainer.Transform.Up * (fluidContainer.ContainerHeight * share));
         buoyancyArea.ForceRefreshFluidPlane();
         SetNormalizedFogHeight(share);
     }
