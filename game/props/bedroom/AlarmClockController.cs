@@ -7,6 +7,7 @@ public class AlarmClockController : Component
 {
     public enum ClockModes { Default, Sleep, Alarm }
 
+    private const int LettersInWindow = 14; // "0:30 Remaining" just fits
     private const float NapSeconds = 30f, AlarmSeconds = 15f, SecondsToFade = 0.25f, PressVolume = 0.65f;
 
     [Authored] private GrabbableItem pickupableItem;
@@ -94,7 +95,7 @@ public class AlarmClockController : Component
     {
         for (int first = 0; ; first = (first + 1) % text.Length)
         {
-            bodyLabel.Value = $"{text[first..]} {text[..first]}";
+            bodyLabel.Value = $"{text[first..]} {text[..first]}"[..Math.Min(LettersInWindow, text.Length + 1)];
             yield return Wait.Seconds(1f / scrollTextSpeed);
         }
     }
