@@ -67,7 +67,8 @@ public sealed class ReefTests : IDisposable
             var key = Assets.Load<PickupableItem>($"DiveSite/{name}").Copy(plate, Quaternion.Identity);
             world.Run(1f);
             world.Take(key);
-            world.PutOn(chest.Find(name == "EelKey" ? "Hole1" : "Hole2").Position);
+            world.PutOn(chest.Find(name == "EelKey" ? "Hole1" : "Padlock").Position); // beside the other keyhole
+            world.Run(0.5f);
             Assert.True(key.Get<AttachItem>().HasParent, name);
         }
         Assert.True(lid.IsRestricted);

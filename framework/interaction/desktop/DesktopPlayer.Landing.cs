@@ -30,7 +30,7 @@ public partial class DesktopPlayer
     private Aim Land(in Aim aim)
     {
         stepsCloser = controls.grab.WentUp ? !throwing.IsThrowing && IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -99,7 +99,21 @@ public partial class DesktopPlayer
         bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < longest
             || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
         return isMeant && CanReach(Shoulder(Hand), aim.Eye + gap)
-            ? aim with { Way = (rig.Origin.ToLocalPoint(slot.Transform.Position) - aim.Eye).Normalized, Touches = false } : null;
+            ? Towards(slot, aim) : null;
+    }
+
+    private Aim Towards(AttachPoint slot, in Aim aim) => aim with { Way = (rig.Origin.ToLocalPoint(slot.Transform.Position) - aim.Eye).Normalized, Touches = false };
+
+    /// <summary>Whoever lets go of a key on the padlock of a chest means the keyhole beside it: there is nothing to lie on.</summary>
+    private Aim? IntoNearestSlot(in Aim aim)
+    {
+        if (receiver != null || !aim.Touches || aim.Hit.Normal.y > MostlyUp || Hand.Held == null || Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || aim.Hit.Collider.GetAbove<AttachItem>() is not { } owner) return null;
+
+        var hit = rig.Origin.ToWorldPoint(aim.Hit.Point);
+        AttachPoint nearest = null;
+        foreach (var slot in owner.AttachPoints)
+            if (slot.IsFreeToBeParent && !HasRoomAround(slot) && Vector3.Distance(slot.Transform.Position, hit) < (nearest == null ? AlongStem : Vector3.Distance(nearest.Transform.Position, hit)) && FindPointFor(slot, item) is not null) nearest = slot;
+        return nearest != null && CanReach(Shoulder(Hand), rig.Origin.ToLocalPoint(nearest.Transform.Position)) ? Towards(nearest, aim) : null;
     }
 
     /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>

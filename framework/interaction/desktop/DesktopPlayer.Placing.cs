@@ -50,7 +50,7 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
+        bool isThere = Vector3.Distance(hand.Position, isStepAway || slot is not null ? place.Value : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
         if (!takesPhotos || slot is not null) isUnderWay = place is not null && !isThere;
 
         bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
