@@ -445,6 +445,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>From 0 to 1, or bends over something.</summary>
+    private const float BelowView = 44f; // degrees from its middle
     private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
 
     private void WaitAside(DesktopHand hand, float seconds)
@@ -481,8 +482,9 @@ public partial class DesktopPlayer
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
             return;
         }
-        // Out of the way of who bends over something or looks down at it.
-        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, 0.04f), LooksDown);
+        // Out of the way of who bends over something or looks down at it: beside the hip, or behind it if that is in view.
+        float ahead = MathF.Min(0.04f, 0.62f / MathF.Tan((pitch + BelowView) * Maths.ToRadians));
+        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, ahead), LooksDown);
         hand.Follow(Eyes + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
     }
 }
