@@ -71,7 +71,7 @@ public sealed class SouthShoreTests : IDisposable
         _ = new InputScript("0: { keys: { R: down } mouse: { push: [0 60] in: 20 } } 60: { keys: { R: up } }", World.Current);
         world.Run(0.8f);
         Assert.InRange(remote.Get<MetalDetectorRCController>().ForwardSpeed, 0.3f, 1f);
-        for (int i = 0; i < 200; i++)
+        for (int i = 0; i < 80; i++)
         {
             sand.MetalObject.Position = car.Transform.Position;
             world.Step();

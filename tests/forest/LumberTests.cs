@@ -25,6 +25,11 @@ public sealed class LumberTests : IDisposable
         var log = block.FirstAttachedItem;
         world.PointAt(log.Transform.Position + (Vector3.Up * 0.1f), 90);
         world.Run(2f);
+        Assert.True(log); // who only looks at it chops nothing
+        world.HoldButton(true);
+        world.Run(0.1f);
+        world.HoldButton(false);
+        world.Run(2f);
         Assert.False(log);
         var prize = block.FirstAttachedItem.Get<PickupableItem>();
         Assert.Contains(prize.WorldItem.Data.Name, (string[])["Splinter", "WoodSpoon", "SpinningTop", "WoodBear", "WoodTrophy"]);
@@ -34,18 +39,6 @@ public sealed class LumberTests : IDisposable
         world.HoldButton(false);
         world.Run(2f);
         Assert.Equal("ChopLog", block.FirstAttachedItem.WorldItem.Data.Name);
-    }
-
-    [Fact]
-    public void AGlanceAtALogIsEnough()
-    {
-        var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
-        var log = block.FirstAttachedItem;
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
-        var top = log.Transform.Position + (Vector3.Up * 0.2f);
-        for (int i = 0; i < 90 && Vector3.Angle(eyes.LineOfSight.direction, top - eyes.LineOfSight.origin) > 0.5f; i++) world.PointAt(top, 1);
-        world.Run(3f); // the player bends towards it, and the pointer slips off
-        Assert.False(log);
     }
 
     [Fact]
@@ -79,15 +72,15 @@ public sealed class LumberTests : IDisposable
         Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
     }
 
-    [Theory] // frames of the mouse's way onto the log
-    [InlineData(90, "Splinter WoodSpoon")]
-    [InlineData(6, "WoodBear WoodTrophy")]
+    [Theory] // frames of the mouse's way down
+    [InlineData(40, "Splinter WoodSpoon")]
+    [InlineData(5, "WoodBear WoodTrophy")]
     public void TheFasterTheMouseTheBetterThePrize(int frames, string prizes)
     {
         var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
-        block.FirstAttachedItem.Name = "Target"; // one of two logs
-        world.PointAt(block.Transform.Position + new Vector3(0f, 0.6f, 0.4f), 60);
-        _ = new InputScript($"0: {{ mouse: {{ aim: Target in: {frames} }} }}", World.Current);
+        world.PointAt(block.Transform.Position + (Vector3.Up * 0.15f), 60);
+        world.Run(1f); // the hand is raised
+        _ = new InputScript($"0: {{ mouse: {{ push: [0 -200] in: {frames} }} }}", World.Current);
         world.Run(4f);
         Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
     }

@@ -2,41 +2,56 @@ namespace QuillfenVR;
 
 public partial class DesktopPlayer
 {
-    /// <summary>Whoever points at a log chops it: the hand rises over it, and comes down as fast as the mouse got there.</summary>
+    /// <summary>Over a log the hand is raised. It comes down with a swing of the mouse, and as fast as that; or with a click.</summary>
     private sealed class Chopping(DesktopPlayer player)
     {
-        private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f; // metres
-        private const float SlowestMouse = 0.8f, FastestMouse = 5f; // half pictures a second
+        private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f, BesideLog = 0.2f; // metres
+        private const float SwingFrom = 1.2f, FastestMouse = 5f; // half pictures a second
         private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
         private const float LongestChop = 0.8f; // seconds, up or down
 
         private Vector3 top; // the top of the log, in the play space
         private float endsAt, speed;
-        private bool isUnderWay, isRaised, isDone;
+        private bool isOver, isCalm, isClicked, comesDown;
 
-        /// <summary>Goes on when the mouse has passed the log, as quick hands do. False for what isn't top, and for what was so just now.</summary>
+        /// <summary>Goes on when the mouse has passed the log, as quick hands do.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, float seconds)
         {
-            bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.CanReach(player.Shoulder(hand), aim.Hit.Point);
-            if (!isAtLog || player.controls.grab.WentDown) isDone = false;
-            if (isAtLog && !isUnderWay && !isDone)
+            if (!comesDown)
             {
-                var bounds = aim.Hit.Collider.Bounds;
-                top = player.rig.Origin.ToLocalPoint(MathUtils.SetY(bounds.center, bounds.Max.y));
-                (isUnderWay, isRaised, speed, endsAt) = (true, false, 0f, Time.RealNow + LongestChop);
+                bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.CanReach(player.Shoulder(hand), aim.Hit.Point);
+                if (isAtLog)
+                {
+                    var bounds = aim.Hit.Collider.Bounds;
+                    top = player.rig.Origin.ToLocalPoint(MathUtils.SetY(bounds.center, bounds.Max.y));
+                }
+                // Who bends towards it may lose it from under the pointer.
+                isOver = isAtLog || (isOver && Vector3.Cross(aim.Way, top - aim.Eye).Length < BesideLog);
+                if (!isOver)
+                {
+                    isCalm = isClicked = false;
+                    return false;
+                }
             }
-            if (!isUnderWay) return false;
-
-            hand.Guide.IsSoft = false; // the pointer may have slipped off the log while the player bent towards it
-            if (!isRaised) speed = MathF.Max(speed, Maths.Lerp(SlowestChop, FastestChop, Maths.InverseLerp(SlowestMouse, FastestMouse, player.pointerSpeed.Length)));
+            hand.Guide.IsSoft = false;
             player.LeanTowards(player.Shoulder(hand), top);
             var rotation = Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
             var palm = rotation * GrabPoint(hand);
             var raised = top + (Vector3.Up * RaisedToChop) - palm;
-            if (!isRaised && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised) (isRaised, endsAt) = (true, Time.RealNow + LongestChop);
-            var goal = isRaised ? top + (Vector3.Down * IntoLog) - palm : raised;
-            hand.Follow(isRaised ? goal : PastThings(hand, goal), rotation, seconds, isRaised ? speed : float.PositiveInfinity);
-            if (Time.RealNow > endsAt || (isRaised && Vector3.Distance(hand.Position, goal) < Arrived)) (isUnderWay, isDone) = (false, true);
+
+            // Who only comes by, however fast, chops nothing.
+            float mouse = player.pointerSpeed.Length;
+            isClicked |= player.controls.grab.WentDown;
+            if (!comesDown && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised)
+            {
+                comesDown = isClicked || (isCalm && mouse > SwingFrom);
+                (speed, endsAt) = (0f, Time.RealNow + LongestChop);
+                isCalm |= mouse < SwingFrom;
+            }
+            speed = MathF.Max(speed, Maths.Lerp(SlowestChop, FastestChop, Maths.InverseLerp(SwingFrom, FastestMouse, mouse)));
+            var goal = comesDown ? top + (Vector3.Down * IntoLog) - palm : raised;
+            hand.Follow(comesDown ? goal : PastThings(hand, goal), rotation, seconds, comesDown ? speed : float.PositiveInfinity);
+            if (comesDown && (Time.RealNow > endsAt || Vector3.Distance(hand.Position, goal) < Arrived)) comesDown = isOver = isCalm = isClicked = false;
             return true;
         }
     }

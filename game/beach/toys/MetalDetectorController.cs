@@ -13,6 +13,9 @@ public class MetalDetectorController : Component
     [Authored] private float maxMoveSpeed = 5f, maxTurnSpeed = 5f;
     [Authored] private bool motorOn = true;
 
+    /// <summary>Go out from it with each beep.</summary>
+    [Authored] private ParticleSystem rings;
+
     private MetalDetectorRCController remoteControl;
     private MetalMiningAreaController metalMiningArea;
     private float initialYPosition;
@@ -26,6 +29,8 @@ public class MetalDetectorController : Component
 
     public float GetDistanceFromClosestTarget() => metalMiningArea != null && metalMiningArea.MetalObject is { } metal && metal
         ? Vector3.Distance(Transform.Position, metal.Position) : NothingToFind;
+
+    public void ShowBeep() => rings.Play();
 
     /// <summary>The metal is found, and hides anew.</summary>
     public void GrabMetalTargetObject() => metalMiningArea.RePositionMetalObject();

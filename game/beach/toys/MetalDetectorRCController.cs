@@ -23,6 +23,8 @@ public class MetalDetectorRCController : Component, IWorksByTilting
 
     /// <summary>Degrees from which on it drives, and for full speed.</summary>
     [Authored] private float leastTilt, fullTilt = 90f;
+    private const float SecondsBetweenRings = 0.12f; // while the tone doesn't stop
+
     [Authored] private SoundClip beepClip, grabbedClip;
     [Authored] private AudioSourceHelper loopingBeepAudioSourceHelper;
 
@@ -94,6 +96,7 @@ public class MetalDetectorRCController : Component, IWorksByTilting
 
             beepDeltaTime = 0f;
             AudioManager.Instance.Play(beepClip, lightRenderer.Transform.Position, 1f, 1f);
+            metalDetector.ShowBeep();
             Stop(flash);
             flash = Start(Flash());
         }
@@ -106,6 +109,11 @@ public class MetalDetectorRCController : Component, IWorksByTilting
             Stop(flash);
             Light(true);
             loopingBeepAudioSourceHelper.Play();
+        }
+        if (beepDeltaTime > SecondsBetweenRings)
+        {
+            beepDeltaTime = 0f;
+            metalDetector.ShowBeep();
         }
         onLocationDeltaTime += Time.Delta;
         if (onLocationDeltaTime < detectedMetalWaitToGrabTime) return;
