@@ -81,11 +81,14 @@ public partial class DesktopPlayer
         for (int i = 0; i < count; i++)
         {
             float height = MostClimb + margin - under[i].Distance;
-            if (height <= rise || IsHeld(under[i].Collider) || IsIn(receiver, under[i].Collider.GetAbove<AttachItem>())) continue;
+            if (height <= rise || IsHeld(under[i].Collider) || IsIn(receiver, under[i].Collider.GetAbove<AttachItem>()) || IsOnWall(under[i].Body)) continue;
             if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
     }
+
+    /// <summary>Over a button there nothing has to be lifted: that would lead right onto it.</summary>
+    private static bool IsOnWall(Body body) => body is not null && body.TryGet(out PushableButton button) && button.PushDirection.y > -MostlyUp;
 
     /// <summary>For an empty hand only loose things count, and not the one that it wants.</summary>
     private float RiseAt(Vector3 place, float surface) =>

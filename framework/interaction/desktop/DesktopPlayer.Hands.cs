@@ -105,6 +105,7 @@ public partial class DesktopPlayer
         guide.Wanted = WornFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
+        if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit));
         guide.IsStriking = false;

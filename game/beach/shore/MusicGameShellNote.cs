@@ -49,8 +49,8 @@ public class MusicGameShellNote : Component
         if (speed > SoftestHit && !OnlyPasses(contact.Other.Body?.Get<BodyPartItem>())) Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
     }
 
-    /// <summary>A hand with a pointer crosses some shells on its way to another.</summary>
-    private static bool OnlyPasses(BodyPartItem part) => part && part.HandController is { InteractionHandController.Guide.IsPressing: false };
+    /// <summary>A hand with a pointer crosses some shells on its way to another, and is wider than one.</summary>
+    private bool OnlyPasses(BodyPartItem part) => part && part.HandController is { InteractionHandController.Guide: { } guide } && !(guide.IsPressing && guide.Pointed == topCollider.Body);
 
     private void Touched(BodyPartItem part)
     {
