@@ -43,14 +43,14 @@ public partial class DesktopPlayer
         // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
-        position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
+        var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         // The last bit into a slot leads past its walls.
         bool isBeforeSlot = slot is not null && MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         float rise = isBeforeSlot ? 0f : RiseOnTheWay(hand, position, position.y);
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        bool isThere = Vector3.Distance(hand.Position, isStepAway || slot is not null ? place.Value : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
+        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
         if (!takesPhotos || slot is not null) isUnderWay = place is not null && !isThere;
 
         bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
