@@ -30,7 +30,7 @@ public partial class DesktopPlayer
     private Aim Land(in Aim aim)
     {
         stepsCloser = controls.grab.WentUp ? !throwing.IsThrowing && IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -205,7 +205,7 @@ public partial class DesktopPlayer
 
     private static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
 
-    /// <summary>Whoever sees a thing over the far edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
+    /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
     private Aim? PastEdge(in Aim aim)
     {
         var (eye, way, touches, hit) = aim;
@@ -224,6 +224,11 @@ public partial class DesktopPlayer
         }
         return null;
     }
+
+    /// <summary>Before a wall a thing hangs in the air, and may touch the edge of a table: it comes down onto that, and doesn't fall off it.</summary>
+    private Aim? BelowIt(in Aim aim) =>
+        IsFixedWall(aim) && !Greeting.IsHost(aim.Hit) && receiver == null && Hand.Guide.Throw is not { LengthSquared: > 0f } && !throwing.IsAimedAtTarget(aim) && Hand.Held is PickupableItem { PhysicsItem: { } held }
+        && FindRoom(MiddleOf(held), 0f, aim, Heading * Vector3.Forward, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim)
@@ -358,8 +363,18 @@ public partial class DesktopPlayer
     /// <summary>How the held thing will be turned, in the play space.</summary>
     private Quaternion TurnWhenPutDown => Carrying(Hand, WayWhenPutDown) * Hand.Interaction.TurnInGrip;
 
-    /// <summary>A slingshot doesn't stand on its grip, but lies on its face.</summary>
-    private Vector3 WayWhenPutDown => laidAlong ?? MathUtils.SetY(pointing.direction, Hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > Slender * size.z ? StraightDown : 0f);
+    /// <summary>A slingshot doesn't stand on its grip, but lies on its face; nor does a pick stand on its point.</summary>
+    private Vector3 WayWhenPutDown
+    {
+        get
+        {
+            if (laidAlong is { } way) return way;
+
+            var (size, level) = (Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(pointing.direction, 0f));
+            bool wouldStand = size.y > Slender * size.z && MathF.Abs((Carrying(Hand, level) * Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
+            return wouldStand ? MathUtils.SetY(level, StraightDown) : level;
+        }
+    }
 
     /// <summary>Half of it, to the right, up and ahead in the play space.</summary>
     private Vector3 SizeWhenPutDown(PhysicsItem held)
