@@ -50,7 +50,7 @@ public partial class HandTrackingController
             var way = candidate.Transform.Position - origin;
             if (speed == 0f || way.Length > AssistMaxDistance || Vector3.Dot(thrown, way) < 0f) continue;
 
-            var shot = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(origin, candidate.Transform.Position, 0f, Physics.Gravity.y, speed, out _);
+            var shot = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(origin, candidate.Transform.Position, 0f, IGlides.GravityOn(item), speed, out _);
             float miss = Vector3.Angle(thrown, shot);
             if ((shot.Length - speed) / speed > AssistMaxSpeedChangePercent || miss > least) continue;
 

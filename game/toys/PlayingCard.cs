@@ -2,7 +2,7 @@ using QuillfenVR;
 
 /// <summary>Flicked, it spins and glides in its own plane. A fast one sticks in what its edge meets.</summary>
 /// <remarks>Here: how it flies. Beside it: how it sticks.</remarks>
-public partial class PlayingCard : Component
+public partial class PlayingCard : Component, IGlides
 {
     private const float LeastTurn = 0.00001f, Perpendicular = 90f;
 
@@ -16,6 +16,7 @@ public partial class PlayingCard : Component
     private bool isPointed;
 
     public bool Thrown { get; private set; }
+    public float Weight => 1f - AerodynamicsScaler;
 
     protected override void OnEnabled()
     {

@@ -48,6 +48,16 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void APaperPlaneFliesThroughTheRingThatOnePointedAt()
+    {
+        Resort.Open("DiveSite/AtThePlanes");
+        world.Run(0.5f);
+        var ring = Find<FloatingTargets>("Hoops").Transform.Find("Near");
+        world.FlickAt(Find<PickupableItem>("PaperPlane"), ring.Find("Ring").Position);
+        Assert.True(ring.Find("Flag").SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void AKiteRisesWhateverStandsBehindIt()
     {
         Resort.Open("Resort/AtTheGears");

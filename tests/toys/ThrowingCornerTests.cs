@@ -28,7 +28,7 @@ public sealed class ThrowingCornerTests : IDisposable
         Assert.False(card.Stuck);
 
         var other = Find<PlayingCard>("Card3");
-        world.FlickAt(other, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+        world.FlickAt(other, straw.ToWorldPoint(new(0f, 0.6f, 0f))); // up from below it
         Assert.True(other.Stuck);
         EngineObject.Destroy(straw.SceneObject);
         world.Run(1f);

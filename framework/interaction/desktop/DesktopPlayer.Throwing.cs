@@ -13,6 +13,7 @@ public partial class DesktopPlayer
         private const float LeastRiseOfFlick = 0.8f; // for each push to the side: few flick straight up
         private const float FarthestAim = 15f, NearestTarget = 1f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
+        private const float ThickestTarget = 0.3f; // metres
         private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
         private const float SecondsOfLob = 0.8f, FarthestLob = 5f; // metres
         private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
@@ -66,9 +67,9 @@ public partial class DesktopPlayer
             if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
                 return Arc(player.rig.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
-            var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise)).Normalized) * speed;
-            if ((FindAim(aimBeforeFlick, 1f) ?? FindAim(player.pointing, MostlyUp)) is { } target)
-                thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, Physics.Gravity.y, speed, out _), FastestThrow);
+            var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise * IGlides.GravityOn(held) / Physics.Gravity.y)).Normalized) * speed;
+            if ((FindRing(aimBeforeFlick) ?? FindAim(aimBeforeFlick, 1f) ?? FindRing(player.pointing) ?? FindAim(player.pointing, MostlyUp)) is { } target)
+                thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _), FastestThrow);
             return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
         }
 
@@ -83,19 +84,31 @@ public partial class DesktopPlayer
             aim.Touches && IsLoose(aim.Hit.Body) && hand.Held.Transform.Parent != aim.Hit.Body.Transform.Parent && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
 
         /// <summary>The line of sight to the target right beside this one.</summary>
-        private Ray? FindTarget(Ray sight, float nearest)
+        private Ray? FindTarget(Ray sight, float nearest) => FindMiddle(sight, nearest) is { } middle ? new(sight.origin, (middle - sight.origin).Normalized) : null;
+
+        /// <summary>Of the target right beside a line of sight, in the play space.</summary>
+        private Vector3? FindMiddle(Ray sight, float nearest)
         {
             var (eye, way) = (player.rig.Origin.ToWorldPoint(sight.origin), player.rig.Origin.ToWorldDirection(sight.direction));
             var targets = ThrowTarget.Targets;
             float least = AimedAtWithin;
-            Ray? found = null;
+            Vector3? found = null;
             for (int i = 0; i < targets.Count; i++)
             {
                 var there = targets[i].Transform.Position - eye;
                 float aside = Vector3.Angle(way, there);
-                if (there.Length > nearest && there.Length < FarthestAim && aside < least) (least, found) = (aside, new Ray(sight.origin, player.rig.Origin.ToLocalDirection(there.Normalized)));
+                if (there.Length > nearest && there.Length < FarthestAim && aside < least) (least, found) = (aside, player.rig.Origin.ToLocalPoint(targets[i].Transform.Position));
             }
             return found;
+        }
+
+        /// <summary>Whoever throws through a ring doesn't mean what is seen behind it.</summary>
+        private Vector3? FindRing(Ray sight)
+        {
+            if (FindMiddle(sight, NearestTarget) is not { } middle) return null;
+
+            var way = middle - sight.origin;
+            return player.FindSurface(sight.origin, way.Normalized, out _, way.Length + ThickestTarget, Hittable) ? null : player.rig.Origin.ToWorldPoint(middle);
         }
 
         /// <summary>Also through the water's surface, where something swims; else on it.</summary>

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Gives a body a gravity of its own, a share of the usual one, and lets it sleep once it rests.</summary>
-public class ObjectGravityScalar : Component
+public class ObjectGravityScalar : Component, IGlides
 {
     private const float SLEEP_DELAY = 0.289f;
 
@@ -12,6 +12,8 @@ public class ObjectGravityScalar : Component
     [Authored] private PhysicsItem physicsObj;
 
     private float sleepTimer;
+
+    public float Weight => gravityMultiplier;
 
     protected override void OnEnabled()
     {
