@@ -227,8 +227,8 @@ public partial class DesktopPlayer
 
     /// <summary>Before a wall a thing hangs in the air, and may touch the edge of a table: it comes down onto that, and doesn't fall off it.</summary>
     private Aim? BelowIt(in Aim aim) =>
-        IsFixedWall(aim) && !Greeting.IsHost(aim.Hit) && receiver == null && Hand.Guide.Throw is not { LengthSquared: > 0f } && !throwing.IsAimedAtTarget(aim) && Hand.Held is PickupableItem { PhysicsItem: { } held }
-        && FindRoom(MiddleOf(held), 0f, aim, Heading * Vector3.Forward, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : null;
+        IsFixedWall(aim) && !Greeting.IsHost(aim.Hit) && receiver == null && Hand.Guide.Throw is not { LengthSquared: > 0f } && !throwing.IsAimedAtTarget(aim) && Hand.Held is PickupableItem { Falls: true, PhysicsItem: { } held }
+        && !IsCamera(Hand.Held) && !FindHollow(aim.Hit, held, out _) && IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null && FindRoom(MiddleOf(held), 0f, aim, Heading * Vector3.Forward, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim)

@@ -204,6 +204,9 @@ public class GrabbableItem : PropertyItem
         Rigidbody.UseGravity = false;
     }
 
+    /// <summary>Once the hand lets go of it; a cloud doesn't.</summary>
+    public bool Falls => gravityToGiveBack ?? Rigidbody is { UseGravity: true };
+
     private void GiveGravityBack()
     {
         if (gravityToGiveBack is { } useGravity) physicsItem.SetUseGravity(useGravity);
