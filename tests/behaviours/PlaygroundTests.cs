@@ -449,7 +449,7 @@ public sealed class PlaygroundTests : IDisposable
         Assert.Equal([false, true], pile.AttachedPoints.Select(static p => p.AttachItem.PickupableItem.Enabled));
         Assert.NotNull(star.ForceAttachTo(tip, playEffects: false, mute: true));
         world.Run(0.6f);
-        Assert.InRange(pile.Transform.LocalRotation.EulerAngles.y, 100f, 300f); // all goes round for joy
+        Assert.InRange(pile.Transform.Parent.LocalRotation.EulerAngles.y, 100f, 300f); // all goes round for joy
         Assert.False(star.PickupableItem.Enabled);
         world.Run(1f);
         Assert.True(star.PickupableItem.Enabled);

@@ -100,6 +100,34 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickSpinsAWheel()
+    {
+        Resort.Open("AtTheGames");
+        world.Step(60);
+        var wheel = Find<GrabbableSpinner>("Wheel");
+        Play("0: { mouse: { aim: Wheel in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 900);
+        Assert.InRange(wheel.RotationAngle, 500f, 940f);
+    }
+
+    [Fact]
+    public void WhoMovesOnOverAButtonsSidePressesItNoSecondTime()
+    {
+        Resort.Open("InMyDressingRoom");
+        world.Step(60);
+        var safe = Find<ResortSafe>().Transform;
+        int pushes = 0;
+        var button = safe.Find("Panel/One/Button").Get<PushableButton>();
+        button.OnButtonPushed += _ => pushes++;
+        world.PointAt(button.Transform.Position, 120);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(0.7f);
+        world.PointAt(safe.Find("Door/Words").Position + (Vector3.Down * 0.1f), 60);
+        world.Run(0.5f);
+        Assert.Equal(1, pushes);
+    }
+
+    [Fact]
     public void WhatTheArmIsTooShortForIsTossedThere()
     {
         Resort.Open("InMyBathroom");

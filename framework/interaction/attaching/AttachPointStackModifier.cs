@@ -27,6 +27,9 @@ public class AttachPointStackModifier : AttachPointParentModifier
     public override int ChildCandidateLimit => 1;
     public override bool IsFreeToBeParent => TotalThickness < maxThickness;
 
+    /// <summary>Things go right onto it, or fall.</summary>
+    public virtual bool IsTower => false;
+
     private bool PopsOut => popOutVector.LengthSquared >= 1e-10f;
     private int PoppedOutPlace => AttachPoint.MinChildCount - 1;
 

@@ -28,7 +28,14 @@ public partial class DesktopPlayer
         {
             var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
             pressed = Maths.MoveTowards(pressed, Presses(button) ? PressDepth : 0f, PressSpeed * seconds);
-            return button == null ? hit.Normal * PalmOverSurface : player.rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface);
+            return button == null ? hit.Normal * PalmOverSurface : player.rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
+        }
+
+        /// <summary>How far from its front a button was hit. Over its side, a hand would press it on the way elsewhere.</summary>
+        private float BehindFace(in RayHit hit, PushableButton button)
+        {
+            var place = player.rig.Origin.ToWorldPoint(hit.Point);
+            return Vector3.Dot(place - hit.Collider.ClosestPoint(place - button.PushDirection), button.PushDirection);
         }
 
         /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
@@ -75,7 +82,7 @@ public partial class DesktopPlayer
             // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
             float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
             var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
-            hand.Follow(hit.Point + (into * (pressed - FingerOverButton)) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+            hand.Follow(hit.Point + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
         }
     }
 }

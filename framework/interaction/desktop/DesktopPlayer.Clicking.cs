@@ -33,6 +33,15 @@ public partial class DesktopPlayer
             return IsTakingOver && !player.IsOnItsWay;
         }
 
+        /// <summary>A click sets a wheel going that runs on by itself.</summary>
+        public void PushWheel()
+        {
+            if (!player.controls.grab.WentUp || Time.RealNow - ClosedAt >= LongestClick) return;
+
+            var thing = player.Hand.Held != null ? player.Hand.Held : player.clickedItem;
+            if (thing != null && thing.TryGet(out GrabbableSpinner wheel)) wheel.Push();
+        }
+
         /// <summary>A click pulls a cord all the way. True until it snaps out of the hand.</summary>
         public bool DrawsCord()
         {

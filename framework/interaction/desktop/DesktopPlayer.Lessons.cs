@@ -1,12 +1,12 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, LetGo, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, TakeOff, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, LetGo, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
 {
-    private const float SecondsOfRest = 10f;
+    private const float SecondsOfRest = 10f, SecondsToTakeOff = 12f;
 
     private float lastWork = float.NegativeInfinity;
 
@@ -40,7 +40,7 @@ public partial class DesktopPlayer
     }
 
     // Before the open backpack a card would lie over its buttons.
-    private Lesson WithNothing => StandsStill ? Lesson.None : greeting.CouldGreet ? Lesson.Wave : Lesson.Travel;
+    private Lesson WithNothing => StandsStill ? Lesson.None : greeting.CouldGreet ? Lesson.Wave : Time.RealNow < putOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
 
     private Lesson FindUse(GrabbableItem held)
     {
@@ -64,6 +64,7 @@ public partial class DesktopPlayer
     /// <summary>What comes after something the player has learnt.</summary>
     public Lesson FindLessonAfter(Lesson learnt) =>
         learnt == Lesson.Return ? WithNothing
+        : learnt == Lesson.TakeOff ? Lesson.Travel
         : learnt == Lesson.PutDown && Hand.Held != null ? FindUse(Hand.Held)
         : learnt == Lesson.Use && IsCamera(Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Fly ? Lesson.Use
@@ -76,7 +77,7 @@ public partial class DesktopPlayer
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use or Lesson.Knit => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },

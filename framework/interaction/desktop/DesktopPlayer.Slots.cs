@@ -38,7 +38,9 @@ public partial class DesktopPlayer
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = slot.AttachItem == owner ? MathF.Min(foot.Length, Vector3.Distance(slot.Transform.Position, rig.Origin.ToWorldPoint(hit.Point))) : foot.Length; // over a long nose one sees past the head
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost : slot.AttachItem == owner || IsIn(slot, owner) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) : isAtDistance ? NearOnSameThing : NearPointer;
+            aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
+                : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
+                : isAtDistance ? NearOnSameThing : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
@@ -73,7 +75,7 @@ public partial class DesktopPlayer
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
     private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
-        || (slot.ParentModifier is AttachPointStackModifier && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
+        || (slot.ParentModifier is AttachPointStackModifier { IsTower: false } && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
 
     private static bool IsNarrow(AttachItem pile) => pile.Get<PhysicsItem>() is { } body && body.LocalBoundsNoChildren.Size.x < NarrowPile;
 

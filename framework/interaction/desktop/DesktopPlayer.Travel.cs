@@ -52,10 +52,10 @@ public partial class DesktopPlayer : ITeleportAim
         isHandAtPointer = false;
     }
 
-    /// <summary>Signposts and gates are ways too: a click leads there.</summary>
+    /// <summary>Signposts and gates are ways too: a click leads there, unless somebody stands before them.</summary>
     private void PointAtSign()
     {
-        var found = Hand.Held == null && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
+        var found = Hand.Held == null && !greeting.CouldGreet && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
         if (found != sign.Zone)
         {
             if (sign.Zone) sign.Zone.StopFocus();

@@ -7,6 +7,7 @@ public partial class DesktopPlayer
     private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f, OverWorn = 0.3f;
 
     private bool bringsToHead, hasPutOn;
+    private float putOnAt = float.NegativeInfinity;
 
     private ReadOnlySpan<AttachPoint> HeadPoints => Player is { } player ? player.WearPoints : default;
 
@@ -51,7 +52,7 @@ public partial class DesktopPlayer
         hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         item.ForceAttachTo(point, playEffects: true, mute: false);
         if (worn != null) hand.Interaction.GrabGrabbable(worn.PickupableItem);
-        else (hand.KeepsHold, hasPutOn) = (false, true);
+        else (hand.KeepsHold, hasPutOn, putOnAt) = (false, true, Time.RealNow);
         return true;
     }
 

@@ -180,6 +180,7 @@ public partial class DesktopPlayer : Component
             hangsInAir = clickedItem is PickupableItem thing && thing && HangsInAir(thing);
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
+        levers.PushWheel();
         bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);

@@ -22,6 +22,9 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
     [Authored] private float snapThreshold;
     [Authored] private float snapTime = 0.2f;
 
+    /// <summary>How far a click turns it; without, it goes on by a segment.</summary>
+    [Authored] private MinMaxRangedFloat degreesPerClick;
+
     /// <summary>At each border between two segments.</summary>
     [Authored] private SoundClip clickSound;
 
@@ -30,7 +33,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
     private Transform handTransform;
     private Vector3 handPosRelToSelfAtGrab;
     private HapticInfoObject click;
-    private float overallSpinSpeed, rotationAngle;
+    private float overallSpinSpeed, pushSpeed, rotationAngle;
     private float targetSnapAngle, snapStartAngle, snapTimeElapsed;
     private int segment;
     private bool isGrabbed, isSnapping, hasSnapped;
@@ -56,7 +59,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
     public int NumSnapAngles => numSnapAngles;
     public float SnappedAngle => targetSnapAngle;
     public float NormalizedAxisValue => Maths.Repeat(rotationAngle / 360f, 1f);
-    private float SnapAngleDegrees => 360f / numSnapAngles;
+    private float SnapAngleDegrees => 360f / Math.Max(1, numSnapAngles);
     Vector3 ITurnsRound.AxisCenter => Transform.Position;
     Vector3 ITurnsRound.AxisDirection => Transform.Right;
 
@@ -94,10 +97,19 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
         isSnapping = hasSnapped = false;
     }
 
+    /// <summary>A click gives it a push.</summary>
+    public void Push()
+    {
+        float way = degreesPerClick.maxValue > 0f ? degreesPerClick.GetRandomInRange() : SnapAngleDegrees;
+        overallSpinSpeed = pushSpeed = snapThreshold + (way * (1f - Running));
+        isSnapping = hasSnapped = false;
+    }
+
     // ---- held ----
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
         isSnapping = hasSnapped = false;
+        pushSpeed = 0f;
         handTransform = hand.GetGrabPointTransform();
         handPosRelToSelfAtGrab = HandInParent;
         isGrabbed = true;
@@ -124,7 +136,8 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
         isGrabbed = false;
-        overallSpinSpeed = handTurn.Fastest * releaseFactor;
+        float speed = handTurn.Fastest * releaseFactor;
+        overallSpinSpeed = MathF.Abs(speed) > pushSpeed ? speed : pushSpeed;
     }
 
     // ---- free ----

@@ -23,6 +23,7 @@ public class AttachPointStackWithFinalObjectModifier : AttachPointStackModifier
     }
 
     public override int ChildCandidateLimit => 1;
+    public override bool IsTower => true;
     public override bool IsFreeToBeParent => !Array.Exists(pointsThatPreventFurtherStacking, static p => p.IsAttached) && base.IsFreeToBeParent;
 
     protected override void OnEnabled()
