@@ -30,6 +30,16 @@ public partial class DesktopPlayer
         return false;
     }
 
+    /// <summary>What a held thing pushes out, as a camera the last photo, goes into the other hand, if that is free, and not to the floor.</summary>
+    public static void Catch(GrabbableItem thing, GrabbableItem from)
+    {
+        if (!QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) || !player.IsPlaying || player.Hand.Held != from || player.OtherHand.Held != null || !player.OtherHand.Interaction.IsInteractionActive) return;
+
+        thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
+        player.OtherHand.Interaction.GrabGrabbable(thing);
+        player.OtherHand.KeepsHold = true;
+    }
+
     /// <summary>A camera is held below what the player points at, and looks at it all the same.</summary>
     private Vector3 FromLens(GrabbableItem camera)
     {

@@ -89,7 +89,9 @@ public partial class CameraTool
 
             if (pictureAttachPoint.HasChildren)
             {
+                var last = pictureAttachPoint.FirstAttachedItem.WorldItem.GrabbableItem;
                 pictureAttachPoint.ForceDetachChildren(playEffects: true);
+                DesktopPlayer.Catch(last, attachItem.WorldItem.GrabbableItem);
                 yield return null;
             }
             TurnPhotoToPlayer();

@@ -20,7 +20,7 @@ public class KartController : Component
     [Authored] private float driftTurnRate, driftTurnRateCap, forwardSpeedToDriftTurnRateMultiplier;
     [Authored] private float driftHorizontalMultiplier, driftingHorizontalSpeedMin, driftingHorizontalSpeedMax;
     [Authored] private Transform look;
-    [Authored] private SceneObject driftParticleObject, takeTheWheel;
+    [Authored] private SceneObject driftParticleObject, takeTheWheel, offTheRoad;
     [Authored] private AudioSourceHelper engine, tyres;
     [Authored] private SoundClip crash;
     [Authored] private Vector3 defaultPos;
@@ -50,6 +50,7 @@ public class KartController : Component
     {
         GameRunning = true;
         takeTheWheel.SetActive(false);
+        offTheRoad.SetActive(false);
         if (!engine.IsPlaying) engine.Play();
     }
 
@@ -88,6 +89,7 @@ public class KartController : Component
         AudioManager.Instance.Play(crash, steeringWheel.Transform, 1f, 1f);
         if (steeringWheel.IsHeld) steeringWheel.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true); // whoever still held on would wait for nothing
         StopGame();
+        offTheRoad.SetActive(true);
     }
 
     /// <summary>The wheel's angle sets how far the kart will turn; it gets there the sooner, the faster it is.</summary>
