@@ -191,7 +191,7 @@ public partial class DesktopPlayer
     private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
         var (eye, way, touches, hit) = aim;
-        if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing))
+        if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing) || (!IsPressing && touches && ItemAt(hit)?.Get<IWorksLeftAlone>() is { IsWorking: true }))
         {
             LeanTowards(Shoulder(hand), null);
             if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);

@@ -1,7 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>An instant camera that wants to be left alone: let go, it waits in the air for a moment, takes its picture, and falls.</summary>
+/// <summary>An instant camera that wants to be left alone: let go, it waits in the air for a moment, takes its picture, shows it, and falls.</summary>
 public class PhysicalPolariod : Component, IWorksLeftAlone
 {
     [Authored] private PickupableItem pickupable;
@@ -15,12 +15,14 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
 
     /// <summary>Stands where the lens is when it is zoomed in.</summary>
     [Authored] private Camera CameraMaxPosition;
-    [Authored] private float timeToWait = 0.8f;
+    [Authored] private float timeToWait = 0.8f, timeToShow = 2.5f;
     [Authored] private SoundClip shutter;
 
     private RenderTarget picture;
     private Vector3 cameraStartPos;
     private float cameraStartFOV;
+
+    public bool IsWorking { get; private set; }
 
     protected override void OnCreated()
     {
@@ -63,7 +65,7 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
 
         if (pickupable.Rigidbody is not { } body || !body) yield break; // put away, not held still
 
-        body.IsKinematic = true;
+        body.IsKinematic = IsWorking = true;
         try
         {
             yield return Wait.Seconds(timeToWait);
@@ -72,10 +74,13 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
             renderTexCam.Transform.LocalPosition = Vector3.Lerp(cameraStartPos, CameraMaxPosition.Transform.LocalPosition, zoom);
             renderTexCam.FieldOfView = Maths.Lerp(cameraStartFOV, CameraMaxPosition.FieldOfView, zoom);
             renderTexCam.Render();
+            display.Enabled = true;
             QuillfenVR.Audio.AudioManager.Instance.Play(shutter, Transform.Position, 1f, 1f);
+            yield return Wait.Seconds(timeToShow);
         }
         finally
         {
+            IsWorking = false;
             if (pickupable && pickupable.Rigidbody) pickupable.WorldItem.PutIntoWorld();
         }
     }

@@ -4,6 +4,8 @@ using QuillfenVR.Audio;
 /// <summary>What it films, and how it shows that to whoever looks at it.</summary>
 public partial class SpectatorDroneController
 {
+    private const float WidthOfScreens = 25f; // degrees, for both
+
     // Set in the template. Its forward axis is the lens's.
     [Authored] private SpectatorViewPoint capturePoint;
 
@@ -132,6 +134,9 @@ public partial class SpectatorDroneController
         if (Attend() && !DisableCameraAimUpdate) AimCamera(atOnce: false);
     }
 
+    /// <summary>Which shows the same, and would hang over the corner of the larger screen.</summary>
+    private bool IsBesideMonitor => monitor && monitor.IsActive && Vector3.Angle(monitor.Transform.Position - Head.Position, projectionRoot.Position - Head.Position) < WidthOfScreens;
+
     /// <summary>Players who look at it see themselves.</summary>
     /// <returns>False in the frame in which it begins to listen.</returns>
     private bool Attend()
@@ -147,7 +152,7 @@ public partial class SpectatorDroneController
             idleTime = angle <= playerGazeOuterConeAngle / 2f ? 0f : idleTime + Time.Delta;
             if (idleTime > attentionSpan) SetListening(false);
         }
-        GrowProjection(Maths.Clamp01(projectionGrowthRatio + (IsListening ? step : -step)));
+        GrowProjection(Maths.Clamp01(projectionGrowthRatio + (IsListening && !IsBesideMonitor ? step : -step)));
         return true;
     }
 
