@@ -264,10 +264,11 @@ public sealed class PlaygroundTests : IDisposable
         Assert.True(bubbles.IsPlaying);
     }
 
-    [Theory] // metres a second at the take-off, and whether the head then falls freely
-    [InlineData(2f, true)]
-    [InlineData(2f, false)] // only up on the toes
-    public void AJumpIsNotAStretch(float speed, bool falls)
+    [Theory] // metres a second at the take-off, whether the head then falls freely, and whether that was a jump
+    [InlineData(2f, true, true)]
+    [InlineData(2f, false, false)] // only up on the toes
+    [InlineData(.5f, true, false)] // bends over a desk
+    public void AJumpIsNotAStretch(float speed, bool falls, bool isJump)
     {
         int jumps = 0;
         new SceneObject("Jumps").Add<PlayerJumpDetector>().OnPlayerFinishedJump += (_, _) => jumps++;
@@ -280,7 +281,7 @@ public sealed class PlaygroundTests : IDisposable
             Play(FormattableString.Invariant($"0: {{ head: {{ at: [0 {height} 0] }} }}"));
             world.Step();
         }
-        Assert.Equal(falls ? 1 : 0, jumps);
+        Assert.Equal(isJump ? 1 : 0, jumps);
     }
 
     [Fact]

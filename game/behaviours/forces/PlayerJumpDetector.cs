@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Knows a jump of the player from standing up: in a jump the head flies as any thrown thing does, up and down again.</summary>
 public class PlayerJumpDetector : Component
 {
-    private const float Gravity = 9.81f;
+    private const float Gravity = 9.81f, SlowestJump = 1f; // slower is whoever bends over something
 
     /// <summary>Metres a second that the head may be off its flight.</summary>
     [Authored] private float velocityTolerance = 0.1f;
@@ -24,7 +24,7 @@ public class PlayerJumpDetector : Component
     {
         if (!isPossiblyJumping)
         {
-            bool letsGo = velocity > 0f && (velocity - previousVelocity) / seconds < -Gravity;
+            bool letsGo = velocity > SlowestJump && (velocity - previousVelocity) / seconds < -Gravity;
             previousVelocity = MathF.Max(velocity, 0f);
             if (!letsGo) return;
 
