@@ -1,13 +1,14 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Shoots a ball whenever its lever is pulled. The oldest ball makes room for a new one.</summary>
+/// <summary>Shoots a ball whenever its lever is pulled: the one in its mouth, or else a new one. The oldest of these makes room.</summary>
 public class BallCannon : Component
 {
     private const float EyesAhead = 6f; // metres
 
     [Authored] private GrabbableHinge trigger;
     [Authored] private Transform muzzle;
+    [Authored] private AttachPoint mouth;
     [Authored] private Body ball;
 
     /// <summary>Metres a second.</summary>
@@ -25,14 +26,28 @@ public class BallCannon : Component
     {
         if (lever.IsBeingRestored) return;
 
-        var shot = ball.Copy(muzzle.Position, muzzle.Rotation);
+        var shot = TakeLoaded() ?? MakeBall();
         shot.Velocity = muzzle.Forward * launchSpeed;
-        balls.Enqueue(shot.Add<Unclaimed>());
-        if (balls.Count > mostBalls) Remove(balls.Dequeue());
 
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
         if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position, 1f, 1f);
         DesktopPlayer.Show(muzzle.Position + (MathUtils.SetY(muzzle.Forward, 0f) * EyesAhead));
+    }
+
+    private Body TakeLoaded()
+    {
+        if (mouth.FirstAttachedItem is not { } loaded || !loaded) return null;
+
+        loaded.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        return loaded.GrabbableItem.Rigidbody;
+    }
+
+    private Body MakeBall()
+    {
+        var made = ball.Copy(muzzle.Position, muzzle.Rotation);
+        balls.Enqueue(made.Add<Unclaimed>());
+        if (balls.Count > mostBalls) Remove(balls.Dequeue());
+        return made;
     }
 
     private void Remove(Unclaimed old)

@@ -246,6 +246,20 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void TheCannonShootsTheBallThatOnePutIntoIt()
+    {
+        var ball = Take("DiveSite/AtTheCannon", "CannonBall-2");
+        var cannon = Find<BallCannon>().Transform;
+        var muzzle = cannon.Find("Mount/Muzzle").Position;
+        world.PutOn(muzzle);
+        world.Run(1f);
+        Assert.True(ball.Get<AttachItem>().HasParent);
+        cannon.Find("Trigger").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.Run(0.5f);
+        Assert.InRange(Vector3.Distance(muzzle, ball.Transform.Position), 2f, 6f);
+    }
+
+    [Fact]
     public void WhatIsCaughtBehindAnOvenComesAlong()
     {
         var apple = Take("AtTheBlender", "Apple");
