@@ -32,6 +32,9 @@ public sealed class InputAction : Asset
     public bool WentUp => Read().WentUp;
     public float Value => Read().Value;
 
+    /// <summary>One more of its bindings went down, also while another one stays so.</summary>
+    public bool WentDownAgain => IsEnabled && Array.Exists(bound, static b => b.Control.WentDown);
+
     /// <summary>The deflection of a stick; a single control counts along x.</summary>
     public Vector2 Value2D
     {

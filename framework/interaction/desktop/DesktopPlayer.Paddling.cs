@@ -33,8 +33,8 @@ public partial class DesktopPlayer
         {
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
             if (!player.controls.teleport.IsDown) player.LookAhead(PitchOfPaddler, seconds);
-            if (player.controls.strikeLeft.WentDown) leftStroke = Time.RealNow;
-            if (player.controls.strikeRight.WentDown) rightStroke = Time.RealNow;
+            if (player.controls.strikeLeft.WentDownAgain) leftStroke = Time.RealNow;
+            if (player.controls.strikeRight.WentDownAgain) rightStroke = Time.RealNow;
             float left = Stroke(leftStroke), right = Stroke(rightStroke);
 
             var (middle, toRight) = Between(Between(AtRest, OnRight, right), Between(OnLeft, OnBoth, right), left);

@@ -84,7 +84,7 @@ public partial class DesktopPlayer
                 target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
                 if (!IsOverMouth && hit.Normal.y < MostlyUp) target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem)); // not into a mirror
             }
-            player.hidesHand = leaning > 0f && !isDrinking;
+            player.hidesHand = leaning > 0f && !isDrinking && !hasSpout; // which holds a can well away from its stream
             player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
             var position = target - fromHand;
             if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around

@@ -8,6 +8,8 @@ public partial class ShellGame
     // Seconds.
     private const float ToLine = 0.6f, Lift = 0.25f, Opening = 0.25f, Reveal = 0.5f;
 
+    private const float Ajar = 0.35f; // of a lid
+
     private IEnumerator RunGameAsync()
     {
         var key = shells[0];
@@ -97,7 +99,8 @@ public partial class ShellGame
         if (pickedKey) key.SetContentsLocked(false);
         AudioManager.Instance.Play(pickedKey ? correctSound : incorrectSound, picked.Transform.Position, 1f, 1f);
         foreach (var shell in shells) shell.BeginForceClosed();
-        Turn(key, 1f, Reveal);
+        // Whoever was wrong sees where it is, but not as if he had won it.
+        Turn(key, pickedKey ? 1f : Ajar, Reveal);
         if (!pickedKey) Turn(picked, 1f, Reveal);
         yield return Wait.Seconds(2f);
     }
