@@ -99,7 +99,7 @@ public sealed class WoodshedTests : IDisposable
         Assert.Equal((2, 1), (Count("GeodeHalf"), Count("GeodeGem")));
 
         var rock = The<BreakableRock>();
-        foreach (var part in rock.AllBelow<SphereCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
+        foreach (var part in rock.AllBelow<BoxCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
         world.Run(seconds: 0.5f);
         Assert.False(rock);
         Assert.True(Find<PickupableItem>("Ammonite").Enabled);
@@ -132,11 +132,11 @@ public sealed class WoodshedTests : IDisposable
         world.Take(Find<PickupableItem>("RockHammer"));
         for (int i = 0; i < 9 && rock; i++)
         {
-            world.PointAt(rock.AllBelow<SphereCollider>()[0].Transform.Position, 60);
+            world.PointAt(i == 0 ? rock.Transform.ToWorldPoint(new(0f, 0.05f, 0f)) : rock.AllBelow<BoxCollider>()[0].Transform.Position, 60); // first between its pieces
             Input.Keys.Report(Key.E, true);
-            world.Step(25);
+            world.Step(10);
             Input.Keys.Report(Key.E, false);
-            world.Step(30);
+            world.Step(40);
         }
         Assert.False(rock);
         Assert.Equal(whole, geode.Health);
