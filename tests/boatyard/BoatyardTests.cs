@@ -311,6 +311,15 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseFlicksAPaperPlaneThroughAHoop()
+    {
+        world.GoTo("Boatyard/AtThePlanes");
+        var hoop = Find<FloatingTargets>("Hoops").Transform.Find("Near");
+        world.FlickAt(Find<PickupableItem>("PaperPlane"), hoop.Find("Ring").Position);
+        Assert.True(hoop.Find("Flag").SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void TheCordSwitchesTheLanternsOffAndOn()
     {
         var lit = Find<ToggleObjectBasedOnSliderState>("Lanterns").Transform.Find("L2").Find("Lit").SceneObject;

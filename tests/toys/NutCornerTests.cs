@@ -36,6 +36,7 @@ public sealed class NutCornerTests : IDisposable
         // One that only touches it shakes nothing off.
         var ball = corner.Find("NutBall3").Get<PickupableItem>();
         world.Run(1.5f);
+        Assert.True(Vector3.Distance(nuts[1].Transform.Position, bowl) < 0.3f);
         ball.Transform.Position = spot + new Vector3(0f, 0f, -0.25f);
         ball.Rigidbody.Velocity = new(0f, 0f, 0.8f);
         world.Run(0.5f);
