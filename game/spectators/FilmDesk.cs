@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 /// <summary>The director's desk: calls camera and drone and sends them away, asks others for their view, and says how wide and how calmly they all see.</summary>
 public class FilmDesk : Component
@@ -12,6 +13,7 @@ public class FilmDesk : Component
     [Authored] private GrabbableSlider zoomSlider, calmSlider;
 
     private float zoom, calm;
+    private bool showsEyes;
 
     protected override void OnEnabled()
     {
@@ -20,6 +22,7 @@ public class FilmDesk : Component
         nextButton.OnButtonPushed += ShowNext;
         droneButton.OnButtonPushed += ToggleDrone;
         resetButton.OnButtonPushed += Reset;
+        TeleportManager.Instance.OnTeleport += Leave;
         ReflectCameraSettings();
     }
 
@@ -30,12 +33,39 @@ public class FilmDesk : Component
         nextButton.OnButtonPushed -= ShowNext;
         droneButton.OnButtonPushed -= ToggleDrone;
         resetButton.OnButtonPushed -= Reset;
+        TeleportManager.Instance?.OnTeleport -= Leave;
     }
 
-    private void Call(PushableButton button) => filmCamera.JumpTo(mark.Position, mark.Rotation);
-    private void ShowEyes(PushableButton button) => filmCamera.FollowHead();
-    private void ShowNext(PushableButton button) => SpectatorViewManager.Instance.ShowNextViewPoint();
-    private void ToggleDrone(PushableButton button) => SpectatorViewManager.Instance.ToggleSpectatorDrone();
+    private void Call(PushableButton button)
+    {
+        showsEyes = false;
+        filmCamera.JumpTo(mark.Position, mark.Rotation);
+    }
+
+    private void ShowEyes(PushableButton button)
+    {
+        showsEyes = true;
+        filmCamera.FollowHead();
+    }
+
+    private void ShowNext(PushableButton button)
+    {
+        showsEyes = false;
+        SpectatorViewManager.Instance.ShowNextViewPoint();
+    }
+
+    private void ToggleDrone(PushableButton button)
+    {
+        showsEyes = false;
+        SpectatorViewManager.Instance.ToggleSpectatorDrone();
+    }
+
+    /// <summary>Elsewhere, nobody needs a small picture of what they see anyway.</summary>
+    private void Leave(TeleportZone to, TeleportZone from)
+    {
+        if (showsEyes) SpectatorViewManager.Instance.EnableShowSpectatorView(false);
+        showsEyes = false;
+    }
 
     private void Reset(PushableButton button)
     {
