@@ -48,6 +48,21 @@ public sealed class TrailTests : IDisposable
     }
 
     [Fact]
+    public void AMendedDiskOpensTheGateAlsoForWhoTookItOutBeforeTheGateBroke()
+    {
+        var gate = Find<BrainControlledModule_HikingGate>();
+        var drive = gate.GetBelow<FloppyDriveController>();
+        var disk = drive.CurrentDisk;
+        drive.EjectDisk();
+        world.Run(seconds: 2);
+        disk.AttachItem.ParentPoint?.ForceDetachChildren(playEffects: false);
+        disk.SetRepairState(FloppyDiskController.DiskRepairState.Patched);
+        drive.ForceAttachDisk(disk, accept: true);
+        world.Run(seconds: 2.5f);
+        Assert.Equal(GateState.Open, gate.State);
+    }
+
+    [Fact]
     public void TheMapIsGladOfRightPins()
     {
         var map = Find<HikingMapController>();

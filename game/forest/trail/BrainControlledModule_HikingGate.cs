@@ -116,14 +116,14 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     // ---- it is repaired ----
     private void FloppyDrive_OnDiskInserted(FloppyDriveController drive, FloppyDiskController disk)
     {
-        if (gateState != GateState.Broken) return;
-
-        if (disk.RepairState == FloppyDiskController.DiskRepairState.Broken)
+        bool isBroken = disk.RepairState == FloppyDiskController.DiskRepairState.Broken;
+        if (isBroken && gateState == GateState.Broken)
         {
             Play(errorClip);
             drive.EjectDisk();
         }
-        else Start(Open());
+        // Whoever took the disk out before the gate broke down has it mended all the same.
+        else if (!isBroken && gateState != GateState.Open) Start(Open());
     }
 
     private IEnumerator Open()
@@ -131,6 +131,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         gateState = GateState.Open;
         try
         {
+            GoalManager.Instance.CompleteGoal(breakGoal);
             GoalManager.Instance.CompleteGoal(repairGoal);
             Play(openClip);
             ShowDamage();
