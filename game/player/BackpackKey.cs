@@ -11,6 +11,7 @@ public class BackpackKey : Component
     private const float MostDown = -0.35f, MostUp = 0.05f; // of the way there
     private const float HandleOverMiddle = 0.165f;
     private const float InView = 0.5f;
+    private const float InTheWay = 40f; // degrees
     private const float LowestButton = 0.03f; // metres by which the options reach farther down than up
 
     [Authored] private DesktopControls controls;
@@ -70,6 +71,8 @@ public class BackpackKey : Component
         float distance = DistanceAlong(way);
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
         Backpack.IsBeforeEyes = true;
+        // A camera that hangs there would hide it.
+        if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay) Backpack.ReturnCameraToPreferredSlot();
         if (!FindsPlace(isSeenWhole: true) && !FindsPlace(isSeenWhole: false)) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
 

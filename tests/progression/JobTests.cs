@@ -105,6 +105,17 @@ public sealed class JobTests : IDisposable
     }
 
     [Fact]
+    public void WhoComesBackGoesOnWithTheStory()
+    {
+        Resort.Open("VEROdirav");
+        Job.MarkStoryTaskComplete(Job.TaskOrder[0].Data);
+        Job.RefreshCurrentTaskIndex(); // as a loaded game does
+        Job.SetStartingTaskFlow(VEROdiravManager.ProgressionMode.StoryTasks, null);
+        Job.UpdateNextTaskToRun(validateTaskComplete: false);
+        Assert.Same(Job.TaskOrder[1], Job.NextTaskToRun);
+    }
+
+    [Fact]
     public void APageMayComeTwice()
     {
         Resort.Open("VEROdirav");

@@ -81,6 +81,8 @@ public partial class CameraTool
         rotationRelativeToHand = grip.Rotation.Inverse * Transform.Rotation;
     }
 
+    public bool HangsInAir => !IsStowed && !grabbable.IsCurrInHand && grabbable.Rigidbody is { IsKinematic: true };
+
     private IEnumerator FloatNextFrame()
     {
         yield return null;

@@ -155,7 +155,8 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
                 NextTaskToRun = null;
                 return;
             }
-            int place = NextTaskToRun is null ? 0 : Array.IndexOf(tasks, NextTaskToRun) + 1;
+            int first = isEndless ? 0 : currentTaskIndex < 0 ? tasks.Length : currentTaskIndex; // who comes back goes on with the story
+            int place = NextTaskToRun is null ? first : Array.IndexOf(tasks, NextTaskToRun) + 1;
             while (place < tasks.Length && !CanRun(tasks[place])) place++;
             if (!isEndless && place == tasks.Length)
             {
