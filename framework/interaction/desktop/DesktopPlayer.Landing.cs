@@ -241,7 +241,7 @@ public partial class DesktopPlayer
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = SizeWhenPutDown(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > MostOverEdge * MathF.Max(size.x, size.z));
-        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body) && rest is null) || FindHollow(hit, held, out _) || LiesInHollow(hit, held) || TakesOntoItself(hit, held)) return null;
+        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body) && rest is null) || FindHollow(hit, held, out _) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
