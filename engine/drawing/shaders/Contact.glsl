@@ -48,7 +48,7 @@ void main()
 {
     vec2 place = gl_FragCoord.xy * pixels.zw;
     vec3 here = solidAt(place), way = here - vec3(footX.w, footY.w, footZ.w);
-    vec3 local = vec3(footX.x, footY.x, footZ.x) * way.x + vec3(footX.y, footY.y, footZ.y) * way.y + vec3(footX.z, footY.z, footZ.z) * way.z;
+    vec3 local = footX.xyz * way.x + footY.xyz * way.y + footZ.xyz * way.z; // turned back
 
     // Distance to the rounded outline of the foot, and the gap below it.
     float corner = min(foot.x, foot.y) * 0.8;
