@@ -301,7 +301,7 @@ public partial class BotInventoryController
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item)
     {
-        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + (FromHead(HandOverLocation) < ArmsReach ? SecondsToHoldOut : SecondsOutOfReach), aside = FindAside(item);
+        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + SecondsToHoldOut, aside = FindAside(item);
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))

@@ -5,7 +5,7 @@ using QuillfenVR.Teleportation;
 // What a guest doesn't take is laid down on a table, where he finds it.
 public partial class BotInventoryController
 {
-    private const float SecondsToHoldOut = 25f, SecondsOutOfReach = 4f, BetweenLooks = 3f;
+    private const float SecondsToHoldOut = 25f, BetweenLooks = 3f;
     private const int Sides = 16, Rings = 20;
     private const float BetweenRings = 0.07f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
     private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
@@ -43,7 +43,7 @@ public partial class BotInventoryController
         for (int i = 0; i < Sides * Rings; i++)
         {
             var over = HandOverLocation + (Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenRings));
-            if (FromHead(over) is < NearestToHead or > ArmsReach) continue;
+            if (MathUtils.SetY(over - bot.PlayerHead.Position, 0f).Length is < NearestToHead or > ArmsReach) continue;
 
             over.y = zone.Position.y + HighestTable;
             if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + Vector3.Scale(c, room)) is { } corner && MathF.Abs(corner.y - top.y) < Even)
@@ -51,8 +51,6 @@ public partial class BotInventoryController
         }
         return null;
     }
-
-    private float FromHead(Vector3 place) => bot.PlayerHead == null ? 0f : MathUtils.SetY(place - bot.PlayerHead.Position, 0f).Length;
 
     /// <summary>A bottle does, but a cone would fall over and roll away.</summary>
     private static bool HasFoot(PhysicsItem thing)
