@@ -77,6 +77,16 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void TheBallThatGoesFirstComesBackFromTheSea()
+    {
+        static PickupableItem[] Striped() => [.. Balls("BigBall"), .. Balls("Ball"), .. Balls("Ball2")];
+        foreach (var ball in Striped()) ball.Rigidbody.SetPose(Here + new Vector3(0f, -1f, 12f), Quaternion.Identity);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls("Volleyball")[0].WorldItem);
+        world.Run(1f);
+        Assert.Contains(Striped(), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+    }
+
+    [Fact]
     public void BallsAreBattedOverTheNetWithoutHoldingThem()
     {
         Station.UnlockSport(0);

@@ -7,6 +7,7 @@ using QuillfenVR.Teleportation;
 public partial class SportsStationController : PropertyItem
 {
     private const float ClosedHands = 0f, OpenHands = 1.25f; // how far the host reaches for things
+    private const float StepAway = 2f; // metres
 
     // Set in the template. The host is found anew whenever the station wakes.
     [Authored] private UniqueObjectData botUniqueObjectData;
@@ -131,7 +132,11 @@ public partial class SportsStationController : PropertyItem
     {
         if (activeSport || TeleportManager.Instance.CurrentZoneData != gameplayZoneData || IsWantedByBrain(item)) return;
 
-        if (FindRefusal(item) is { } refusal) Close(refusal);
+        if (FindRefusal(item) is { } refusal)
+        {
+            if (!IsIntroduced) BringFirstBall();
+            Close(refusal);
+        }
         else if (FindRelation(item.Data) is { } relation) StartSport(relation, item);
         else Start(PlayCatch_Async(item));
     }
@@ -148,9 +153,19 @@ public partial class SportsStationController : PropertyItem
         if (item.PickupableItem is { Enabled: false }) return genericCantSportWithItemClipData;
         if (Array.Find(itemsThatAreTooImportantToSport, t => t.items.Contains(item.Data)) is { } important) return MathUtils.Random(important.clipDatas);
         if (cartridgeOrJoystickWorldItemData.Contains(item.Data)) return cartridgeOrJoystickResponseVO;
-        if (firstSportCompleted || Introduction.Unlocked || item.Data == firstSport.items[0]) return null;
+        if (IsIntroduced || item.Data == firstSport.items[0]) return null;
 
         return MathUtils.Random(ballBasedSports.Contains(item.Data) ? needToCompleteFirstSportClipsBallData : needToCompleteFirstSportClipsNoBallData);
+    }
+
+    private bool IsIntroduced => firstSportCompleted || Introduction.Unlocked;
+
+    /// <summary>The one that he asks for may be out at sea.</summary>
+    private void BringFirstBall()
+    {
+        var tray = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(itemReturnPointData).Transform.Position;
+        var ball = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data == firstSport.items[0]).MinBy(i => Vector3.Distance(i.Transform.Position, tray));
+        if (ball != null && Vector3.Distance(ball.Transform.Position, tray) > StepAway) ball.Rigidbody?.SetPose(tray, Quaternion.Identity);
     }
 
     private ItemSportRelation FindRelation(WorldItemData kind)
