@@ -149,7 +149,12 @@ public partial class DesktopPlayer
     {
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
-        if (hit.Normal.y > MostlyUp) return !StandsOn(hit.Point + (Vector3.Up * ThickestTop), hit, SizeWhenPutDown(held), SmallItem) ? FindRoom(hit.Point, 0f, aim) ?? OffTop(aim) : null;
+        if (hit.Normal.y > MostlyUp)
+        {
+            var (over, wide) = (hit.Point + (Vector3.Up * ThickestTop), SizeWhenPutDown(held));
+            // On the middle of a post it balances.
+            return StandsOn(over, hit, wide, SmallItem) ? null : FindRoom(hit.Point, 0f, aim) ?? (StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim));
+        }
 
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it.
         var size = held.LocalBounds.extents;
