@@ -19,6 +19,7 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
     private Vector2 normalizedPos;
     private bool isButtonDown, skipNextPress;
     private bool isJustTaken, hasFoundScreen; // since then
+    private Vector2 fromPointer; // to where it was taken, across its pad
     private Click click;
 
     /// <summary>By who took it with a click on the screen: it follows once the pointer is there.</summary>
@@ -45,13 +46,15 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 
         bool isOnScreen = MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f;
         if (isJustTaken && isOnScreen) click = Click.Due;
+        var share = new Vector2(place.x + 0.5f, place.y + 0.5f);
+        if (isJustTaken) fromPointer = PollNormalizedPosition() - share;
         isJustTaken = false;
         hasFoundScreen |= isOnScreen;
-        if (!hasFoundScreen) return true; // taken on its pad, it stays where it is until then
+        if (!hasFoundScreen) share += fromPointer; // taken on its pad, it only goes as far as it is pushed
 
         Vector3 least = positionalGrabbable.MinLocalPosition, most = positionalGrabbable.MaxLocalPosition;
         var body = positionalGrabbable.Transform;
-        var wanted = new Vector3(Maths.Lerp(least.x, most.x, Maths.Clamp01(place.x + 0.5f)), body.LocalPosition.y, Maths.Lerp(least.z, most.z, Maths.Clamp01(place.y + 0.5f)));
+        var wanted = new Vector3(Maths.Lerp(least.x, most.x, Maths.Clamp01(share.x)), body.LocalPosition.y, Maths.Lerp(least.z, most.z, Maths.Clamp01(share.y)));
         way = body.Parent.ToWorldVector(wanted - body.LocalPosition);
         if (click == Click.Due && way.Length < Arrived) click = Click.Arrived;
         return true;
