@@ -2,7 +2,7 @@ namespace QuillfenVR;
 
 public partial class DesktopPlayer
 {
-    /// <summary>Over a log the hand is raised. It comes down with a swing of the mouse, and as fast as that; or with a click.</summary>
+    /// <summary>Over a log the hand is raised. It comes down with a swing of the mouse down, and as fast as that; or with a click.</summary>
     private sealed class Chopping(DesktopPlayer player)
     {
         private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f, BesideLog = 0.2f; // metres
@@ -39,8 +39,8 @@ public partial class DesktopPlayer
             var palm = rotation * GrabPoint(hand);
             var raised = top + (Vector3.Up * RaisedToChop) - palm;
 
-            // Who only comes by, however fast, chops nothing.
-            float mouse = player.pointerSpeed.Length;
+            // Who only comes by, or goes on elsewhere, however fast, chops nothing.
+            float mouse = -player.pointerSpeed.y;
             isClicked |= player.controls.grab.WentDown;
             if (!comesDown && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised)
             {
