@@ -81,7 +81,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>How far the pointer gets before it turns the view: all over a watched screen, and from there back without a jerk.</summary>
-    private Vector2 RoomToPoint(float aspect) => watched is null
+    private Vector2 RoomToPoint(float aspect) => watched is null && !controls.teleport.IsDown
         ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(pointer.x)), MathF.Max(EdgeY, MathF.Abs(pointer.y)))
         : new Vector2(aspect, 1f);
 
