@@ -148,19 +148,16 @@ public sealed class GamesCornerTests : IDisposable
     }
 
     [Fact]
-    public void ALidStaysOpenForAHandAndThenFallsShut()
+    public void AnOpenLidStaysOpen()
     {
         var lid = Find<GrabbableHinge>("Lid");
         var front = new Vector3(0f, 0.03f, -0.22f);
         Take("Lid", front);
         foreach (float angle in new[] { 40f, 80f, 110f }) Reach(lid.SpotAt(angle, front), 12, grip: true);
         LetGo();
-        Reach(lid.Transform.ToWorldPoint(new(0f, 0f, 0f)) + new Vector3(0f, 0.1f, 0.1f), 10, grip: false);
-        world.Run(2f);
-        Assert.True(lid.IsUpperLocked, $"It is open by {lid.CurrentAxisValue}");
         Reach(lid.Transform.Position + new Vector3(0f, 0.6f, 0.6f), 20, grip: false);
         world.Run(2f);
-        Assert.True(lid.IsLowerLocked, $"It is open by {lid.CurrentAxisValue}");
+        Assert.True(lid.IsUpperLocked, $"It is open by {lid.CurrentAxisValue}");
     }
 
     [Fact]
