@@ -263,7 +263,7 @@ public sealed class ShutAwayTests : IDisposable
         {
             var (geode, rock) = (Find<BreakableGeode>(), Find<BreakableRock>());
             geode.Get<HammerHittable>().OnHammerHit(null, geode.Transform.Position, Vector3.Up);
-            rock.Get<HammerHittable>().OnHammerHit(rock.GetBelow<SphereCollider>(), rock.Transform.Position, Vector3.Up);
+            rock.Get<HammerHittable>().OnHammerHit(rock.GetBelow<BoxCollider>(), rock.Transform.Position, Vector3.Up);
         },
         static _ =>
         {
