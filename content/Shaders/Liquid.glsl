@@ -25,12 +25,12 @@ uniform vec4 _FadeDistance;     // 0 for vessels that show the liquid's sides to
 uniform vec4 _Ripples;          // where the last thing fell in (x, z), when, and how hard
 uniform vec4 _Vessel;           // radius
 
-// Rings that run outward from where something fell in, and calm down.
+// Rings that run outward from where something fell in, and calm down: broad ones in a bath, fine ones in a mug.
 vec2 ripples(vec2 place)
 {
     vec2 way = place - _Ripples.xy;
     float distance = length(way), strength = _Ripples.w * exp(-2.5 * max(time - _Ripples.z, 0.0)) / (1.0 + 25.0 * distance);
-    return way / max(distance, 1e-4) * strength * sin(distance * 380.0 - time * 24.0);
+    return way / max(distance, 1e-4) * strength * sin(distance * min(380.0, 32.0 / _Vessel.x) - time * 24.0);
 }
 
 void main()
