@@ -293,7 +293,7 @@ public sealed class PlacesTests : IDisposable
             if (day == 0)
             {
                 var rock = World.Current.Scenes.FindAll<BreakableRock>().Single();
-                foreach (var part in rock.AllBelow<SphereCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
+                foreach (var part in rock.AllBelow<BoxCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
                 world.Run(0.5f);
                 SavedGame.Save(Slot);
             }

@@ -29,9 +29,10 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        stepsCloser = controls.grab.WentUp ? !throwing.IsThrowing && IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (controls.grab.WentUp && !throwing.IsThrowing && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
-        else if (controls.grab.WentUp && !throwing.IsThrowing && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
+        bool letsGo = controls.grab.WentUp && !throwing.IsThrowing && !TakesFromAir;
+        stepsCloser = letsGo ? IsTableStepAway(aim) : stepsCloser && isLanding;
+        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
@@ -310,6 +311,8 @@ public partial class DesktopPlayer
 
     /// <summary>What hung before the player when the button went down, as what they held when they last left.</summary>
     private bool hangsInAir;
+
+    private bool TakesFromAir => hangsInAir && Hand.Held == clickedItem && Time.RealNow - levers.ClosedAt < Levers.LongestClick;
 
     /// <summary>A click takes what hangs in the air, and the next one puts it down: there is nothing below it.</summary>
     private void KeepFromFalling()
