@@ -53,6 +53,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
     /// <summary>Whoever takes it from beside a canvas doesn't mean to leave a blot: once in the hand, it has to move first.</summary>
     public bool IsReady()
     {
+        if (GrabbableItem.CurrInteractableHand is { Guide.IsDrawing: false }) return false; // the hand lays it down
         if (!isBeingTaken) return true;
 
         if (Time.Now - takenAt < SecondsToTake || restsAt is not { } place) restsAt = Transform.Position;

@@ -133,7 +133,7 @@ public class SquishyPaintbrushController : Component
     private void Follow(GrabbableItem item, InteractionHandController hand)
     {
         Swing();
-        if (drawingSurface == null || !Touch(drawingSurface.CanvasAnchor)) LeaveCanvas();
+        if (drawingSurface == null || hand.Guide is { IsDrawing: false } || !Touch(drawingSurface.CanvasAnchor)) LeaveCanvas();
         Bend();
     }
 
