@@ -1,5 +1,6 @@
 // Cloth that thins out from the cuff on, so that one sees what the hand does behind it.
-#pragma queue 3004
+// In the queue of the writing, so that the farther of both comes first.
+#pragma queue 3005
 #pragma blend alpha
 #pragma depth on
 
@@ -17,6 +18,6 @@ void main()
 {
     wholeCloth();
     result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.13, -0.27, uv.z);
-    if (result.a < 0.1) discard; // it would hide the writing behind it
+    if (result.a < 0.1) discard;
 }
 #endif
