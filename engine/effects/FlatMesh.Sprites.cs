@@ -33,7 +33,13 @@ internal sealed partial class FlatMesh
                 if (part.width <= 0 || part.height <= 0) continue;
 
                 var picture = new Rect(u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]);
-                if (fill == SpriteFill.Sliced) Quad(part, picture, color);
+                if (fill == SpriteFill.Sliced)
+                {
+                    // Squeezed, the middle would come from a small copy of the picture, where the border runs into it.
+                    if (column == 1) (picture.x, picture.width) = Middle(picture.x, picture.width, part.width / unit * pixel.x);
+                    if (row == 1) (picture.y, picture.height) = Middle(picture.y, picture.height, part.height / unit * pixel.y);
+                    Quad(part, picture, color);
+                }
                 else
                 {
                     // Corners stand once, edges repeat along their way, the middle both ways.
@@ -42,6 +48,8 @@ internal sealed partial class FlatMesh
                 }
             }
         }
+
+        static (float Start, float Length) Middle(float start, float length, float most) => length <= most ? (start, length) : (start + ((length - most) * 0.5f), most);
 
         float Fit(float length, float borders) => borders <= 0 ? 1f : MathF.Max(length, 0) / (borders * unit);
     }
