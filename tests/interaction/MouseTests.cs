@@ -110,15 +110,14 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
-    public void WhoMovesOnOverAButtonsSidePressesItNoSecondTime()
+    public void AClickBesideTheMiddleOfAButtonPressesItAloneAndOnceAlsoIfTheHandMovesOnOverItsSide()
     {
         Resort.Open("InMyDressingRoom");
         world.Step(60);
         var safe = Find<ResortSafe>().Transform;
         int pushes = 0;
-        var button = safe.Find("Panel/One/Button").Get<PushableButton>();
-        button.OnButtonPushed += _ => pushes++;
-        world.PointAt(button.Transform.Position, 120);
+        foreach (var button in safe.Find("Panel").SceneObject.AllBelow<PushableButton>()) button.OnButtonPushed += _ => pushes++;
+        world.PointAt(safe.Find("Panel/One/Button").ToWorldPoint(new(0.02f, 0f, -0.026f)), 120); // towards the next one
         world.HoldButton(true);
         world.HoldButton(false);
         world.Run(0.7f);

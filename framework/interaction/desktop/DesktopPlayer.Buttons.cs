@@ -7,12 +7,12 @@ public partial class DesktopPlayer
     {
         private const float PressDepth = 0.08f, PressSpeed = 0.6f;
         public const float ShortestPress = 0.17f; // seconds
-        private const float NearTapped = 0.2f, SmallButton = 0.06f, FingerOverButton = 0.022f, FingerDepth = 0.029f;
+        private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f; // metres
 
         /// <summary>Of a right hand that points.</summary>
         private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
-        private float pressed, clickTime;
+        private float pressed, clickTime, arrivesBy;
         private PushableButton clicked;
         private Transform tapped;
         private float lastTap;
@@ -27,7 +27,7 @@ public partial class DesktopPlayer
         public Vector3 Over(in RayHit hit, float seconds)
         {
             var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-            pressed = Maths.MoveTowards(pressed, Presses(button) ? PressDepth : 0f, PressSpeed * seconds);
+            pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? PressDepth : 0f, PressSpeed * seconds);
             return button == null ? hit.Normal * PalmOverSurface : player.rig.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
         }
 
@@ -56,33 +56,48 @@ public partial class DesktopPlayer
             return Time.RealNow < lastTap + ShortestPress;
         }
 
-        /// <summary>However short the click, the hand goes all the way down.</summary>
-        private bool Presses(PushableButton button)
+        /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
+        private bool Presses(PushableButton button, Vector3 place)
         {
-            if (player.controls.grab.WentDown) (clicked, clickTime) = (button, Time.Now);
+            if (player.controls.grab.WentDown) (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
+            else if (clicked == button && Time.Now < arrivesBy && Vector3.Distance(player.Hand.Position, place) > NearTapped) clickTime = Time.Now;
             return button != null && (player.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
         }
 
-        /// <summary>A button among others is for one finger: a hand would press its neighbours, too.</summary>
-        public static bool IsForOneFinger(in RayHit hit, out PushableButton button)
+        /// <summary>A small button is for one finger, and so is one among others: a hand would press its neighbours, too.</summary>
+        public bool IsForOneFinger(in RayHit hit, out PushableButton button)
         {
             button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-            var size = hit.Collider.Bounds.Size;
-            return button != null && (MathF.Max(size.x, MathF.Max(size.y, size.z)) < SmallButton || (hit.Collider is BoxCollider box && IsNarrow(box.Size)));
+            if (button == null) return false;
+
+            var room = hit.Collider.Bounds.Grown(HalfHand);
+            if (MathF.Max(room.Size.x, MathF.Max(room.Size.y, room.Size.z)) < SmallButton + (2f * HalfHand)) return true;
+
+            int count = Physics.OverlapBox(room.center, room.extents, Quaternion.Identity, player.inTheWay, Touchable);
+            for (int i = 0; i < count; i++)
+                if (player.inTheWay[i].Body != hit.Body && IsButton(player.inTheWay[i].Body)) return true;
+            return false;
         }
 
-        /// <summary>As a piano's key.</summary>
-        private static bool IsNarrow(Vector3 size) => MathF.Min(size.x, size.y) < SmallButton && MathF.Max(size.x, size.y) > MathF.Min(size.x, size.y) * 2f;
+        /// <summary>A finger on the edge of a key would press the next one, too.</summary>
+        private Vector3 InsideFace(in RayHit hit)
+        {
+            if (hit.Collider is not BoxCollider face) return hit.Point;
+
+            var (origin, room) = (player.rig.Origin, Vector3.Max(Vector3.Zero, (face.Size * 0.5f) - new Vector3(FingerWidth, FingerWidth, 0f)));
+            var place = face.Transform.ToLocalPoint(origin.ToWorldPoint(hit.Point)) - face.Center;
+            return origin.ToLocalPoint(face.Transform.ToWorldPoint(face.Center + Vector3.Max(-room, Vector3.Min(room, place))));
+        }
 
         public void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
         {
             IsPointing = true;
-            pressed = Maths.MoveTowards(pressed, Presses(button) ? FingerDepth : 0f, PressSpeed * seconds);
+            pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? button.Range + FingerDepth : 0f, PressSpeed * seconds);
             var into = player.rig.Origin.ToLocalDirection(button.PushDirection);
             // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
             float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
             var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
-            hand.Follow(hit.Point + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+            hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
         }
     }
 }

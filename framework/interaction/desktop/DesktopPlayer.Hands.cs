@@ -213,7 +213,7 @@ public partial class DesktopPlayer
 
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
-            if (Buttons.IsForOneFinger(hit, out var button))
+            if (buttons.IsForOneFinger(hit, out var button))
             {
                 buttons.PointAt(hand, button, hit, seconds);
                 return;
