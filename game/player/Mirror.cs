@@ -1,7 +1,6 @@
 using QuillfenVR;
 
 /// <summary>A mirror. What it shows is drawn from where the player's eyes would be behind the glass.</summary>
-/// <remarks>Its wall has to be on the layer HmdOnly: the view looks through that.</remarks>
 public class Mirror : Component
 {
     private const float Farthest = 3.5f;
@@ -22,6 +21,7 @@ public class Mirror : Component
 
         FitPicture();
         view.FieldOfView = Eyes.FieldOfView;
+        view.NearPlane = new Plane(-Transform.Forward, Transform.Position);
         view.Transform.SetPose(Transform.ToWorldPoint(Flip(eyes)), Quaternion.LookRotation(Reflect(Eyes.Transform.Forward), Reflect(Eyes.Transform.Up)));
     }
 

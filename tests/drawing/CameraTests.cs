@@ -48,6 +48,21 @@ public class CameraTests
         Assert.Equal(isSeen ? Picture.Red : Color.Black, picture.Draw());
     }
 
+    [DrawingTheory] // where the plane lies ahead, how much it is askew, what is seen beyond
+    [InlineData(4, 0, true)]
+    [InlineData(6, 0, false)]
+    [InlineData(4, 60, true)]
+    [InlineData(6, -60, false)]
+    public void ViewBeginsAtAPlane(float ahead, float turn, bool isSeen)
+    {
+        using var picture = new Picture();
+        var camera = picture.Camera();
+        (camera.IsOrthographic, camera.NearPlane) = (false, new Plane(Quaternion.Euler(0, turn, 0) * Vector3.Forward, new Vector3(0, 0, ahead)));
+        picture.Square(Picture.Red);
+
+        Assert.Equal(isSeen ? Picture.Red : Color.Black, picture.Draw());
+    }
+
     [DrawingTheory]
     [InlineData(Quality.Lean)]
     [InlineData(Quality.Full)]
