@@ -14,10 +14,12 @@ internal static class GripFinder
     private const int TurnsAroundBar = 5;
     private const float TurnStep = 30f;
 
+    private const float LargestHidden = 0.045f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
+
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
 
-    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f);
+    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), PinchInHand = new(0.05f, 0f, 0.08f);
 
     /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
     private static readonly Vector3[] Flesh = [new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)];
@@ -41,11 +43,31 @@ internal static class GripFinder
     public static Grip? Find(in Grip hand, List<Collider> thing)
     {
         var search = new Search(hand, thing);
+        if (FindLittle(thing) is { } little)
+        {
+            search.TryPinch(little);
+            return search.Best;
+        }
         foreach (var part in thing)
         {
             if (!part.IsTrigger && part.IsActive && Vector3.Distance(part.ClosestPoint(search.Palm), search.Palm) < FarthestPart) search.Try(new Block(part));
         }
         return search.Best;
+    }
+
+    /// <summary>The middle of what a fist would hide; null for anything larger.</summary>
+    private static Vector3? FindLittle(List<Collider> thing)
+    {
+        Bounds? whole = null;
+        foreach (var part in thing)
+        {
+            if (part.IsTrigger || !part.IsActive) continue;
+
+            var bounds = whole ?? part.Bounds;
+            bounds.Encapsulate(part.Bounds);
+            whole = bounds;
+        }
+        return whole is { } all && MathF.Max(all.extents.x, MathF.Max(all.extents.y, all.extents.z)) < LargestHidden ? all.center : null;
     }
 
     /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>
@@ -155,6 +177,15 @@ internal static class GripFinder
 
         private void TryLump(in Block part, Vector3 up) =>
             Consider(Quaternion.LookRotation(Vector3.ProjectOnPlane(hand.Forward, up), up), Surface(part.Center, up, part.HalfFlat), BarInHand, part.HalfBroad / ThickMetres);
+
+        /// <summary>Between thumb and fingers, with the palm to the side: what is little shows above them.</summary>
+        public void TryPinch(Vector3 middle)
+        {
+            var ahead = MathUtils.SetY(hand.Forward, 0f).Normalized;
+            var up = ((Vector3.Cross(Vector3.Up, ahead) * -hand.Side) + (Vector3.Down * PalmUp)).Normalized;
+            var fingers = Vector3.ProjectOnPlane(ahead + (Vector3.Up * FingersUp), up).Normalized;
+            Consider(Quaternion.LookRotation(fingers, up), Surface(middle, up, 0f), PinchInHand, 0f);
+        }
 
         /// <summary>What is too large for a hand gets the palm laid on it.</summary>
         private void TryAsItIs(in Block part)
