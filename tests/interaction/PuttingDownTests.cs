@@ -245,13 +245,15 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(hat.Get<AttachItem>().HasParent);
     }
 
-    [Fact]
-    public void TheCannonShootsTheBallThatOnePutIntoIt()
+    [Theory] // metres from its muzzle, along the barrel
+    [InlineData(0f)]
+    [InlineData(-0.35f)]
+    public void TheCannonShootsTheBallThatOnePutIntoIt(float pointedAt)
     {
         var ball = Take("DiveSite/AtTheCannon", "CannonBall-2");
         var cannon = Find<BallCannon>().Transform;
         var muzzle = cannon.Find("Mount/Muzzle").Position;
-        world.PutOn(muzzle);
+        world.PutOn(cannon.Find("Mount/Muzzle").ToWorldPoint(new(0f, 0f, pointedAt)));
         world.Run(1f);
         Assert.True(ball.Get<AttachItem>().HasParent);
         cannon.Find("Trigger").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);

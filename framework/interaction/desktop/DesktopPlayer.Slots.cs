@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 2f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -20,10 +20,11 @@ public partial class DesktopPlayer
         var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
         if (owner is { HasParent: true, ParentPoint.Transform: var nose } && FindSurface(rig.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -rig.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
+        if (owner is { AttachPoints: [var muzzle] } && IsMuzzle(muzzle, hit.Collider)) (hit.Point, along) = (rig.Origin.ToLocalPoint(muzzle.Transform.Position), (muzzle.Transform.Position - from).Normalized);
         var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
         float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
-        float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostLean;
+        float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is null ? onSameThing : HeadOfHost, placesNear, AttachPoints, triggers: true);
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
@@ -40,7 +41,7 @@ public partial class DesktopPlayer
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
             aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
                 : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
-                : isAtDistance ? NearOnSameThing : NearPointer;
+                : isAtDistance ? MathF.Max(NearOnSameThing, placesNear[i].Bounds.extents.x * BesideMouth) : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
@@ -56,6 +57,17 @@ public partial class DesktopPlayer
 
     /// <summary>As of a hat stand, whose only purpose is its top.</summary>
     private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
+
+    /// <summary>As of a cannon: nothing lies on its barrel, and who points there means to load it.</summary>
+    private static bool IsMuzzle(AttachPoint slot, Collider hit)
+    {
+        if (hit is not CapsuleCollider barrel || barrel.Height < 2f * Slender * barrel.Radius) return false;
+
+        var along = Vector3.Zero;
+        along[barrel.Axis] = 1f;
+        along = barrel.Transform.ToWorldDirection(along);
+        return MathF.Abs(along.y) < MostlyUp && Vector3.Dot(slot.Transform.Forward, along) > MostlyUp && Vector3.Dot(slot.Transform.Position - barrel.Bounds.center, along) > barrel.Radius;
+    }
 
     /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
     private static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
