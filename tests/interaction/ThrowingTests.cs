@@ -57,6 +57,26 @@ public sealed class ThrowingTests : IDisposable
         Assert.True(ring.Find("Flag").SceneObject.ActiveInHierarchy);
     }
 
+    [Theory]
+    [InlineData(-28)]
+    [InlineData(28)]
+    public void APaperPlaneFlickedAsideFliesThere(int push)
+    {
+        Resort.Open("DiveSite/AtThePlanes");
+        world.Run(0.5f);
+        var (plane, eyes) = (Find<PickupableItem>("PaperPlane"), QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform);
+        world.Take(plane);
+        world.PointAt(eyes.ToWorldPoint(new(0f, 0f, 3f)), 80);
+        for (int i = 0; i < 4; i++)
+        {
+            Input.Mouse.ReportMove(default, new(push, 0f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.InRange(eyes.ToLocalPoint(plane.Transform.Position).x * MathF.Sign(push), 1f, 4f);
+    }
+
     [Fact]
     public void AKiteRisesWhateverStandsBehindIt()
     {

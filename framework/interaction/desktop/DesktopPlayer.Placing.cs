@@ -26,6 +26,8 @@ public partial class DesktopPlayer
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
+        if (landing is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && throwing.Swing(hand, seconds)) return;
+
         var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
@@ -54,7 +56,7 @@ public partial class DesktopPlayer
         if (!takesPhotos || slot is not null) isUnderWay = place is not null && !isThere;
 
         bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
-        Move(hand, position, rotation, seconds, haste, pastThings: rise > 0f || (place is not null && !comesFromAbove));
+        Move(hand, position, rotation, seconds, landing is null ? MathF.Max(haste, throwing.Haste) : 0f, pastThings: rise > 0f || (place is not null && !comesFromAbove));
     }
 
     /// <summary>The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.</summary>

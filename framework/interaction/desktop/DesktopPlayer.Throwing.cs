@@ -9,7 +9,7 @@ public partial class DesktopPlayer
         public const float NearestAim = 1.6f;
 
         private const float GentleThrow = 5f, HardThrow = 10f, FastestThrow = 12f; // m/s
-        private const float FlickFrom = 1.8f, HardestFlick = 6f; // half pictures a second
+        private const float FlickFrom = 1.8f, LightestFlick = 0.5f, HardestFlick = 6f; // half pictures a second
         private const float LeastRiseOfFlick = 0.8f; // for each push to the side: few flick straight up
         private const float FarthestAim = 15f, NearestTarget = 1f, LeastRise = 0.35f;
         private const float AimedAtWithin = 9f; // degrees
@@ -18,10 +18,15 @@ public partial class DesktopPlayer
         private const float SecondsOfLob = 0.8f, FarthestLob = 5f; // metres
         private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
 
+        private const float SwingAhead = 0.12f; // metres
+        private const float AsideOfFlick = 1.2f; // for each metre ahead
+        private const int LobsAlongFlick = 3;
+
         private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
         private Ray aimBeforeFlick; // in the play space
         private Vector2 pastEdge; // of the picture, by the flick: the eyes don't turn after it
+        private Vector3? swungFrom; // where the hand was before the flick
         private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity, thrownAt = float.NegativeInfinity;
 
         /// <summary>A flick that throws doesn't turn the eyes.</summary>
@@ -44,12 +49,28 @@ public partial class DesktopPlayer
             pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
             bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held) || Swings(player.Hand.Held); // also what a host has just taken
-            if (!couldThrow || player.pointerSpeed.y <= MathF.Max(FlickFrom, MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
+            if (!couldThrow || player.pointerSpeed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
             // A flick up from below a target means it.
             if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick, NearestTarget) is null && FindTarget(new(player.Eyes, player.Sight(player.pointer + pastEdge)), NearestTarget) is { } target) aimBeforeFlick = target;
         }
+
+        /// <summary>The pointer leaves the target, but the hand goes ahead at it: lifted over that, it would throw down on it.</summary>
+        public bool Swing(DesktopHand hand, float seconds)
+        {
+            if (!IsThrowing)
+            {
+                swungFrom = null;
+                return false;
+            }
+            swungFrom ??= hand.Position;
+            hand.Follow(swungFrom.Value + (aimBeforeFlick.direction * SwingAhead), hand.Rotation, seconds);
+            return true;
+        }
+
+        /// <summary>Whoever only lifted a thing quickly has it there as quickly; in half pictures a second.</summary>
+        public float Haste => IsSteady ? hardestFlick : 0f;
 
         private bool IsAtSomebody(Ray sight) => player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Collider.GetAbove<HandGestureListener>() is not null;
 
@@ -57,20 +78,39 @@ public partial class DesktopPlayer
         public Vector3? FindThrow(DesktopHand hand, in Aim aim)
         {
             if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
-            if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : null;
+            if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : FindThrowAside(held);
 
-            if ((FindLob(held, aimBeforeFlick) ?? FindLob(held, player.pointing)) is { } lob) return lob;
+            if (FindLob(held) is { } lob) return lob;
 
-            float speed = Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, hardestFlick));
+            float speed = SpeedOf(hardestFlick);
             if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
             if (Swings(held)) return (player.rig.Origin.ToWorldPoint(player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var struck) ? struck.Point : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight)) - held.PhysicsItem.PrimaryRigidbody.WorldCenterOfMass).Normalized * speed;
             if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
                 return Arc(player.rig.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
-            var thrown = player.rig.Origin.ToWorldDirection(MathUtils.SetY(player.pointing.direction, MathF.Max(player.pointing.direction.y, LeastRise * IGlides.GravityOn(held) / Physics.Gravity.y)).Normalized) * speed;
+            var thrown = FindWay(held, player.pointing.direction) * speed;
             if ((FindRing(aimBeforeFlick) ?? FindAim(aimBeforeFlick, 1f) ?? FindRing(player.pointing) ?? FindAim(player.pointing, MostlyUp)) is { } target)
                 thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _), FastestThrow);
             return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
+        }
+
+        /// <summary>Paper planes go off at a touch.</summary>
+        private static float LeastFlick(GrabbableItem held) => held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.GravityOn(held) / Physics.Gravity.y, LightestFlick);
+
+        private static float SpeedOf(float flick) => Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, flick));
+
+        /// <summary>In the world, and a little up: the heavier, the more.</summary>
+        private Vector3 FindWay(PickupableItem held, Vector3 way) =>
+            player.rig.Origin.ToWorldDirection(MathUtils.SetY(way, MathF.Max(way.y, LeastRise * IGlides.GravityOn(held) / Physics.Gravity.y)).Normalized);
+
+        /// <summary>The hand has hardly set out when somebody flicks a thing aside and lets go.</summary>
+        private Vector3? FindThrowAside(PickupableItem held)
+        {
+            var flick = player.pointerSpeed;
+            if (flick.Length < LeastFlick(held) || flick.y < -MathF.Abs(flick.x) || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
+
+            float aside = flick.x - (MathF.CopySign(MathF.Max(0f, flick.y), flick.x) / LeastRiseOfFlick);
+            return FindWay(held, player.pointing.direction + (player.HeadRotation * Vector3.Right * (AsideOfFlick * aside / flick.Length))) * SpeedOf(flick.Length);
         }
 
         /// <summary>On a rope's end: it can't rise in an arc, and flies straight at what is meant.</summary>
@@ -153,6 +193,17 @@ public partial class DesktopPlayer
             return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
         }
 
+        /// <summary>Into what the player pointed at, or first came to with the flick.</summary>
+        private Vector3? FindLob(PickupableItem held)
+        {
+            for (int i = 0; i <= LobsAlongFlick; i++)
+            {
+                var way = Vector3.Lerp(aimBeforeFlick.direction, player.pointing.direction, i / (float)LobsAlongFlick).Normalized;
+                if (FindLob(held, new(aimBeforeFlick.origin, way)) is { } lob) return lob;
+            }
+            return null;
+        }
+
         /// <summary>Into a basket or a bin, from above, and not against its side.</summary>
         private Vector3? FindLob(PickupableItem held, Ray sight)
         {
@@ -177,8 +228,14 @@ public partial class DesktopPlayer
 
         /// <summary>What lies within an arm's reach is where the thing was taken, and not where it should go; unless it is somebody, or there to be hit.</summary>
         /// <param name="levelest">Who flicks over the ground means what is farther away.</param>
-        private Vector3? FindAim(Ray sight, float levelest) =>
-            player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Normal.y <= levelest
-            && (hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null || FindTarget(sight, NearestTarget) is not null) ? player.rig.Origin.ToWorldPoint(hit.Point) : null;
+        private Vector3? FindAim(Ray sight, float levelest)
+        {
+            if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) || hit.Normal.y > levelest) return null;
+
+            // The table before a pile of tins isn't meant.
+            var place = hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null ? hit.Point
+                : FindMiddle(sight, NearestTarget) is { } middle ? hit.Normal.y > MostlyUp && !IsLoose(hit.Body) ? middle : hit.Point : (Vector3?)null;
+            return place is { } there ? player.rig.Origin.ToWorldPoint(there) : null;
+        }
     }
 }
