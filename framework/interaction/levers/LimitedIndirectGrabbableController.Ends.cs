@@ -310,7 +310,7 @@ public abstract partial class LimitedIndirectGrabbableController
         if (jointSaveState is null) return;
 
         var (position, rotation) = (Transform.LocalPosition, Transform.LocalRotation);
-        Transform.SetLocalPose(initialLocalPos, initialLocalRot);
+        Transform.SetLocalPose(Rest.Position, Rest.Rotation);
         jointSaveState.RestoreToJoint(joint);
         Transform.SetLocalPose(position, rotation);
         RememberLocks();
@@ -331,7 +331,7 @@ public abstract partial class LimitedIndirectGrabbableController
             return;
         }
         CancelTween();
-        Transform.SetLocalPose(initialLocalPos, initialLocalRot);
+        Transform.SetLocalPose(Rest.Position, Rest.Rotation);
         RestoreJoint();
         if (rb == null) return;
 

@@ -28,9 +28,8 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
 
     private HingeOrSliderItem item;
     private HingeActivationDirection activationDirection;
-    private Vector3 initialLocalPos;
-    private Quaternion initialLocalRot = Quaternion.Identity;
-    private bool isInitialStateRecorded, isFixedUpdateRegistered;
+    private (Vector3 Position, Quaternion Rotation)? rest;
+    private bool isFixedUpdateRegistered;
     private Body rb;
     private float currentAxisValue, lastAxisValue;
     private bool isActivated, isRestricted, wasAtRestrictedInnerBound;
@@ -125,7 +124,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     {
         base.OnStarted();
         if (joint != null) ConnectJoint();
-        RecordInitialStateIfNeeded();
+        _ = Rest;
         if (initialLock != LockingPosition.None) Lock(initialLock == LockingPosition.Upper ? upper : lower, isInitial: true, suppressSounds: true);
         if (UsePhysics && alwaysKinematicWhenNotGrabbed && rb != null) rb.IsKinematic = true;
         if (useSnapIndexes) SetSnapIndex(initialSnapIndex, suppressEvents: false);
@@ -171,17 +170,11 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
 
     // ---- pose ----
 
-    /// <summary>The axis value is measured from the pose at this moment.</summary>
-    protected void RecordInitialStateIfNeeded()
-    {
-        if (isInitialStateRecorded) return;
+    /// <summary>The pose in which it was built: the axis value is measured from there. Machines may move it before it has started.</summary>
+    private (Vector3 Position, Quaternion Rotation) Rest => rest ??= (Transform.LocalPosition, Transform.LocalRotation);
 
-        isInitialStateRecorded = true;
-        (initialLocalPos, initialLocalRot) = (Transform.LocalPosition, Transform.LocalRotation);
-    }
-
-    protected Vector3 InitialLocalPosition => initialLocalPos;
-    protected Quaternion InitialLocalRotation => initialLocalRot;
+    protected Vector3 InitialLocalPosition => Rest.Position;
+    protected Quaternion InitialLocalRotation => Rest.Rotation;
 
     /// <summary>Along the axis, in the object's own frame.</summary>
     protected Vector3 GetLocalAxisVector() => axis switch { AxisTypes.X => Vector3.Right, AxisTypes.Y => Vector3.Up, _ => Vector3.Forward };
@@ -199,7 +192,6 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     protected void ForceOrientTransformToAxisValue(float value, bool cancelTweens)
     {
         if (cancelTweens) CancelTween();
-        RecordInitialStateIfNeeded();
         var (position, rotation) = LocalPoseAt(value);
         Transform.SetLocalPose(position, rotation);
         currentAxisValue = value;

@@ -71,8 +71,10 @@ public class ParticleCollectionZone : Component
     {
         if (!isColorDirty && !forceRecalculation) return lastCalculatedColor;
 
+        float total = 0f; // also for who asks before the common one counts what comes in
+        foreach (var entry in particleQuantities) total += entry.Quantity;
         colorBuilder.Clear();
-        foreach (var entry in particleQuantities) colorBuilder.AddColor(entry.MixedColor, entry.Quantity, totalVolumeCollected);
+        foreach (var entry in particleQuantities) colorBuilder.AddColor(entry.MixedColor, entry.Quantity, total);
         isColorDirty = false;
         return lastCalculatedColor = particleQuantities.Count == 0 ? EmptyColor : colorBuilder.GetCombinedResult();
     }

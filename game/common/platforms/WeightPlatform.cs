@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Goes down under what is put on it, the farther the heavier that is.</summary>
-public class WeightPlatform : Component
+public class WeightPlatform : Component, ISetByHand
 {
     [Authored] private Body thisRB;
 
@@ -15,7 +15,7 @@ public class WeightPlatform : Component
     private Routine movementRoutine;
     private Vector3 offset;
     private float currentWeight;
-    private bool hasStarted, platformTriggered;
+    private bool hasStarted, isOnItsWay, platformTriggered;
 
     /// <summary>Raised once, when it is all the way down for the first time.</summary>
     public Action OnPlatformTriggered;
@@ -23,18 +23,20 @@ public class WeightPlatform : Component
     /// <summary>How much of the full weight lies on it, up to 1.</summary>
     public float Load => MathF.Min(currentWeight / weightToMoveMaxDistance, 1f);
 
+    float ISetByHand.NormalizedAxisValue => Load;
+
     protected override void OnEnabled()
     {
         collectionZone.OnPropertyItemEntered += ItemsChanged;
         collectionZone.OnPropertyItemExited += ItemsChanged;
-        if (hasStarted) RecalculateWeight(); // things may have come or gone meanwhile
+        if (hasStarted) Start(WeighAgain());
     }
 
     protected override void OnDisabled()
     {
         collectionZone.OnPropertyItemEntered -= ItemsChanged;
         collectionZone.OnPropertyItemExited -= ItemsChanged;
-        if (movementRoutine is { IsRunning: true }) currentWeight = float.NaN; // it has yet to get there
+        isOnItsWay = movementRoutine is { IsRunning: true };
     }
 
     protected override void OnStarted()
@@ -43,6 +45,23 @@ public class WeightPlatform : Component
         RecalculateWeight();
     }
 
+    /// <summary>Things may have come or gone meanwhile, and the zone has yet to feel them.</summary>
+    private IEnumerator WeighAgain()
+    {
+        yield return Wait.PhysicsStep;
+        RecalculateWeight();
+    }
+
+    /// <summary>What lay on it is there again, and lies as low as it did.</summary>
+    public void Restore(float normalizedValue)
+    {
+        Stop(movementRoutine);
+        currentWeight = normalizedValue * weightToMoveMaxDistance;
+        thisRB.Position = MathUtils.SetY(offset, HeightNow);
+    }
+
+    private float HeightNow => offset.y - (distanceToMove * Load);
+
     private void ItemsChanged(PickupableItem item) => RecalculateWeight();
 
     public void RecalculateWeight()
@@ -50,9 +69,9 @@ public class WeightPlatform : Component
         float weight = 0f;
         foreach (var item in collectionZone.CollectionList)
             if (item && item.Rigidbody) weight += item.Rigidbody.Mass;
-        if (weight == currentWeight || !IsActive) return;
+        if ((weight == currentWeight && !isOnItsWay) || !IsActive) return;
 
-        currentWeight = weight;
+        (currentWeight, isOnItsWay) = (weight, false);
         Stop(movementRoutine);
         movementRoutine = Start(AdjustForWeight(weight));
     }
@@ -60,7 +79,7 @@ public class WeightPlatform : Component
     private IEnumerator AdjustForWeight(float weight)
     {
         var start = thisRB.Position;
-        var target = MathUtils.SetY(start, offset.y - (distanceToMove * Load));
+        var target = MathUtils.SetY(start, HeightNow);
         for (float progress = 0f; progress < 1f; progress += Time.Delta / moveTime)
         {
             thisRB.MoveTo(Vector3.LerpUnclamped(start, target, moveCurve.Evaluate(progress)));
