@@ -81,6 +81,9 @@ public sealed partial class Body
 
     public bool IsAsleep => Native is { IsActive: false };
 
+    /// <summary>Asleep with nothing below it: there it waits for whoever takes it.</summary>
+    public bool HangsInAir => Native is { IsActive: false, Contacts.Count: 0, Constraints.Count: 0 };
+
     public void Wake()
     {
         if (Native is not null) physics!.Wake(Native);

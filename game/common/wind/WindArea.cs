@@ -61,7 +61,7 @@ public class WindArea : Component
         {
             var receivers = forceZones[z].CollectionList;
             for (int i = 0; i < receivers.Count; i++)
-                if (receivers[i].PhysicsItem.PrimaryRigidbody is { } body && body && !body.IsKinematic)
+                if (receivers[i].PhysicsItem.PrimaryRigidbody is { IsKinematic: false, HangsInAir: false } body && body)
                     body.AddForce(combinedWind * (WindManager.WIND_FORCE_MULTIPLIER * receivers[i].WindForceMultipler));
         }
     }
