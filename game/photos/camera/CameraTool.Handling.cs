@@ -36,6 +36,7 @@ public partial class CameraTool
         frameWhenGrabbed = Time.FrameCount;
         ShowWhileTracked(hand);
         PlaceButton(atOnce: false);
+        IsDeployed |= !IsStowed;
     }
 
     private void HandleHeld(GrabbableItem item, InteractionHandController hand)

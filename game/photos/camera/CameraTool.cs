@@ -27,7 +27,7 @@ public partial class CameraTool : Component, IWorksByTrigger
     public GrabbableItem Grabbable => grabbable;
     public Camera ExternalCamera => externalCam;
 
-    /// <summary>Whether it is out of the backpack and the holsters.</summary>
+    /// <summary>Whether somebody has it out of the backpack and the holsters. One that nobody has taken yet films nothing.</summary>
     public bool IsDeployed
     {
         get => isDeployed;
@@ -89,7 +89,7 @@ public partial class CameraTool : Component, IWorksByTrigger
         if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= DressForWork;
         Cleanup();
         UpdateScreenCameraActivationState();
-        IsDeployed = !IsStowed;
+        IsDeployed &= !IsStowed;
     }
 
     protected override void OnDestroyed()
