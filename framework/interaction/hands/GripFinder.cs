@@ -14,7 +14,7 @@ internal static class GripFinder
     private const int TurnsAroundBar = 5;
     private const float TurnStep = 30f;
 
-    private const float LargestHidden = 0.045f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
+    private const float LargestHidden = 0.045f, LargestFruit = 0.06f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
 
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
@@ -67,7 +67,7 @@ internal static class GripFinder
             bounds.Encapsulate(part.Bounds);
             whole = bounds;
         }
-        return whole is { } all && MathF.Max(all.extents.x, MathF.Max(all.extents.y, all.extents.z)) < LargestHidden ? all.center : null;
+        return whole is { } all && MathF.Max(all.extents.x, MathF.Max(all.extents.y, all.extents.z)) < (thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) ? all.center : null;
     }
 
     /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>
