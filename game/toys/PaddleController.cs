@@ -6,7 +6,8 @@ public class PaddleController : Component
 {
     /// <summary>Metres. No rubber is that long: the paddle has gone to another place, or came out of a backpack.</summary>
     private const float Torn = 1.5f;
-    private const float OverBlade = 0.05f;
+    private const float OverBlade = 0.05f, StillInTheAir = 0.08f;
+    private const float Lift = 0.5f, Toss = 1.9f; // m/s
 
     [Authored] private SceneObjectTemplateSpawner ballSpawner;
     [Authored] private SpringJoint spring;
@@ -23,7 +24,7 @@ public class PaddleController : Component
     private Body ballRB;
     private float scoreTimer;
     private int topScore, currScore;
-    private bool canScore, hasForceBeenAppliedThisBounce;
+    private bool canScore, hasForceBeenAppliedThisBounce, isLifted;
 
     protected override void OnCreated()
     {
@@ -60,6 +61,19 @@ public class PaddleController : Component
         ballRB.SetPose(Transform.ToWorldPoint(spring.Anchor + (Vector3.Up * OverBlade)), Transform.Rotation);
         ballRB.Velocity = Vector3.Zero;
         canScore = false;
+    }
+
+    /// <summary>A mouse has no wrist that would swing the ball up on its string: there a jerk upwards tosses it.</summary>
+    protected override void OnPhysicsStep()
+    {
+        bool lifts = pickupable.CurrInteractableHand is { Guide: not null } && pickupable.Rigidbody.Velocity.y > Lift;
+        if (lifts && !isLifted && ballRB.Position.y - Transform.Position.y < StillInTheAir)
+        {
+            bool couldScore = canScore;
+            BringBall();
+            (ballRB.Velocity, canScore) = (Vector3.Up * Toss, couldScore);
+        }
+        isLifted = lifts;
     }
 
     private void ShowCounter(GrabbableItem paddle, InteractionHandController hand) => textMesh.SceneObject.SetActive(true);

@@ -26,7 +26,7 @@ public partial class DesktopPlayer
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
-        if (landing is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && throwing.Swing(hand, seconds)) return;
+        if (landing is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && hand.Held.Get<BodyLink>() is null && throwing.Swing(hand, seconds)) return;
 
         var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);
