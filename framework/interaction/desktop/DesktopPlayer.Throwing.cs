@@ -193,14 +193,12 @@ public partial class DesktopPlayer
             return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
         }
 
-        /// <summary>Into what the player pointed at, or first came to with the flick.</summary>
+        /// <summary>Into what the player pointed at, or first came to with the flick, or was about to.</summary>
         private Vector3? FindLob(PickupableItem held)
         {
-            for (int i = 0; i <= LobsAlongFlick; i++)
-            {
-                var way = Vector3.Lerp(aimBeforeFlick.direction, player.pointing.direction, i / (float)LobsAlongFlick).Normalized;
-                if (FindLob(held, new(aimBeforeFlick.origin, way)) is { } lob) return lob;
-            }
+            var flick = (player.pointing.direction - aimBeforeFlick.direction) / LobsAlongFlick;
+            for (int i = 0; i <= LobsAlongFlick + 1; i++)
+                if (FindLob(held, new(aimBeforeFlick.origin, (aimBeforeFlick.direction + (flick * i)).Normalized)) is { } lob) return lob;
             return null;
         }
 
