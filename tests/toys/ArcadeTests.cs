@@ -240,6 +240,41 @@ public sealed class ArcadeTests : IDisposable
         world.HoldButton(false);
     }
 
+    /// <summary>Somebody who looks at the screen four times a second, and then moves the mouse to where the road goes.</summary>
+    [Fact]
+    public void WhoHoldsOnDrivesBendsWithTheMouseAndGoesOnAfterABath()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var kart = Find<KartController>();
+        var roads = World.Current.Scenes.FindAll<DriftyKartTrack>(includeInactive: true);
+        var bath = kart.Transform.Find("Eye").Find("OffTheRoad").SceneObject;
+        world.PointAt(Find<GameScreen>().Transform.Parent.Find("Wheel").ToWorldPoint(new(0f, 0.18f, 0f)), 90);
+        world.HoldButton(true);
+        float pushed = 0f;
+        for (int look = 0; look < 160; look++)
+        {
+            var ahead = Array.Find(roads, r => r.IsActive && r.IsBelow(kart.Transform.ToWorldPoint(new(0f, 0f, 5f))));
+            var (way, aside) = ahead == null ? default : ahead.FindWay(kart.Transform.ToWorldPoint(new(0f, 0f, 5f)));
+            float wanted = ahead == null ? pushed : Math.Clamp((Vector3.SignedAngle(kart.Transform.Forward, way, Vector3.Up) * 0.8f) - (aside * 8f), -70f, 70f);
+            PushTo(wanted);
+            Assert.False(bath.ActiveSelf, $"In the sea after {look / 4} seconds");
+        }
+        PushTo(150f);
+        world.Run(seconds: 4f);
+        Assert.True(bath.ActiveSelf && kart.GameRunning);
+        PushTo(0f);
+        world.Run(seconds: 2f);
+        Assert.True(kart.GameRunning && kart.CurrentSpeed > 0.05f);
+        world.HoldButton(false);
+
+        void PushTo(float pixels)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(pixels - pushed, 0f));
+            pushed = pixels;
+            world.Run(seconds: 0.25f);
+        }
+    }
+
     [Fact]
     public void TheKartWaitsForWhoReadsTheOptions()
     {

@@ -16,7 +16,9 @@ public class DriftyKart : Component
     /// <summary>Oldest first.</summary>
     private readonly List<DriftyKartTrack> activeTrackPieces = [];
     private float heading;
-    private DriftyKartTrack current;
+
+    /// <summary>Under the kart, or where it left the road.</summary>
+    public DriftyKartTrack Current { get; private set; }
 
     protected override void OnCreated() => ResetTrack();
 
@@ -24,19 +26,28 @@ public class DriftyKart : Component
     {
         foreach (var piece in activeTrackPieces) piece.SceneObject.SetActive(false);
         activeTrackPieces.Clear();
-        (heading, current, trackContainer.LocalPosition) = (0f, null, default);
+        (heading, trackContainer.LocalPosition) = (0f, default);
         while (activeTrackPieces.Count < maxActiveTrackPieces) Place(straightTrackCache);
+        Current = activeTrackPieces[0];
     }
 
     /// <summary>Whether there is road under the kart; the road goes on as it gets ahead.</summary>
     public bool Carry(Vector3 kart)
     {
-        if (current != null && current.IsBelow(kart)) return true;
+        if (Current.IsBelow(kart)) return true;
+        if (activeTrackPieces.Find(p => p.IsBelow(kart)) is not { } next) return false;
 
-        current = activeTrackPieces.Find(p => p.IsBelow(kart));
-        if (current == null) return false;
-        if (activeTrackPieces.IndexOf(current) >= UpdatesAt) UpdateTrack();
+        Current = next;
+        if (activeTrackPieces.IndexOf(next) >= UpdatesAt) UpdateTrack();
         return true;
+    }
+
+    /// <summary>To the middle of the road, right where it left it.</summary>
+    public void PutBack(Transform kart)
+    {
+        var (way, aside) = Current.FindWay(kart.Position);
+        kart.Rotation = Quaternion.LookRotation(way, Vector3.Up);
+        trackContainer.Position += kart.Right * aside;
     }
 
     /// <summary>After each bend it goes straight on.</summary>

@@ -17,10 +17,18 @@ public class DriftyKartTrack : Component
     public bool IsBelow(Vector3 place)
     {
         var local = Transform.ToLocalPoint(place);
-        if (local.z < -Seam) return false;
-        if (bend == 0f) return MathF.Abs(local.x) < halfWidth && local.z < nextTrackSpawnPos.LocalPosition.z + Seam;
+        bool isPast = bend == 0f ? local.z > nextTrackSpawnPos.LocalPosition.z + Seam : (local.x - bend) * MathF.Sign(bend) > Seam;
+        return local.z > -Seam && !isPast && MathF.Abs(FindWay(place).aside) < halfWidth;
+    }
 
-        float beyond = (local.x - bend) * MathF.Sign(bend);
-        return beyond < Seam && MathF.Abs(new Vector2(beyond, local.z).Length - MathF.Abs(bend)) < halfWidth;
+    /// <summary>Which way it leads there, and how far to the right of its middle that is.</summary>
+    public (Vector3 way, float aside) FindWay(Vector3 place)
+    {
+        var local = Transform.ToLocalPoint(place);
+        if (bend == 0f) return (Transform.Forward, local.x);
+
+        float side = MathF.Sign(bend);
+        var arm = new Vector3(local.x - bend, 0f, local.z); // from the middle of its circle
+        return (Transform.ToWorldDirection(new Vector3(arm.z, 0f, -arm.x).Normalized * side), (MathF.Abs(bend) - arm.Length) * side);
     }
 }

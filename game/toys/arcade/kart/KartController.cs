@@ -1,12 +1,14 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on; beside the road it stops, until somebody takes the wheel again.</summary>
+/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along the road unless it is steered; the sand beside it brakes. In the sea it is put back, and waits for a hand on the wheel.</summary>
 /// <remarks>Speeds are ways of a step, of which there are 90 a second.</remarks>
 public class KartController : Component
 {
     private const float StepsPerSecond = 90f;
     private const float DeadZone = 0.05f, HardSteering = 0.25f; // from the middle of the wheel
+    private const float AlongRoad = 1.3f, AlongSand = 3f, EdgeOfRoad = 2.4f, BrakesOnSand = 0.995f;
+    private const float Rolling = 0.5f, UnderWay = 0.8f; // of its speed
     private const float LookTurn = 22f, LookLean = 7f, LookSpeed = 8f;
 
     [Authored] private DriftyKart game;
@@ -58,10 +60,8 @@ public class KartController : Component
     {
         game.ResetTrack();
         Transform.SetLocalPose(defaultPos, Quaternion.Identity);
-        (currentSpeed, currentTurnRate, GameRunning) = (0f, 0f, false);
-        Drift(false);
-        takeTheWheel.SetActive(true);
-        engine.Stop();
+        (currentSpeed, currentTurnRate) = (0f, 0f);
+        Wait();
     }
 
     /// <summary>Until somebody takes the wheel again.</summary>
@@ -84,12 +84,14 @@ public class KartController : Component
         Drift(driftControl.IsHeld || (steeringWheel.IsHeld && steeringWheel.Grabbable.CurrInteractableHand.IsTriggerInputButton()));
         Move(steps);
         engine.PitchScale = 0.7f + (currentSpeed / forwardSpeedCap);
+        if (currentSpeed > forwardSpeedCap * UnderWay) offTheRoad.SetActive(false);
         if (game.Carry(Transform.Position)) return;
 
         AudioManager.Instance.Play(crash, steeringWheel.Transform, 1f, 1f);
-        if (steeringWheel.IsHeld) steeringWheel.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true); // whoever still held on would wait for nothing
-        StopGame();
+        game.PutBack(Transform);
+        (currentSpeed, currentTurnRate) = (0f, 0f);
         offTheRoad.SetActive(true);
+        if (!steeringWheel.IsHeld) Wait();
     }
 
     /// <summary>The wheel's angle sets how far the kart will turn; it gets there the sooner, the faster it is.</summary>
@@ -127,8 +129,13 @@ public class KartController : Component
     private void Move(float steps)
     {
         trackContainer.LocalPosition -= Transform.LocalRotation * Vector3.Forward * (currentSpeed * steps);
-        if (isDrifting) Transform.LocalPosition -= Transform.LocalRotation * Vector3.Right * (currentDriftingHorizontalSpeed * MathF.Sign(currentTurnRate) * steps);
-        Transform.LocalRotation *= Quaternion.Euler(0f, currentTurnRate * steps, 0f);
+        if (isDrifting) trackContainer.LocalPosition += Transform.LocalRotation * Vector3.Right * (currentDriftingHorizontalSpeed * MathF.Sign(currentTurnRate) * steps);
+        var (way, aside) = game.Current.FindWay(Transform.Position);
+        bool isOnSand = MathF.Abs(aside) > EdgeOfRoad;
+        if (isOnSand) currentSpeed *= MathF.Pow(BrakesOnSand, steps);
+        float back = Vector3.SignedAngle(Transform.Forward, way, Vector3.Up);
+        back *= (isOnSand && back * aside < 0f ? AlongSand : AlongRoad) * Time.Delta;
+        Transform.LocalRotation *= Quaternion.Euler(0f, ((currentTurnRate * steps) + back) * Maths.Clamp01(currentSpeed / (forwardSpeedCap * Rolling)), 0f);
         float share = currentTurnRate / driftTurnRateCap;
         var pose = Quaternion.Euler(0f, share * LookTurn * (isDrifting ? 2f : 1f), share * LookLean);
         look.LocalRotation = Quaternion.Slerp(look.LocalRotation, pose, 1f - MathF.Exp(-LookSpeed * Time.Delta));
