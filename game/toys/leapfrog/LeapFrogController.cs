@@ -9,6 +9,8 @@ public class LeapFrogController : Component
     private const float BackSpeed = 2f, HurrySpeed = 3f;
     private const int LastLane = 5;
     private const float SecondsAcross = 1.8f; // from one lane to the next
+    private const float ShownAhead = 0.9f, StillAhead = 1.3f; // metres aside; who honks a moment late still gets it
+    private const float ToMiddle = 4f; // a second
 
     /// <summary>The leaves of one lane.</summary>
     public class Lane
@@ -31,6 +33,9 @@ public class LeapFrogController : Component
     /// <summary>From one lane to the next, in metres.</summary>
     [Authored] private float laneWidth = 2.5f;
     [Authored] private WorldItemData platformData;
+
+    /// <summary>Hangs where a honk would bring the traveller now.</summary>
+    [Authored] private SceneObject arrow;
 
     private readonly Collider[] below = new Collider[16];
     private BotLocomotion botLoco;
@@ -75,15 +80,31 @@ public class LeapFrogController : Component
         Send(CurrentLane switch
         {
             1 => leapFrogStart.Position,
-            2 => laneOnePosition.Position + DriftMeanwhile(0),
-            3 or 4 => Traveller + (Vector3.Forward * laneWidth) + DriftMeanwhile(CurrentLane - 2),
             LastLane => leapFrogEnd.Position,
-            _ => Traveller,
+            _ when FindAhead(CurrentLane - 2, StillAhead) is { } next => next.Position + DriftMeanwhile(CurrentLane - 2),
+            2 => laneOnePosition.Position,
+            _ => Traveller + (Vector3.Forward * laneWidth),
         }, 1f);
     }
 
     /// <summary>The leaf that is right ahead at the honk is met where it will be.</summary>
     private Vector3 DriftMeanwhile(int lane) => Transform.ToWorldDirection(Vector3.Right) * (DriftOf(lane) * SecondsAcross);
+
+    private Transform FindAhead(int lane, float room)
+    {
+        float aside = Transform.ToLocalPoint(Traveller).x;
+        foreach (var drifting in lanes[lane].LaneObjects)
+            if (MathF.Abs(drifting.LocalPosition.x - aside) < room) return drifting;
+        return null;
+    }
+
+    private void ShowAhead()
+    {
+        int lane = Math.Max(CurrentLane, 1) - 1;
+        var place = botLoco.IsLocomoting || ConnectionComplete ? null : lane == lanes.Length ? leapFrogEnd : FindAhead(lane, ShownAhead);
+        arrow.SetActive(place != null);
+        if (place != null) arrow.Transform.Position = place.Position;
+    }
 
     private static float DriftOf(int lane) => lane % 2 == 0 ? 1f : -1f;
 
@@ -128,8 +149,10 @@ public class LeapFrogController : Component
         for (int i = 0; i < lanes.Length; i++)
             foreach (var drifting in lanes[i].LaneObjects) Drift(drifting, DriftOf(i) * Time.Delta);
 
+        ShowAhead();
         if (!leaf) return;
 
+        onLeaf *= MathF.Exp(-ToMiddle * Time.Delta);
         Traveller = leaf.Position + onLeaf;
         if (MathF.Abs(Transform.ToLocalPoint(Traveller).x) > laneLength * 0.4f) SendBack(HurrySpeed);
     }
