@@ -14,6 +14,7 @@ public class EjectionMethodInfo : ICustomBrainArgument
         PhysicsPushToLocationWithNoise = 6,
         ThrowToLocation = 7,
         TweenToLocationDontEnableRigidbody = 8,
+        LayOnTable = 9, // shown to the player first
     }
 
     public EjectTypes ejectType;
@@ -37,7 +38,7 @@ public class EjectionMethodInfo : ICustomBrainArgument
         (this.overallSpeed, this.useDeadReckoning, this.accuracy) = (overallSpeed, useDeadReckoning, accuracy);
 
     // Which settings count for the type.
-    private bool HasLocation => ejectType is not (EjectTypes.PhysicsPush or EjectTypes.HoldOutToPlayer);
+    private bool HasLocation => ejectType is not (EjectTypes.PhysicsPush or EjectTypes.HoldOutToPlayer or EjectTypes.LayOnTable);
     private bool HasForce => ejectType is EjectTypes.PhysicsPush or EjectTypes.PhysicsPushToLocation or EjectTypes.PhysicsPushToLocationWithNoise;
     private bool HasNoise => ejectType is EjectTypes.PhysicsPushToLocationWithNoise;
     private bool IsThrow => ejectType is EjectTypes.ThrowToLocation;

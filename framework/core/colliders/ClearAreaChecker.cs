@@ -24,10 +24,10 @@ public class ClearAreaChecker : Component
         || Array.Exists(PlayspaceVisualizer.ActiveTeleportZones, z => PlayspaceVisualizer.PlayAreaOf(z, Rim).Contains(Transform.Position));
 
     /// <summary>0 or 1.</summary>
-    public int NumberOfCollidersInArea() => CountIn(Transform.Position, size);
+    public int NumberOfCollidersInArea() => CountIn(Transform.Position, size, Quaternion.Identity);
 
     /// <summary>Whether nothing is in a box of this size.</summary>
-    public static bool IsRoom(Vector3 middle, Vector3 size) => CountIn(middle, size) == 0;
+    public static bool IsRoom(Vector3 middle, Vector3 size, Quaternion rotation) => CountIn(middle, size, rotation) == 0;
 
-    private static int CountIn(Vector3 middle, Vector3 size) => Physics.OverlapBox(middle, size / 2f, Quaternion.Identity, hits, BlockingLayers);
+    private static int CountIn(Vector3 middle, Vector3 size, Quaternion rotation) => Physics.OverlapBox(middle, size / 2f, rotation, hits, BlockingLayers);
 }

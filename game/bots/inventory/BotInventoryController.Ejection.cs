@@ -164,7 +164,8 @@ public partial class BotInventoryController
             case EjectTypes.PhysicsPush or EjectTypes.PhysicsPushToLocation or EjectTypes.PhysicsPushToLocationWithNoise: return Push(body, method);
             case EjectTypes.ThrowToLocation: return Throw(body, method);
             case EjectTypes.TweenToLocation or EjectTypes.TweenToLocationDontEnableRigidbody: return Glide(item, body, method);
-            case EjectTypes.HoldOutToPlayer: return HoldOut(item);
+            case EjectTypes.HoldOutToPlayer: return HoldOut(item, SecondsToHoldOut);
+            case EjectTypes.LayOnTable: return HoldOut(item, SecondsToRefuse);
             case EjectTypes.HoverToLocation: return Hover(item, method);
         }
         Log.Error($"Unrecognized eject method: {method.ejectType}", this);
@@ -255,7 +256,7 @@ public partial class BotInventoryController
 
     // ---- offers ----
 
-    private IEnumerator HoldOut(WorldItem item)
+    private IEnumerator HoldOut(WorldItem item, float seconds)
     {
         PlaySound(ejectHoldOutToPlayerSound);
         if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
@@ -278,7 +279,7 @@ public partial class BotInventoryController
         item.GrabbableItem.OnGrabbed += OfferGrabbed;
         if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
         attachItem.OnAttachedToParent += OfferAttached;
-        Start(KeepBeforeBot(item));
+        Start(KeepBeforeBot(item, seconds));
     }
 
     private Vector3 PlaceOfOffer(float aside) => HandOverLocation + (Transform.Right * aside);
@@ -299,9 +300,9 @@ public partial class BotInventoryController
     }
 
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
-    private IEnumerator KeepBeforeBot(WorldItem item)
+    private IEnumerator KeepBeforeBot(WorldItem item, float seconds)
     {
-        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + SecondsToHoldOut, aside = FindAside(item);
+        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + seconds, aside = FindAside(item);
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))

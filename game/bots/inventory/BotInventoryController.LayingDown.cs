@@ -5,9 +5,9 @@ using QuillfenVR.Teleportation;
 // What a guest doesn't take is laid down on a table, where he finds it.
 public partial class BotInventoryController
 {
-    private const float SecondsToHoldOut = 25f, BetweenLooks = 3f;
-    private const int Sides = 16, Rings = 20;
-    private const float BetweenRings = 0.07f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
+    private const float SecondsToHoldOut = 25f, SecondsToRefuse = 1.5f, BetweenLooks = 3f;
+    private const int Sides = 16, Rings = 34;
+    private const float BetweenRings = 0.04f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
     private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
     private const float Foot = 0.6f; // so much of the width
 
@@ -30,24 +30,29 @@ public partial class BotInventoryController
         item.PutIntoWorld();
     }
 
-    /// <summary>The free place nearest to the bot's hand that the guest can reach, and how the thing lies there. None while he is elsewhere.</summary>
+    /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or else from where he can go, and how the thing lies there.</summary>
     private (Vector3 Place, Quaternion Rotation)? FindTable(WorldItem item)
     {
         if (bot.PlayerHead == null || !item.TryGet(out PhysicsItem thing) || TeleportManager.Instance.CurrentZone is not { } zone) return null;
 
+        return FindTable(thing, bot.PlayerHead.Position, zone.Position.y)
+            ?? TeleportManager.Instance.GetReachableZones().Select(z => FindTable(thing, z.Position, z.Position.y)).FirstOrDefault(static found => found is not null);
+    }
+
+    private (Vector3 Place, Quaternion Rotation)? FindTable(PhysicsItem thing, Vector3 head, float floor)
+    {
         var (middle, size) = (thing.LocalBounds.center, thing.LocalBounds.extents);
         bool stands = size.y <= MathF.Max(size.x, size.z) || HasFoot(thing);
         var rotation = stands ? Transform.Rotation : Transform.Rotation * Quaternion.Euler(90f, 0f, 0f);
-        float width = MathF.Max(size.x, stands ? size.z : size.y) + Slack;
-        var room = new Vector3(width, stands ? size.y : size.z, width);
+        var room = new Vector3(size.x + Slack, stands ? size.y : size.z, (stands ? size.z : size.y) + Slack);
         for (int i = 0; i < Sides * Rings; i++)
         {
             var over = HandOverLocation + (Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenRings));
-            if (MathUtils.SetY(over - bot.PlayerHead.Position, 0f).Length is < NearestToHead or > ArmsReach) continue;
+            if (MathUtils.SetY(over - head, 0f).Length is < NearestToHead or > ArmsReach) continue;
 
-            over.y = zone.Position.y + HighestTable;
-            if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + Vector3.Scale(c, room)) is { } corner && MathF.Abs(corner.y - top.y) < Even)
-                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f)) return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
+            over.y = floor + HighestTable;
+            if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + (Transform.Rotation * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
+                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, Transform.Rotation)) return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
         }
         return null;
     }
