@@ -35,7 +35,7 @@ public class TemperatureItem : PropertyItem, ITemperature
     private const float BASE_TEMPERATURE_TRANSFER_PER_SECOND = 2f;
 
     // Fluid on the item, in millilitres: the most that waits to be absorbed heats the fastest.
-    private const float BASE_TRANSFER_PER_SECOND_FROM_FLUID = 14.5f, FLUID_CONSUMPTION_ML_PER_SECOND = 80f, MAX_FLUID_ML_WAITING_TO_ABSORB = 100f;
+    private const float FLUID_CONSUMPTION_ML_PER_SECOND = 80f, MAX_FLUID_ML_WAITING_TO_ABSORB = 100f;
 
     // Cubic metres. Small things follow their surroundings faster than large ones.
     private const float VOLUME_FOR_SLOWEST_HEAT_TRANSFER = 0.07f, VOLUME_FOR_NEUTRAL_HEAT_TRANSFER = 0.001f, VOLUME_FOR_FASTEST_HEAT_TRANSFER = 0.00017f;
@@ -49,6 +49,9 @@ public class TemperatureItem : PropertyItem, ITemperature
 
     /// <summary>Where poured fluid reaches the item.</summary>
     [Authored] private ParticleImpactZone[] optionalFluidTemperatureReceivers = [];
+
+    /// <summary>Degrees a second, while it is soaked.</summary>
+    [Authored] private float transferFromFluid = 14.5f;
 
     private readonly ProposedTemperatureChange proposedTemperatureChange;
     private readonly List<TemperatureModifierArea> activeTemperatureModifiers = [];
@@ -310,7 +313,7 @@ public class TemperatureItem : PropertyItem, ITemperature
         bool isAnywhere = currentTemperatureArea != null || activeTemperatureModifiers.Count > 0;
         // The first fluid of all is taken whole, so that there can be too much of it.
         float wetness = isAnywhere ? activeAmountOfParticlesML / MAX_FLUID_ML_WAITING_TO_ABSORB : 0f;
-        LastCalculatedChangePerSecond = Maths.Lerp(rate, BASE_TRANSFER_PER_SECOND_FROM_FLUID, wetness);
+        LastCalculatedChangePerSecond = Maths.Lerp(rate, transferFromFluid, wetness);
         return LastCalculatedTargetTemperature = Maths.Lerp(target, activeTemperatureOfParticles, wetness);
     }
 
