@@ -32,7 +32,7 @@ public class ToggleTidewickOSRender : Component
     protected override void OnEnabled()
     {
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Teleported;
-        Start(FreezeOnArrival());
+        Start(ShowOnArrival());
     }
 
     protected override void OnDisabled()
@@ -54,12 +54,12 @@ public class ToggleTidewickOSRender : Component
         displayController.SetRuntimeTexture(lodTexture);
     }
 
-    private IEnumerator FreezeOnArrival()
+    private IEnumerator ShowOnArrival()
     {
         while (MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) yield return null;
         yield return null;
         yield return null;
-        if (TeleportManager.Instance && !IsNear(TeleportManager.Instance.CurrentZoneData)) ToggleLOD(true);
+        if (TeleportManager.Instance) ToggleLOD(!IsNear(TeleportManager.Instance.CurrentZoneData)); // who comes back from afar would see the last copy for good
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)

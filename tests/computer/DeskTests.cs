@@ -67,6 +67,27 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void WhoComesBackFromAfarSeesWhatTheScreenShowsNow()
+    {
+        StartUp();
+        var screen = Find<BasicComputerDisplayController>("Display").GetScreenRenderer();
+        var (picture, room) = (screen.SharedMaterial.MainTexture, System.Transform.Parent.Parent.Parent.SceneObject);
+        Go("InMyBed");
+        Assert.NotSame(picture, screen.SharedMaterial.MainTexture);
+        room.SetActive(false); // as from farther off
+        Go("AtMyDesk");
+        room.SetActive(true);
+        world.Run(0.2f);
+        Assert.Same(picture, screen.SharedMaterial.MainTexture);
+
+        void Go(string zone)
+        {
+            TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(z => z.Name == zone), instant: true);
+            world.Run(0.2f);
+        }
+    }
+
+    [Fact]
     public void PrintsASouvenirAndMendsADisk()
     {
         Find<ComputerController>("Computer").Enabled = true;
