@@ -165,12 +165,15 @@ public sealed partial class Body
             if (at.SceneObject.Get<Body>() is not null) BodiesAbove++;
     }
 
-    internal bool IsJoinedTo(Body? other)
+    internal bool IsJoinedTo(Body other)
     {
         foreach (var link in Links)
-            if (!link.LetsCollide && other is not null && link.Joins(other)) return true;
+            if (!link.LetsCollide && link.Joins(other)) return true;
         return false;
     }
+
+    /// <summary>As a switch on a tool: it goes wherever the tool does, and would only hold it back.</summary>
+    internal bool RidesOn(Body other) => BodiesAbove > 0 && IsKinematic && Transform.IsBelow(other.Transform);
 
     // ---- place ----
 

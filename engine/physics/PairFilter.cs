@@ -20,7 +20,7 @@ internal sealed class PairFilter(LayerTable layers) : IBroadPhaseFilter
 
     bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q) => CanTouch(((IColliderPart)p).Collider, ((IColliderPart)q).Collider);
 
-    public bool CanTouch(Collider a, Collider b) => Allows(a, b) && !(a.Owner is { } owner && owner.IsJoinedTo(b.Owner));
+    public bool CanTouch(Collider a, Collider b) => Allows(a, b) && !(a.Owner is { } owner && b.Owner is { } other && (owner.IsJoinedTo(other) || owner.RidesOn(other) || other.RidesOn(owner)));
 
     /// <summary>The same for triggers, which don't care about joints.</summary>
     public bool Allows(Collider a, Collider b) =>

@@ -7,7 +7,7 @@ public partial class DesktopPlayer
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
-    private const float ThickestTop = 0.08f, LowestTable = 0.3f, HighestFront = 0.5f; // metres
+    private const float ThickestTop = 0.08f, HighestLip = 0.04f, LowestTable = 0.3f, HighestFront = 0.5f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
@@ -157,11 +157,11 @@ public partial class DesktopPlayer
             return StandsOn(over, hit, wide, SmallItem) ? null : FindRoom(hit.Point, 0f, aim) ?? (StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim));
         }
 
-        // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it.
+        // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
         var size = held.LocalBounds.extents;
         bool isStick = IsStick(size);
         var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * ((isStick ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
-        if (!IsTop(inwards, ThickestTop, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
+        if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
 

@@ -115,13 +115,17 @@ public class TeleportGuide : Component
         name.Shift = at;
     }
 
+    /// <summary>Also at the very edge of the picture, and between two names: whoever points there doesn't mean what lies behind them.</summary>
     private TeleportZone FindNamed(ITeleportAim aim)
     {
         if (aim is null) return null;
 
         var spot = aim.Spot * (names.Size.y * 0.5f);
         foreach (var (zone, _, name, _, _, _, _) in places)
-            if (name.IsActive && MathF.Abs(spot.x - name.Shift.x) < name.Place.Size.x * 0.5f && MathF.Abs(spot.y - name.Shift.y) < name.Place.Size.y * 0.5f) return zone;
+        {
+            var (apart, room) = (spot - name.Shift, name.Place.Size + new Vector2(NameGap, NameGap));
+            if (name.IsActive && MathF.Abs(apart.x) <= room.x * 0.5f && MathF.Abs(apart.y) <= room.y * 0.5f) return zone;
+        }
         return null;
     }
 
