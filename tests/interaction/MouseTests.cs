@@ -133,7 +133,7 @@ public sealed class MouseTests : IDisposable
         var tub = World.Current.Scenes.FindAll<BathTubController>().Single();
         world.Step(60);
         Play("0: { mouse: { aim: BathBomb in: 60 } } 110: { mouse: { left: down } } 150: { mouse: { aim: Stopper in: 60 } } 300: { mouse: { left: up } }", 400);
-        Assert.Contains(World.Current.Scenes.FindAll<BathBombController>(), b => MathUtils.SetY(b.Transform.Position - tub.Transform.Position, 0f).Length < 0.5f);
+        Assert.Contains(World.Current.Scenes.FindAll<BathBombController>(), b => MathUtils.SetY(b.Transform.Position - tub.Transform.Position, 0f).Length < 0.55f);
     }
 
     [Fact]

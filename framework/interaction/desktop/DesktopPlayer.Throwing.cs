@@ -142,12 +142,14 @@ public partial class DesktopPlayer
             return found;
         }
 
-        /// <summary>Whoever throws through a ring doesn't mean what is seen behind it.</summary>
+        /// <summary>Whoever throws through a ring doesn't mean what is seen behind it; but who points at the last tin of a pile means that.</summary>
         private Vector3? FindRing(Ray sight)
         {
             if (FindMiddle(sight, NearestTarget) is not { } middle) return null;
 
             var way = middle - sight.origin;
+            if (player.FindSurface(sight.origin, sight.direction, out var seen, way.Length + ThickestTarget, Hittable) && IsLoose(seen.Body)) return null;
+
             return player.FindSurface(sight.origin, way.Normalized, out _, way.Length + ThickestTarget, Hittable) ? null : player.rig.Origin.ToWorldPoint(middle);
         }
 
