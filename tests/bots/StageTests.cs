@@ -50,6 +50,19 @@ public sealed class StageTests : IDisposable
         Assert.Equal("LandHo", first);
     }
 
+    /// <summary>The play goes on without them, and the captain gives away his banana.</summary>
+    [Fact]
+    public void WhoGoesAwayMeanwhileFindsNothingDropped()
+    {
+        Resort.Open("Stage");
+        world.Run(5f);
+        world.GoTo("Resort/AtTheStove");
+        world.Run(2f);
+        world.GoTo("Stage/InTheFrontRow");
+        world.Run(1f);
+        Assert.Single(world.FindAt<PickupableItem>("Stage"), static i => i.WorldItem.Data?.Name == "Banana" && i.Get<AttachItem>() is not { HasParent: true }); // the one on the table
+    }
+
     [Fact]
     public void OneSupperIsTheRightOne()
     {

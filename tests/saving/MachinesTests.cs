@@ -47,6 +47,34 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void WhatWasWeighedLiesOnThePanTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheScales", Slot, day, 1f);
+            var (pan, weight) = (Find<Body>("Pan"), Find<Body>("IronWeight"));
+            if (day == 0) weight.SetPose(pan.Position + new Vector3(0f, 0.02f, 0f), Quaternion.Identity);
+            world.Run(3f);
+            Assert.InRange(weight.Position.y - pan.Position.y, -0.01f, 0.01f);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void WaterThatWasLeftInTheBathIsToBeSeen()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/InMyBathroom", Slot, day, 1f);
+            var tub = World.Current.Scenes.FindAll<BathTubController>().Single().Get<FluidContainerController>();
+            if (day == 0) tub.FillToAmount(tub.StartingFluidData, 0.5f, TemperatureManager.ROOM_TEMPERATURE_CELSIUS);
+            world.Run(0.5f);
+            Assert.Equal((0.5f, true), (MathF.Round(tub.FluidFullPercent, 2), tub.FluidColor.a > 0f));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void TicketsThatWereWonAreKept()
     {
         for (int day = 0; day < 2; day++)

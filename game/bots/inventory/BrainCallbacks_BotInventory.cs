@@ -46,7 +46,8 @@ public class BrainCallback_GiveInventory : BrainCallback
         if (inventoryController.CurrentInventory.Count == 0) Log.Warning("Can't transfer inventory if the bot has no inventory!", inventoryController.SceneObject);
         foreach (var entry in inventoryController.CurrentInventory.ToArray())
         {
-            if (filter != null && entry.WorldItem.Data != filter) continue;
+            // One that sleeps takes nothing: it would fall to the ground between them.
+            if (!targetInventoryController.SceneObject.ActiveInHierarchy || (filter != null && entry.WorldItem.Data != filter)) continue;
 
             if (entry.WorldItem.GetPropertyItem<AttachItem>() is { } attached) attached.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
             targetInventoryController.AddItemToInventory(entry.WorldItem);

@@ -11,11 +11,11 @@ public class ChipBagController : Component
 
     protected override void OnEnabled()
     {
-        tabAttachPoint.OnRefillStarted += TabAttachPoint_OnRefillStarted;
+        tabAttachPoint.OnChildAttached += TabAttached;
         if (tabAttachPoint.FirstAttachedItem is { } tab) Wear(tab);
     }
 
-    protected override void OnDisabled() => tabAttachPoint.OnRefillStarted -= TabAttachPoint_OnRefillStarted;
+    protected override void OnDisabled() => tabAttachPoint.OnChildAttached -= TabAttached;
 
     public void Setup(SceneObject chipPrefab, Material bagMaterial, WorldItemData bagData)
     {
@@ -25,7 +25,7 @@ public class ChipBagController : Component
         foreach (var renderer in bagRenderers) renderer.SharedMaterial = bagMaterial;
     }
 
-    private void TabAttachPoint_OnRefillStarted(AttachPoint point, Attachment attachment) => Wear(attachment.ChildItem);
+    private void TabAttached(AttachPoint point, Attachment attachment) => Wear(attachment.ChildItem);
 
     private void Wear(AttachItem tab)
     {
