@@ -1,7 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
-/// <summary>Two sticks on a short chain: whichever a hand holds swings the other.</summary>
-public class NunchukTest : Component
+/// <summary>Two sticks on a short chain: whichever a hand holds swings the other. They are parts of the pair, so it remembers where they were put.</summary>
+public class NunchukTest : PropertyItem
 {
     [Authored] private GrabbableItem leftChuk, rightChuk;
 
@@ -10,10 +11,34 @@ public class NunchukTest : Component
     [Authored] private Line chainLine;
 
     private readonly Vector3[] chainPoints = new Vector3[2];
+    private Stick[] savedSticks = [];
+
+    [SaveAndLoadSupportedClass]
+    public class Stick
+    {
+        [SaveAndLoad] public Vector3 Position;
+        [SaveAndLoad] public Quaternion Rotation;
+    }
+
+    [SaveAndLoad]
+    public Stick[] Sticks
+    {
+        get => [.. Both.Select(s => new Stick { Position = Transform.ToLocalPoint(s.Transform.Position), Rotation = Transform.Rotation.Inverse * s.Transform.Rotation })];
+        set => savedSticks = value ?? [];
+    }
+
+    private GrabbableItem[] Both => [leftChuk, rightChuk];
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        foreach (var (stick, saved) in Both.Zip(savedSticks)) stick.Rigidbody.SetPose(Transform.ToWorldPoint(saved.Position), Transform.Rotation * saved.Rotation);
+    }
 
     protected override void OnEnabled()
     {
-        foreach (var stick in (GrabbableItem[])[leftChuk, rightChuk])
+        base.OnEnabled();
+        foreach (var stick in Both)
         {
             stick.OnGrabbed += HoldChanged;
             stick.OnReleased += HoldChanged;
@@ -22,14 +47,27 @@ public class NunchukTest : Component
 
     protected override void OnDisabled()
     {
-        foreach (var stick in (GrabbableItem[])[leftChuk, rightChuk])
+        base.OnDisabled();
+        foreach (var stick in Both)
         {
             stick.OnGrabbed -= HoldChanged;
             stick.OnReleased -= HoldChanged;
         }
     }
 
-    protected override void OnStarted() => Join(leftChuk, rightChuk);
+    protected override void OnStarted()
+    {
+        Join(leftChuk, rightChuk);
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        base.OnDestroyed();
+    }
+
+    private void TakeNewLook(ProposedSave save) => StateChanged();
 
     protected override void OnLateFrame()
     {
