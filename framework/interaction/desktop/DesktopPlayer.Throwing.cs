@@ -59,7 +59,7 @@ public partial class DesktopPlayer
         /// <summary>The pointer leaves the target, but the hand goes ahead at it: lifted over that, it would throw down on it.</summary>
         public bool Swing(DesktopHand hand, float seconds)
         {
-            if (!IsThrowing)
+            if (!IsThrowing || (swungFrom is null && !IsMeantForFar(aimBeforeFlick)))
             {
                 swungFrom = null;
                 return false;
@@ -68,6 +68,9 @@ public partial class DesktopPlayer
             hand.Follow(swungFrom.Value + (aimBeforeFlick.direction * SwingAhead), hand.Rotation, seconds);
             return true;
         }
+
+        /// <summary>Off a table, a thing is only lifted, and comes along at once.</summary>
+        private bool IsMeantForFar(Ray sight) => FindTarget(sight, NearestTarget) is not null || !player.FindSurface(sight.origin, sight.direction, out _, NearestAim);
 
         /// <summary>Whoever only lifted a thing quickly has it there as quickly; in half pictures a second.</summary>
         public float Haste => IsSteady ? hardestFlick : 0f;
