@@ -158,9 +158,8 @@ public partial class DesktopPlayer
         }
 
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
-        var size = held.LocalBounds.extents;
-        bool isStick = IsStick(size);
-        var inwards = MathUtils.SetY(-hit.Normal, 0f).Normalized * ((isStick ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
+        var inwards = Inwards(hit);
+        bool isStick = IsStick(held.LocalBounds.extents);
         if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
         return FindRoom(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
@@ -172,13 +171,30 @@ public partial class DesktopPlayer
     private Aim? OffTop(in Aim aim) =>
         FindRoom(aim.Hit.Point, Clearance, aim, Heading * Vector3.Back, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : WhereTaken(aim);
 
-    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
+    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back; before a cabinet on the floor, onto its top.</summary>
     private Aim? BeforeFront(in Aim aim)
     {
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point)) return null;
 
-        return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+        return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim)
+            : !IsCollecting(hit.Point) && FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * HighestFront), Vector3.Down, out var top, HighestFront) && !IsThing(top) ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null;
+    }
+
+    /// <summary>As the flap of a bin.</summary>
+    private bool IsCollecting(Vector3 place)
+    {
+        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
+        for (int i = 0; i < count; i++)
+            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
+        return false;
+    }
+
+    /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
+    private Vector3 Inwards(in RayHit hit)
+    {
+        var size = Hand.Held.PhysicsItem.LocalBounds.extents;
+        return MathUtils.SetY(-hit.Normal, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(Hand.Held.PhysicsItem)) + ItemOverSurface);
     }
 
     /// <summary>Below what lies there.</summary>
