@@ -321,6 +321,7 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
+        hasStood = takenFrom is not null && hand.Held.TryGet(out AutoOrientPickupable _) && hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
             ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;
         rest = hand.Held is PickupableItem { PhysicsItem: { } item } && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)
@@ -345,7 +346,7 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         // With the pointer; but it is put down upright.
         var ahead = landing is null || receiver != null ? IsCamera(hand.Held) && !IsSelfie(hand) ? FromLens(hand.Held) : way : WayWhenPutDown;
-        var rotation = Carrying(hand, ahead);
+        var rotation = hasStood && landing is not null && receiver == null ? TurnWhenPutDown * hand.Interaction.TurnInGrip.Inverse : Carrying(hand, ahead);
         if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;
         if (toFace.WentDown) gapToLips = FirstGapToLips;

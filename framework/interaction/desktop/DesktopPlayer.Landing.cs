@@ -25,13 +25,13 @@ public partial class DesktopPlayer
     private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // of a rod or a wand, which stands nowhere else
     private (AttachPoint Slot, Vector3 Middle)? takenOff; // and where in it the thing's middle was
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
-    private bool wasAtFace; // what the hand holds
+    private bool wasAtFace, hasStood; // what the hand holds
 
     private Aim Land(in Aim aim)
     {
         bool letsGo = controls.grab.WentUp && !throwing.IsThrowing && !TakesFromAir;
         stepsCloser = letsGo ? IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? AboveFront(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -171,14 +171,23 @@ public partial class DesktopPlayer
     private Aim? OffTop(in Aim aim) =>
         FindRoom(aim.Hit.Point, Clearance, aim, Heading * Vector3.Back, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : WhereTaken(aim);
 
-    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back; before a cabinet on the floor, onto its top.</summary>
+    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
     private Aim? BeforeFront(in Aim aim)
     {
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point)) return null;
 
-        return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim)
-            : !IsCollecting(hit.Point) && FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * HighestFront), Vector3.Down, out var top, HighestFront) && !IsThing(top) ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null;
+        return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+    }
+
+    /// <summary>What is let go before a cabinet on the floor goes onto its top, and before a taller one back: nobody means the floor.</summary>
+    private Aim? AboveFront(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (!aim.Touches || IsThing(hit) || Greeting.IsHost(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || hit.Point.y < LowestTable || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, Hand.Held.PhysicsItem, out _) || IsCollecting(hit.Point)) return null;
+
+        bool hasTop = FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * HighestFront), Vector3.Down, out var top, HighestFront) && !IsThing(top);
+        return (hasTop ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim);
     }
 
     /// <summary>As the flap of a bin.</summary>
@@ -386,8 +395,15 @@ public partial class DesktopPlayer
 
     private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
 
-    /// <summary>How the held thing will be turned, in the play space.</summary>
-    private Quaternion TurnWhenPutDown => Carrying(Hand, WayWhenPutDown) * Hand.Interaction.TurnInGrip;
+    /// <summary>How the held thing will be turned, in the play space. What stood when it was taken stands again, as a party popper.</summary>
+    private Quaternion TurnWhenPutDown
+    {
+        get
+        {
+            var turn = Carrying(Hand, WayWhenPutDown) * Hand.Interaction.TurnInGrip;
+            return hasStood ? Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn : turn;
+        }
+    }
 
     /// <summary>A slingshot doesn't stand on its grip, but lies on its face; nor does a pick stand on its point.</summary>
     private Vector3 WayWhenPutDown
