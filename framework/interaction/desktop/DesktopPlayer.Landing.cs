@@ -7,7 +7,7 @@ public partial class DesktopPlayer
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
     private const float UnmovedWithin = 1.5f; // degrees
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
-    private const float ThickestTop = 0.08f, HighestLip = 0.04f, LowestTable = 0.3f, HighestFront = 0.5f; // metres
+    private const float ThickestTop = 0.08f, HighestLip = 0.04f, LowestTable = 0.3f, HighestFront = 0.7f, TallestCabinet = 0.5f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float MostOverEdge = 0.7f; // of half its width
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
@@ -35,7 +35,7 @@ public partial class DesktopPlayer
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
-            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? aim : aim;
+            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (isCrowded ? WhereTaken(aim) : null) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
@@ -186,7 +186,7 @@ public partial class DesktopPlayer
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || Greeting.IsHost(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || hit.Point.y < LowestTable || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, Hand.Held.PhysicsItem, out _) || IsCollecting(hit.Point)) return null;
 
-        bool hasTop = FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * HighestFront), Vector3.Down, out var top, HighestFront) && !IsThing(top);
+        bool hasTop = FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet) && !IsThing(top) && top.Point.y < Shoulder(Hand).y;
         return (hasTop ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim);
     }
 
@@ -293,6 +293,7 @@ public partial class DesktopPlayer
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)
     {
+        if (takenFrom is null && takenOff is var (slot, _) && slot && slot.IsFreeToBeParent && CanReach(Shoulder(Hand), rig.Origin.ToLocalPoint(slot.Transform.Position))) return Towards(slot, aim);
         if (takenFrom is not var (ground, _, _) || FindLacking(Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
         var there = aim with { Touches = true, Hit = ground };
