@@ -39,6 +39,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Forest/AtTheRiver", "Rod")]
     [InlineData("BehindTheFountain", "RomanCandle")]
     [InlineData("AtTheEasel", "SoftBrush")]
+    [InlineData("Beach/AtTheSunbed", "WaterGun")]
     [InlineData("AtTheQuay", "GrabberTool")] // past the drone's stand
     [InlineData("AtTheQuay", "GrabberTool", true)]
     public void WhatIsOnlyClickedOnIsWhereItWas(string place, string name, bool isBroughtBack = false)

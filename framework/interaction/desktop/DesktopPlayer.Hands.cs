@@ -320,11 +320,11 @@ public partial class DesktopPlayer
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
-        (takenFrom, wasAtFace) = (PlaceOf(hand.Held, aim), false);
+        (takenFrom, wasAtFace, movedSinceTaken) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
         hasStood = takenFrom is not null && hand.Held.TryGet(out AutoOrientPickupable _) && hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
             ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;
-        rest = hand.Held is PickupableItem { PhysicsItem: { } item } && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)
+        rest = hand.Held is PickupableItem { PhysicsItem: { } item } && ((hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)) || (takenFrom is var (_, place, _) && CanReach(Shoulder(hand), place)))
             ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
         levers.Take(hand, aim);
         if (hand.Held == null)

@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.04f, NotOnItsPlace = 0.1f, NearItsPlace = 0.15f; // metres
-    private const float UnmovedWithin = 1.5f; // degrees
+    private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
     private const float ThickestTop = 0.08f, HighestLip = 0.04f, LowestTable = 0.3f, HighestFront = 0.7f, TallestCabinet = 0.5f; // metres
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
@@ -22,10 +22,11 @@ public partial class DesktopPlayer
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
-    private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // of a rod or a wand, which stands nowhere else
+    private (Vector3 Item, Quaternion Turn, Vector3 Way)? rest; // how it lay when it was taken
     private (AttachPoint Slot, Vector3 Middle)? takenOff; // and where in it the thing's middle was
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
     private bool wasAtFace, hasStood; // what the hand holds
+    private Vector2 movedSinceTaken; // the mouse
 
     private Aim Land(in Aim aim)
     {
@@ -35,7 +36,7 @@ public partial class DesktopPlayer
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
-            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (isCrowded ? WhereTaken(aim) : null) ?? aim : aim;
+            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (IsFarOff(aim) ? null : WhereTaken(aim)) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
@@ -77,9 +78,9 @@ public partial class DesktopPlayer
         return isMeant && Vector3.Distance(rig.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > NotOnItsPlace ? aim with { Touches = true, Hit = ground } : null;
     }
 
-    /// <summary>Whoever only clicks on a fishing rod doesn't mean to drop it into the river. Nor does who brings it back to its fork.</summary>
+    /// <summary>Whoever lets go of a thing where they took it means it to lie as it lay, and a fishing rod not to fall into the river. Nor does who brings that back to its fork.</summary>
     private Aim? BackToItsRest(in Aim aim) =>
-        rest is var (item, _, way) && (LiesAtRest(aim) || (takenFrom is null && IsAtRest(aim))) && CanReach(Shoulder(Hand), item) ? aim with { Way = way } : null;
+        rest is var (item, _, way) && (LiesAtRest(aim) || movedSinceTaken.Length < LeastMove || (takenFrom is null && IsAtRest(aim))) && CanReach(Shoulder(Hand), item) ? aim with { Way = way } : null;
 
     private bool IsAtRest(in Aim aim)
     {
@@ -272,7 +273,7 @@ public partial class DesktopPlayer
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = SizeWhenPutDown(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > MostOverEdge * MathF.Max(size.x, size.z));
-        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body) && rest is null) || FindHollow(hit, held, out _) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
+        if ((isWide && IsFlat(size)) || (IsStick(held.LocalBounds.Size) && IsLoose(hit.Body) && !held.TryGet(out AutoOrientPickupable _)) || FindHollow(hit, held, out _) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
 
         if (FindRoom(PlaceOn(hit).point, 0f, aim) is { } room) return room;
 
@@ -293,7 +294,6 @@ public partial class DesktopPlayer
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)
     {
-        if (takenFrom is null && takenOff is var (slot, _) && slot && slot.IsFreeToBeParent && CanReach(Shoulder(Hand), rig.Origin.ToLocalPoint(slot.Transform.Position))) return Towards(slot, aim);
         if (takenFrom is not var (ground, _, _) || FindLacking(Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
         var there = aim with { Touches = true, Hit = ground };
@@ -324,7 +324,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>The mouse, since the thing was taken.</summary>
-    private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
+    private bool IsUnmoved(in Aim aim) => takenFrom is var (_, _, way) && (Vector3.Angle(aim.Way, way) < UnmovedWithin || movedSinceTaken.Length < LeastMove);
 
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
     {

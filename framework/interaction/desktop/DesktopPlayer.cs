@@ -217,6 +217,7 @@ public partial class DesktopPlayer : Component
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) lastPush = Time.RealNow;
+        movedSinceTaken += push + controls.look.Value2D;
         if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
         push = pairs.PushAside(bothHands.Part(push));
         if (Hand.Held != null) NoteTap(push.Length);
