@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
@@ -39,6 +40,8 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(IceCreamConeController.HasCorrectSnowConeTwoSnowballs(cone.WorldItem, Syrup("Lime"), Syrup("Cherry")));
         Assert.False(IceCreamConeController.HasCorrectSnowConeTwoSnowballs(cone.WorldItem, Syrup("Lime"), Syrup("Lime")));
         Assert.True(ContentsItem.DoesContainSingleItem(cone.WorldItem, Syrup("Cherry")));
+        var nextDay = cone.WorldItem.CloneFromState();
+        Assert.True(IceCreamConeController.HasCorrectSnowConeTwoSnowballs(nextDay, Syrup("Lime"), Syrup("Cherry")));
     }
 
     [Fact]

@@ -9,9 +9,11 @@ public class ColorRendererBasedOnFluid : Component
     protected override void OnEnabled() => particleImpactZone.OnAnyParticleAppliedUpdate += Zone_OnAnyParticleApplied;
     protected override void OnDisabled() => particleImpactZone.OnAnyParticleAppliedUpdate -= Zone_OnAnyParticleApplied;
 
-    private void Zone_OnAnyParticleApplied(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact)
+    private void Zone_OnAnyParticleApplied(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => Show(impact.avgColor);
+
+    public void Show(Color color)
     {
         rendererToColor.Enabled = true;
-        rendererToColor.Tint = impact.avgColor;
+        rendererToColor.Tint = color;
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits.</summary>
@@ -29,6 +30,7 @@ public class SnowballController : PropertyItem
     [Authored] private SceneObject faceSplatPrefab;
 
     private Routine changeTrailTimeRoutine, initialFlightCoroutine;
+    private SerializedParticleQuantityInfo[] savedSyrup = [];
 
     public PhysicsItem PhysicsItem => physicsItem;
     public BreakableItem BreakableItem => breakableItem;
@@ -36,10 +38,26 @@ public class SnowballController : PropertyItem
 
     private bool IsFlying => physicsItem.HasRigidbody && physicsItem.PrimaryRigidbody.Velocity.Length > SlowestFlight;
 
+    [SaveAndLoad]
+    public SerializedParticleQuantityInfo[] Syrup
+    {
+        get => [.. particleCollection.ParticleQuantities.Select(static f => new SerializedParticleQuantityInfo(f))];
+        set => savedSyrup = value ?? [];
+    }
+
     // ---- life ----
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        particleCollection.Clear();
+        foreach (var syrup in savedSyrup) particleCollection.ApplyParticleQuantity(syrup.FluidData, syrup.MixedColor, syrup.Quantity, particleCollection.AvgTemperatureCelsius);
+        if (savedSyrup.Length > 0) Get<ColorRendererBasedOnFluid>().Show(particleCollection.CalculateCombinedFluidColor(forceRecalculation: false));
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        particleCollection.OnParticleIsCollecting += SyrupIsComing;
         PickupableItem.OnGrabbedWasNotSwappedBetweenHands += PickupableItem_OnGrabbedWasNotSwappedBetweenHands;
         PickupableItem.OnReleasedWasNotSwappedBetweenHands += PickupableItem_OnReleasedWasNotSwappedBetweenHands;
         attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
@@ -54,6 +72,7 @@ public class SnowballController : PropertyItem
     {
         base.OnDisabled();
         StopInitialFlight(remainUnedible: false);
+        particleCollection.OnParticleIsCollecting -= SyrupIsComing;
         PickupableItem.OnGrabbedWasNotSwappedBetweenHands -= PickupableItem_OnGrabbedWasNotSwappedBetweenHands;
         PickupableItem.OnReleasedWasNotSwappedBetweenHands -= PickupableItem_OnReleasedWasNotSwappedBetweenHands;
         attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
@@ -61,6 +80,8 @@ public class SnowballController : PropertyItem
         coneAttachPoint.OnDetachedFromParent -= ConeAttachPoint_OnDetached;
         breakableItem.OnBreakAgainstWorldItem -= BreakableItem_OnBreakAgainstWorldItem;
     }
+
+    private void SyrupIsComing(ParticleCollectionZone zone, WorldItemData fluid, float quantity) => StateChanged();
 
     // ---- in flight ----
     private IEnumerator CheckInitialFlightAsync()
