@@ -36,7 +36,7 @@ public partial class DesktopPlayer
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
-            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (IsFarOff(aim) ? null : WhereTaken(aim)) ?? aim : aim;
+            landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (IsFarOff(aim) ? null : WhereTaken(aim) ?? OntoItsHolder(aim)) ?? aim : aim;
         }
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
@@ -299,6 +299,10 @@ public partial class DesktopPlayer
         var there = aim with { Touches = true, Hit = ground };
         return CanReach(Shoulder(Hand), ground.Point) ? FindRoom(ground.Point, 0f, there) ?? there : there;
     }
+
+    /// <summary>As a hat that has no room beside its stand.</summary>
+    private Aim? OntoItsHolder(in Aim aim) =>
+        receiver == null && takenOff is var (slot, _) && slot && slot.IsFreeToBeParent && CanReach(Shoulder(Hand), rig.Origin.ToLocalPoint(slot.Transform.Position)) ? Towards(slot, aim) : null;
 
     /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
