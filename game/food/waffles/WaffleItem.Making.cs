@@ -21,6 +21,7 @@ public partial class WaffleItem
     private Color waffledItemColor;
     private Texture waffleTexture;
     private bool isPhotoOnWeakCard;
+    private int lastTurn;
 
     private static event Action<WorldItemState> OnWaffledPhoto;
     public event Action<WaffleItem> OnFinishedCreatingWaffle;
@@ -43,6 +44,7 @@ public partial class WaffleItem
     private IEnumerator RenderItemToWaffle_Async(WorldItem source, bool instant)
     {
         RenderTarget picture = null;
+        int turn = ++lastTurn;
         bool isDone = false;
         try
         {
@@ -58,12 +60,12 @@ public partial class WaffleItem
             {
                 var request = AsyncGPUReadback.Request(picture);
                 while (!request.IsDone) yield return null;
-                if (IsGone(source)) yield break;
+                if (IsGone(source, turn)) yield break;
 
                 TakePicture(picture.Width, picture.Height, request.GetData());
             }
             yield return null;
-            if (IsGone(source)) yield break;
+            if (IsGone(source, turn)) yield break;
 
             if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
             KeepHabits(source);
@@ -72,7 +74,7 @@ public partial class WaffleItem
                 if (isPhotoOnWeakCard) shape.SetMaterialOverride(photoWaffleMaterial);
                 shape.SetTexture(waffleTexture);
                 yield return shape.Voxelize(makeBiteMesh: shape == biteWaffle, instant);
-                if (IsGone(source)) yield break;
+                if (IsGone(source, turn)) yield break;
             }
             KeepOrDestroy(source);
             isDone = true;
@@ -80,7 +82,8 @@ public partial class WaffleItem
         finally
         {
             if (picture is not null) RenderTarget.GiveBack(picture);
-            if (!isDone) GiveBack(source);
+            if (!isDone && this != null && turn != lastTurn) Destroy(source.SceneObject);
+            else if (!isDone) GiveBack(source);
         }
         Finish();
     }
@@ -92,8 +95,8 @@ public partial class WaffleItem
         source.PutIntoWorld();
     }
 
-    /// <summary>A game may be loaded meanwhile.</summary>
-    private bool IsGone(WorldItem source) => this == null || source == null;
+    /// <summary>A game may be loaded meanwhile, in which this is the waffle of something else.</summary>
+    private bool IsGone(WorldItem source, int turn) => this == null || source == null || turn != lastTurn;
 
     private void Remember(WorldItem source)
     {
