@@ -40,6 +40,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("BehindTheFountain", "RomanCandle")]
     [InlineData("AtTheEasel", "SoftBrush")]
     [InlineData("Beach/AtTheSunbed", "WaterGun")]
+    [InlineData("AtTheCameras", "Clapper")] // on a small table
     [InlineData("AtTheQuay", "GrabberTool")] // past the drone's stand
     [InlineData("AtTheQuay", "GrabberTool", true)]
     public void WhatIsOnlyClickedOnIsWhereItWas(string place, string name, bool isBroughtBack = false)
@@ -58,6 +59,21 @@ public sealed class PuttingDownTests : IDisposable
         world.HoldButton(false);
         world.Run(1f); // later, some come back by themselves
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
+    }
+
+    [Fact]
+    public void ACameraTakenByTheEndOfItsScreenLeavesTheLensesBesideItAlone()
+    {
+        Resort.Open("Square");
+        world.Run(0.67f);
+        var lens = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "OldTimeyLens").Transform;
+        var camera = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "CameraTool");
+        var before = lens.Position;
+        world.PointAt(MousePlayer.MiddleOf(camera) + (Rig.HMDCamera.Transform.Right * 0.05f), 60);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.True(camera.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(before, lens.Position), 0f, 0.02f);
     }
 
     [Fact]

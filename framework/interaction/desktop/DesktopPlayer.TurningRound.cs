@@ -11,6 +11,7 @@ public partial class DesktopPlayer
 
     private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 250f, SpinOfLoadedHand = 100f; // degrees, and degrees a second
     private const float BelowEyes = 0.3f; // metres: there no side is out of view
+    private const float BeforeLens = 0.3f; // metres
 
     private float turnKeyDownAt, turnedByMouse;
     private bool isLeftBehind; // the active hand, by who has turned
@@ -40,11 +41,13 @@ public partial class DesktopPlayer
         player.OtherHand.KeepsHold = true;
     }
 
-    /// <summary>A camera is held below what the player points at, and looks at it all the same.</summary>
+    /// <summary>A camera is held below what the player points at, and looks at it all the same. It doesn't look back at the table it lies on.</summary>
     private Vector3 FromLens(GrabbableItem camera)
     {
-        var mark = FindSurface(pointing.origin, pointing.direction, out var seen, Shooting.FarthestMark, Hittable) ? seen.Point : pointing.origin + (pointing.direction * Shooting.FarthestMark);
-        return (mark - rig.Origin.ToLocalPoint(camera.Transform.Position)).Normalized;
+        var place = rig.Origin.ToLocalPoint(camera.Transform.Position);
+        float nearest = Vector3.Distance(pointing.origin, place) + BeforeLens;
+        float distance = FindSurface(pointing.origin, pointing.direction, out var seen, Shooting.FarthestMark, Hittable) ? Vector3.Distance(pointing.origin, seen.Point) : Shooting.FarthestMark;
+        return (pointing.origin + (pointing.direction * MathF.Max(nearest, distance)) - place).Normalized;
     }
 
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
