@@ -5,9 +5,9 @@ namespace QuillfenVR;
 /// <summary>Turns an item into a fixed pose in the hand when it is grabbed, as a racket by its grip.</summary>
 public class AutoOrientPickupable : Component
 {
-    private const float SecondsToTurn = 0.3f, MostSecondsBeside = 2f, Sweep = 3f; // of its own size, for what is taken at its end
+    private const float SecondsToTurn = 0.3f, MostSecondsBeside = 2f;
 
-    private static readonly Collider[] Near = new Collider[64];
+    private static readonly Collider[] Near = new Collider[32];
 
     [Authored] private PickupableItem pickupableItem;
     [Authored] private Transform orientToPoint;
@@ -87,7 +87,7 @@ public class AutoOrientPickupable : Component
 
     private void PassWhatIsNear(PhysicsItem item, float reach, bool alsoGround = false)
     {
-        int count = Physics.OverlapSphere(Transform.Position, Sweep * reach, Near);
+        int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
         for (int i = 0; i < count; i++)
         {
             bool isLoose = Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && body.TryGet<PickupableItem>(out _);
