@@ -65,6 +65,7 @@ public partial class DesktopPlayer
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
         var aim = Land(Mean(FindSeen(eye, way)));
+        if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) spot = (aim.Hit.Point, HeadPosition, HeadRotation); // who bends towards a small one still points at it when they click
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         KeepFromFalling();
         Guide(Hand, aim);
