@@ -11,18 +11,18 @@ public sealed class BugNetTests : IDisposable
 
     [Theory] // wherever it is taken
     [InlineData("NetHandle")]
-    [InlineData("Second")]
+    [InlineData("Second", 120)] // right below its hoop one leads it more slowly
     [InlineData("Hoop")]
     [InlineData("Belly")]
-    public void CatchesAButterflyForTheRangerWithTheMouse(string grip)
+    public void CatchesAButterflyForTheRangerWithTheMouse(string grip, int frames = 60)
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
-        _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: 60 }} }}", World.Current);
+        _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: {frames} }} }}", World.Current);
         var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
         string caughtBy = null;
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
-        world.Run(seconds: 3);
+        world.Run(seconds: 4);
         Assert.Equal("BugNet", caughtBy);
 
         // The ranger keeps it, at the latest when she is shown the net.

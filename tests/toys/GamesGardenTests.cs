@@ -268,9 +268,8 @@ public sealed class GamesGardenTests : IDisposable
         StepUntil(() => a.StickJoint || b.StickJoint, 5f);
         world.Take(a);
         Assert.False(a.StickJoint || b.StickJoint);
-        world.HoldButton(false);
-
         var dish = Find<MagnetItemCollectionZone>("Dish").Transform.Position;
+        world.PutOn(dish);
         a.Get<Body>().SetPose(dish + new Vector3(-0.06f, 0f, 0f), Quaternion.Identity);
         world.Run(1f);
         Assert.InRange(frog.Position.y, rest - 0.01f, rest + 0.01f);

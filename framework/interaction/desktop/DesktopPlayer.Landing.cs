@@ -80,7 +80,7 @@ public partial class DesktopPlayer
 
     /// <summary>Whoever lets go of a thing where they took it means it to lie as it lay, and a fishing rod not to fall into the river. Nor does who brings that back to its fork.</summary>
     private Aim? BackToItsRest(in Aim aim) =>
-        rest is var (item, _, way) && (LiesAtRest(aim) || movedSinceTaken.Length < LeastMove || (takenFrom is null && IsAtRest(aim))) && CanReach(Shoulder(Hand), item) ? aim with { Way = way } : null;
+        rest is var (item, _, way) && ((receiver == null && LiesAtRest(aim)) || (movedSinceTaken.Length < LeastMove && !IsSelfie(Hand)) || (takenFrom is null && IsAtRest(aim))) && CanReach(Shoulder(Hand), item) ? aim with { Way = way } : null;
 
     private bool IsAtRest(in Aim aim)
     {
@@ -125,7 +125,7 @@ public partial class DesktopPlayer
 
     private bool ReturnsToRest(DesktopHand hand, float seconds)
     {
-        if (landing is not { } there || !LiesAtRest(there) || rest is not var (item, turn, _)) return false;
+        if (toFace.IsDown || IsSelfie(hand) || landing is not { } there || !LiesAtRest(there) || rest is not var (item, turn, _)) return false;
 
         var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
         var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
