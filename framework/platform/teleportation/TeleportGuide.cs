@@ -27,6 +27,7 @@ public class TeleportGuide : Component
     private readonly List<Place> places = [];
     private CaptionHUDController captions;
     private int onLeft, onRight;
+    private Rect kept; // for what somebody said since the names are there
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
     private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace, Transform Sign)
@@ -87,6 +88,7 @@ public class TeleportGuide : Component
             Destroy(place.Name.SceneObject);
         }
         places.Clear();
+        kept = default;
     }
 
     /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over what somebody says and the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
@@ -138,7 +140,11 @@ public class TeleportGuide : Component
             if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return (other.Shift.y, other.Place.Size.y);
         }
         var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / names.Size.x, 1f / names.Size.y));
-        var card = captions ? captions.FindCardOver(new(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole))) : default;
+        var part = new Rect(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole));
+        var card = captions ? captions.FindCardOver(part) : default;
+        // A name doesn't jump back from under the pointer once all is said.
+        if (card.height > 0f) kept = card;
+        else if (kept.Overlaps(part)) card = kept;
         return card.height > 0f ? ((card.Center.y - 0.5f) * names.Size.y, card.height * names.Size.y) : null;
     }
 
