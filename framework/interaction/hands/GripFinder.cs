@@ -9,7 +9,7 @@ internal static class GripFinder
 {
     private const float PalmHeight = 0.019f, PalmThickness = 0.013f;
     private const float FarthestPart = 0.16f;
-    private const float ThickestRim = 0.022f, NarrowestRim = 0.024f, ThickestBar = 0.066f, LargestLump = 0.08f;
+    private const float ThickestRim = 0.022f, ThickestCard = 0.005f, NarrowestRim = 0.024f, ThickestBar = 0.066f, LargestLump = 0.08f;
     private const float HalfHandWidth = 0.04f, LeastSlant = 14f, MostSlant = 42f, RimSlant = 40f;
     private const int TurnsAroundBar = 5;
     private const float TurnStep = 30f;
@@ -19,7 +19,7 @@ internal static class GripFinder
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
 
-    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), PinchInHand = new(0.05f, 0f, 0.08f);
+    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), CardInHand = new(0.02f, 0.005f, 0.095f), PinchInHand = new(0.05f, 0f, 0.08f);
 
     /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
     private static readonly Vector3[] Flesh = [new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)];
@@ -154,6 +154,8 @@ internal static class GripFinder
 
         private void TryRim(in Block part, Vector3 across, float halfAcross, Vector3 rim, float halfRim)
         {
+            // A photo is held by the fingertips, or they would cover what it shows.
+            var inHand = thing is [_] && part.HalfFlat < ThickestCard ? CardInHand : RimInHand;
             float most = MathF.Max(halfRim - HalfHandWidth, 0f), along = Math.Clamp(Vector3.Dot(Palm - part.Center, rim), -most, most);
             for (int end = -1; end <= 1; end += 2)
             {
@@ -163,7 +165,7 @@ internal static class GripFinder
                 {
                     var up = part.Flat * face;
                     var fingers = Vector3.RotateTowards(across * -end, Vector3.ProjectOnPlane(hand.Forward, up).Normalized, RimSlant);
-                    Consider(Quaternion.LookRotation(fingers, up), edge + (up * part.HalfFlat), RimInHand, overIt + (up.y > 0f ? ThumbBelow : 0f));
+                    Consider(Quaternion.LookRotation(fingers, up), edge + (up * part.HalfFlat), inHand, overIt + (up.y > 0f ? ThumbBelow : 0f));
                 }
             }
         }
