@@ -279,7 +279,10 @@ public sealed class GuestSuiteTests : IDisposable
     public void ShirtsToysAndTheNapClockDoWhatTheySay()
     {
         world.GoTo("DressingRoom/InMyDressingRoom");
-        Push(World.Current.Scenes.FindAll<ShirtChooserButton>().Single(static b => b.Transform.Parent.Name == "Garden").GetBelow<PushableButton>());
+        world.PointAt(One<ShirtChooserController>().Transform.Find("Garden/Shirt").Position, 150); // a step away
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1f);
         Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/Dungarees")));
 
         var die = One<D20Controller>();

@@ -57,7 +57,7 @@ public partial class DesktopPlayer
         }
 
         /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
-        private bool Presses(PushableButton button, Vector3 place)
+        public bool Presses(PushableButton button, Vector3 place)
         {
             if (player.controls.grab.WentDown) (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
             else if (clicked == button && Time.Now < arrivesBy && Vector3.Distance(player.Hand.Position, place) > NearTapped) clickTime = Time.Now;

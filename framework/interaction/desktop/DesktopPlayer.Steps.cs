@@ -12,6 +12,7 @@ public partial class DesktopPlayer
     private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? buttons.IsTapping(hit)
+            : IsButton(hit.Body) ? buttons.Presses(hit.Body.Get<PushableButton>(), hit.Point)
             : (controls.grab.IsDown || levers.IsTakingOver) && hit.Body is not null && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
         if (!isMeant) return false;
 
