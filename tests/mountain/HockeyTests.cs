@@ -90,8 +90,9 @@ public sealed class HockeyTests : IDisposable
         world.Run(3f);
         Assert.Null(Puck);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/HockeyWon")));
-        Assert.Equal("Human\nWon!", Find<Engine.Text>("VictoryAt").Value);
+        Assert.Equal("You\nwon!", Find<Engine.Text>("VictoryAt").Value);
         Begin();
+        Assert.Equal("Victory At", Find<Engine.Text>("VictoryAt").Value);
         PutPuck("NearGoal");
         Assert.Equal(("0", "1"), (Find<Engine.Text>("You").Value, Find<Engine.Text>("Host").Value));
         // Who leaves has given up.

@@ -63,7 +63,7 @@ public partial class IceHockeyTableController : MountainGameController
     // ---- the selector ----
     public override void GameActivated()
     {
-        sportsController.updateGameInfo("Ice Hockey", scoreThreshold);
+        ShowAim();
         opponentBot.Object.MoveToPosition(null, botIceHockeyPosition);
         opponentBot.Object.LookAtPlayer(null);
         ShowButton(true);
@@ -83,6 +83,8 @@ public partial class IceHockeyTableController : MountainGameController
         sportsController.updateBotScore(0);
     }
 
+    private void ShowAim() => sportsController.updateGameInfo("Ice Hockey", scoreThreshold);
+
     private void ShowButton(bool isShown)
     {
         Poof(startGameButtonToggleObject);
@@ -100,6 +102,7 @@ public partial class IceHockeyTableController : MountainGameController
     private void StartMatch()
     {
         CleanUp();
+        ShowAim(); // who won the last one was there till now
         botScore = playerScore = 0;
         sportsController.updateBotScore(botScore);
         sportsController.updatePlayerScore(playerScore);
@@ -161,7 +164,7 @@ public partial class IceHockeyTableController : MountainGameController
     {
         CleanUp();
         victoryPFX.Play();
-        sportsController.updateVictoryAtLabel(playerVictory ? "Human\nWon!" : "GameBot\nWon!");
+        sportsController.ShowWinner(playerVictory);
         victoryAudio.Play(playerVictory ? humanVictoryAudio : botVictoryAudio);
         myWorldItem.Report(playerVictory ? "ACTIVATED" : "DEACTIVATED");
         ShowButton(true);
