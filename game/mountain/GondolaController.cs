@@ -17,6 +17,9 @@ public class GondolaController : Component
     [Authored] private GoalData unlockGoal;
     [Authored] private TeleportZoneData interiorZoneData, destinationZoneData;
 
+    /// <summary>What lies in the car. Put there on arrival: under way it would slip off.</summary>
+    [Authored] private SceneObject provisions;
+
     private Routine summonCartCoroutine;
 
     protected override void OnEnabled()
@@ -37,6 +40,7 @@ public class GondolaController : Component
     {
         TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(interiorZoneData, isThere);
         gondolaAnimation.SetToNormalizedTimeAndSample(cartSummonAnimClip, isThere ? 1f : 0f);
+        provisions.SetActive(isThere);
     }
 
     private void GoalManager_OnGoalCompleted(GoalData goal)
