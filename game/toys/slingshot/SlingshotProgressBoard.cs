@@ -12,6 +12,9 @@ public class SlingshotProgressBoard : Component
     /// <summary>Of the place where it stands: as long as targets are left there, it counts those.</summary>
     [Authored] private int ownStage;
 
+    /// <summary>To each stage that lies elsewhere.</summary>
+    [Authored] private SceneObject[] ways = [];
+
     [Serializable]
     public class SlingshotProgressBoardStage
     {
@@ -35,6 +38,7 @@ public class SlingshotProgressBoard : Component
     {
         int stage = IsOpen(stages[ownStage]) ? ownStage : Array.FindIndex(stages, IsOpen);
         ShowIcons(stage);
+        for (int i = 0; i < ways.Length; i++) ways[i]?.SetActive(i == stage);
         if (stage < 0)
         {
             titleLabel.Value = "All Targets\n<size=1.4>Done!</size>";
