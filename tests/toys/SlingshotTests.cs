@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Toys;
@@ -40,6 +41,17 @@ public sealed class SlingshotTests : IDisposable
             world.Run(2.3f);
             Assert.True(IsDone(plate), plate);
         }
+    }
+
+    [Fact]
+    public void WhoHasHitAllPlatesIsShownTheWayToTheNext()
+    {
+        Assert.DoesNotContain(TeleportManager.Instance.GetReachableZones(), static z => z.LinkedSceneName == "Forest");
+        for (int i = 1; i <= 5; i++) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/BeachPlate{i}"));
+        world.Run(0.5f);
+        TeleportManager.Instance.Teleport(TeleportManager.Instance.GetReachableZones().Single(static z => z.LinkedSceneName == "Forest").TeleportZoneData, instant: false);
+        world.Run(5f);
+        Assert.Equal(Assets.Load<TeleportZoneData>("Forest/AtTheTargets"), TeleportManager.Instance.CurrentZone.TeleportZoneData);
     }
 
     [Fact]
