@@ -2,12 +2,12 @@ using System.Globalization;
 using QuillfenVR;
 
 /// <summary>A paddle with a ball on a rubber string. Whoever keeps the ball in the air sees the hits counted.</summary>
-public class PaddleController : Component
+public class PaddleController : Component, IPlayedWith
 {
     /// <summary>Metres. No rubber is that long: the paddle has gone to another place, or came out of a backpack.</summary>
     private const float Torn = 1.5f;
     private const float OverBlade = 0.05f, StillInTheAir = 0.08f;
-    private const float Lift = 0.5f, Toss = 1.9f; // m/s
+    private const float Lift = 0.3f, Toss = 1.9f; // m/s
 
     [Authored] private SceneObjectTemplateSpawner ballSpawner;
     [Authored] private SpringJoint spring;
@@ -23,8 +23,11 @@ public class PaddleController : Component
     private SceneObject ball;
     private Body ballRB;
     private float scoreTimer;
+    private float lastStroke = float.NegativeInfinity;
     private int topScore, currScore;
     private bool canScore, hasForceBeenAppliedThisBounce, isLifted;
+
+    bool IPlayedWith.IsPlayed => Time.Now < lastStroke + maxScoreTime;
 
     protected override void OnCreated()
     {
@@ -71,7 +74,7 @@ public class PaddleController : Component
         {
             bool couldScore = canScore;
             BringBall();
-            (ballRB.Velocity, canScore) = (Vector3.Up * Toss, couldScore);
+            (ballRB.Velocity, canScore, lastStroke) = (Vector3.Up * Toss, couldScore, Time.Now);
         }
         isLifted = lifts;
     }
@@ -110,7 +113,6 @@ public class PaddleController : Component
         bool isBest = currScore == topScore + 1 && topScoreFX != null;
         if (isBest) topScore = currScore;
         if ((isBest ? topScoreFX : regularFX) is { } effect && effect) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Transform.Rotation);
-        scoreTimer = 0f;
-        canScore = false;
+        (scoreTimer, lastStroke, canScore) = (0f, Time.Now, false);
     }
 }

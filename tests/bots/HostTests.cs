@@ -111,6 +111,24 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void LeavesAPaddleToWhoPlaysBeforeHimWithAMouse()
+    {
+        world.GoTo("Resort/AtTheGames");
+        world.Run(2f);
+        var paddle = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Paddle");
+        world.Take(paddle);
+        world.PointAt(pip.Transform.Position, 40);
+        for (int i = 0; i < 390; i++)
+        {
+            // Up with a jerk, and down again.
+            float push = (i % 65) switch { < 5 => 0.04f, >= 20 and < 30 => -0.02f, _ => 0f };
+            Input.Mouse.ReportMove(default, new Vector2(0f, rig.HMDCamera.PixelHeight * push));
+            world.Step();
+        }
+        Assert.True(paddle.IsCurrInHand);
+    }
+
+    [Fact]
     public void GreetsWhoLooksAtHimAndAnswersWaves()
     {
         Assert.Equal("", Words);

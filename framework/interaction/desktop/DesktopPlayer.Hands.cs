@@ -141,7 +141,7 @@ public partial class DesktopPlayer
         held is not PickupableItem or PositionalGrabbableController || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
 
     /// <summary>As the ball on a paddle's string. A rope hangs somewhere.</summary>
-    private static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && other.Mass <= held.Rigidbody.Mass && other.GetAbove<Rope>() is null;
+    private static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && !(other.Mass > held.Rigidbody?.Mass) && other.GetAbove<Rope>() is null;
 
     private static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
 

@@ -208,8 +208,8 @@ public partial class BotInventoryController : ItemRequestSystem
         return false;
     }
 
-    private bool IsHeldOut(PickupableItem item) => item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
-        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position));
+    private bool IsHeldOut(PickupableItem item) => item.Get<IPlayedWith>() is not { IsPlayed: true } && (item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
+        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position)));
 
     /// <summary>Towards the bot, seen from above: what a guest only holds is nearer to the chest.</summary>
     private bool IsStretchedOut(Vector3 fromHead) =>

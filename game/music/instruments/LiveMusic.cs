@@ -3,9 +3,9 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Beside whatever players make music with. Other music makes room for it, and comes back some seconds after the last note.</summary>
-public class LiveMusic : Component
+public class LiveMusic : Component, IPlayedWith
 {
-    private const float Low = 0.05f;
+    private const float Low = 0.05f, LongestRest = 2f; // seconds
 
     private static readonly PerWorld<Action<LiveMusic>> Listeners = new(static () => delegate { });
 
@@ -15,7 +15,9 @@ public class LiveMusic : Component
     [Authored] private ParticleSystem risingNotes;
 
     private Routine making;
-    private float lastHeard;
+    private float lastHeard = float.NegativeInfinity;
+
+    bool IPlayedWith.IsPlayed => Time.Now < lastHeard + LongestRest;
 
     /// <summary>A new note, wherever somebody plays. For whoever dances or cheers.</summary>
     public static event Action<LiveMusic> OnNote
