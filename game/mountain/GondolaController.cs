@@ -22,13 +22,16 @@ public class GondolaController : Component
 
     private Routine summonCartCoroutine;
 
+    private bool IsUnlocked => unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal);
+
     protected override void OnEnabled()
     {
+        provisions.SetActive(IsUnlocked); // before a saved game tells where they are now
         travelLever.OnHingeActivated += TravelLever_OnHingeActivated;
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
     }
 
-    protected override void OnStarted() => SetCart(unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal));
+    protected override void OnStarted() => SetCart(IsUnlocked);
 
     protected override void OnDisabled()
     {

@@ -68,7 +68,7 @@ public sealed class PlacesTests : IDisposable
             Resort.Open(place);
             world.Step(30);
             foreach (var goal in Assets.LoadAll<GoalData>()) GoalManager.Instance.CompleteGoal(goal);
-            world.Step(400);
+            world.Run(7f); // the cable car takes six
             first = Things();
             SavedGame.Save(Slot);
         }
