@@ -807,6 +807,27 @@ public sealed class MouseTests : IDisposable
         }
     }
 
+    [Fact]
+    public void NamesOfWaysStayWhereTheyAreWhenSomebodySpeaks()
+    {
+        Resort.Open("Resort/AtTheStove");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.SceneObject.SetActive(false); // they say this and that
+        world.Step(30);
+        Play("0: { keys: { F: down } }", 30);
+        var names = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
+        var places = names.Select(static n => n.Shift).ToArray();
+        var captions = CaptionManager.Instance;
+        captions.AddCaption(new Caption(CaptionType.Speech, "All aboard for the beach, the square and the forest!", 0f, this) { LocalSourcePosition = Rig.HMDCamera.ViewportToWorld(new(0.3f, 0.7f, 1f)) });
+        world.Run(1f);
+        Assert.Equal(places, names.Select(static n => n.Shift));
+        foreach (var (name, place) in names.Zip(places))
+        {
+            var whole = name.GetAbove<Panel>().Size;
+            var (middle, size) = (new Vector2((place.x / whole.x) + 0.5f, (place.y / whole.y) + 0.5f), new Vector2(name.Place.width / whole.x, name.Place.height / whole.y));
+            Assert.True(!name.IsActive || captions.GetBelow<CaptionHUDController>().FindCardOver(new(middle - (size * 0.5f), size)) == default, $"{name.GetBelow<Label>().Text} lies under what is said");
+        }
+    }
+
     [Fact] // through the stern, which is a place, too
     public void ANameUnderThePointerIsWhereThePlayerGoes()
     {

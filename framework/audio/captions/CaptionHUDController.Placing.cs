@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR.Audio;
 
 /// <summary>How far from the eyes a card floats.</summary>
@@ -75,8 +77,8 @@ public partial class CaptionHUDController
         Vector3 source = caption.GetSourcePosition(), anchor = caption.GetAnchorPosition(), toAnchor = anchor - eyeTransform.Position;
         float offAxis = Vector3.Angle(eyeTransform.Forward, toAnchor), seconds = CaptionBoxController.GetDeltaTime();
 
-        bool isPainting = IsPainting;
-        entry.IsAnchorInView = !isPainting && offAxis < (entry.IsAnchorInView ? outerViewConeAngle : innerViewConeAngle) / 2f;
+        bool isAmongNames = TeleportManager.Instance.IsPressingTeleportButton, isOutOfTheWay = isAmongNames || IsPainting;
+        entry.IsAnchorInView = !isOutOfTheWay && offAxis < (entry.IsAnchorInView ? outerViewConeAngle : innerViewConeAngle) / 2f;
         float anchored = entry.IsAnchorInView ? 1f : 0f;
         entry.Anchoredness = instant ? anchored : Maths.MoveTowards(entry.Anchoredness, anchored, seconds / captionBoxAnchoringDuration);
 
@@ -84,8 +86,8 @@ public partial class CaptionHUDController
         var direction = DirectionInView(toAnchor);
         if (!entry.IsAnchorInView)
         {
-            direction.x = Within(isPainting ? AllTheWayDown : direction.x, (isPainting ? HeightOfView : verticalFieldOfView) - entry.VerticalOccupiedAngle);
-            direction.y = Within(BesideFace(entry, direction, source - eyeTransform.Position), WidthOfView - entry.HorizontalOccupiedAngle);
+            direction.x = Within(isOutOfTheWay ? AllTheWayDown : direction.x, (isOutOfTheWay ? HeightOfView : verticalFieldOfView) - entry.VerticalOccupiedAngle);
+            direction.y = isAmongNames ? 0f : Within(BesideFace(entry, direction, source - eyeTransform.Position), WidthOfView - entry.HorizontalOccupiedAngle);
         }
         var ray = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, direction))) * Vector3.Forward;
         var floating = ray / (ray.z == 0f ? 1f : ray.z) * Depth(toAnchor.Length, offAxis, entry.IsAnchorInView);

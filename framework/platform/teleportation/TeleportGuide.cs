@@ -1,4 +1,3 @@
-using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
@@ -9,6 +8,9 @@ public class TeleportGuide : Component
     private const int ArcPoints = 24;
     private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f, FarAway = 12f;
     private const int MostOnASide = 4;
+
+    /// <summary>Of the picture's height. What somebody says stands below the names meanwhile, and never makes them move.</summary>
+    private const float RoomForWords = 0.2f;
 
     [Authored] private Transform ringPrefab;
     [Authored] private Line arc;
@@ -25,9 +27,7 @@ public class TeleportGuide : Component
     [Authored] private Color farNameColor = Color.White;
 
     private readonly List<Place> places = [];
-    private CaptionHUDController captions;
     private int onLeft, onRight;
-    private Rect kept; // for what somebody said since the names are there
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
     private readonly record struct Place(TeleportZone Zone, Transform Ring, Layout Name, Label Words, string[] Texts, ScenePlace FarPlace, Transform Sign)
@@ -59,7 +59,6 @@ public class TeleportGuide : Component
 
     private void Lay(TeleportManager teleports)
     {
-        captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
         string here = teleports.CurrentZone.GetAbove<ScenePlace>() is { } around ? around.House : null;
         foreach (var zone in teleports.GetReachableZones().OrderBy(static z => GetSignNearby(z) == null))
         {
@@ -88,10 +87,9 @@ public class TeleportGuide : Component
             Destroy(place.Name.SceneObject);
         }
         places.Clear();
-        kept = default;
     }
 
-    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over what somebody says and the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
+    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
     private void Put(int index)
     {
         var (zone, _, name, words, texts, _, sign) = places[index];
@@ -106,13 +104,14 @@ public class TeleportGuide : Component
         var size = name.Place.Size;
         var room = (names.Size - size) * 0.5f;
         var at = side == 0 ? Vector2.Scale(new Vector2(seen.x - 0.5f, seen.y - 0.5f), names.Size) : new Vector2(side * room.x, 0f);
-        at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y));
+        float lowest = (RoomForWords * names.Size.y) - room.y;
+        at = new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, lowest, room.y));
         var (first, way, inwards) = (at.y, 1f, at.x > 0f ? -1f : 1f);
         while (FindInTheWay(index, at, size) is { } other)
         {
             at.y = other.Middle + (way * (((size.y + other.Height) * 0.5f) + NameGap));
             if (at.y > room.y) (at.y, way) = (first, -1f);
-            else if (at.y < -room.y) (at, way) = (new(at.x + (inwards * (size.x + NameGap)), first), 1f);
+            else if (at.y < lowest) (at, way) = (new(at.x + (inwards * (size.x + NameGap)), first), 1f);
         }
         name.Shift = at;
     }
@@ -139,13 +138,7 @@ public class TeleportGuide : Component
             var (apart, room) = (other.Shift - at, (size + other.Place.Size) * 0.5f);
             if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return (other.Shift.y, other.Place.Size.y);
         }
-        var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / names.Size.x, 1f / names.Size.y));
-        var part = new Rect(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole));
-        var card = captions ? captions.FindCardOver(part) : default;
-        // A name doesn't jump back from under the pointer once all is said.
-        if (card.height > 0f) kept = card;
-        else if (kept.Overlaps(part)) card = kept;
-        return card.height > 0f ? ((card.Center.y - 0.5f) * names.Size.y, card.height * names.Size.y) : null;
+        return null;
     }
 
     private static Transform GetPointingHand() => Rig.Hands[TeleportManager.Instance.GetTeleportButtonState(0) ? 0 : 1].Transform;
