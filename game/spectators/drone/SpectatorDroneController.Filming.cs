@@ -176,6 +176,8 @@ public partial class SpectatorDroneController
         float high = projectionVerticalGrowthCurve.Evaluate(ratio);
         projectionRoot.LocalScale = new Vector3(projectionHorizontalGrowthCurve.Evaluate(ratio), high, high);
         projectionRoot.SceneObject.SetActive(ratio > 0f);
+        // Who holds the drone stands behind it.
+        projectionRoot.LocalRotation = Quaternion.Euler(0f, Transform.ToLocalPoint(Head.Position).z < 0f ? 180f : 0f, 0f);
     }
 
     /// <summary>Left to itself, its eye follows the player. Otherwise it looks straight ahead.</summary>
