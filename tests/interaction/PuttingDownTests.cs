@@ -173,6 +173,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtMyTapes", "Cassette", 0.27f, 0.95f, 0.9f)] // among others
     [InlineData("AtTheDance", "Shades", -0.57f, 0.71f, 1.05f)] // farther than the arm is long
     [InlineData("AtThePost", "Airmail", 0f, 1.08f, 0.88f)] // on a slope, from which it would slide
+    [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
     public void WhatWouldFallIsWhereItWas(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name, after: 3f); // a song that is heard for the first time fills all slots of the tapes

@@ -188,7 +188,7 @@ public partial class DesktopPlayer
         if (!aim.Touches || IsThing(hit) || Greeting.IsHost(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || hit.Point.y < LowestTable || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, Hand.Held.PhysicsItem, out _) || IsCollecting(hit.Point)) return null;
 
         bool hasTop = FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet) && !IsThing(top) && top.Point.y < Shoulder(Hand).y;
-        return (hasTop ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim);
+        return (hasTop ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim);
     }
 
     /// <summary>As the flap of a bin.</summary>
@@ -299,6 +299,11 @@ public partial class DesktopPlayer
         var there = aim with { Touches = true, Hit = ground };
         return CanReach(Shoulder(Hand), ground.Point) ? FindRoom(ground.Point, 0f, there) ?? there : there;
     }
+
+    /// <summary>As a coin off a pile that has grown again.</summary>
+    private Aim? BesideItsPile(in Aim aim) =>
+        takenOff is var (slot, _) && slot && FindTable(rig.Origin.ToLocalPoint(slot.Transform.Position) + (Vector3.Up * ThickestTop)) is { } table && CanReach(Shoulder(Hand), table.Point)
+            ? FindRoom(table.Point, 0f, aim with { Hit = table }) : null;
 
     /// <summary>As a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
