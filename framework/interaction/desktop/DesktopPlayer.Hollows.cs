@@ -40,7 +40,7 @@ public partial class DesktopPlayer
         float room = size.Length * 0.7f;
         opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
         return rim - from.y < DeepestHollow
-            && FindWall(opening, Vector3.Down, DeepestHollow, body, out var floor) && floor.Distance > ShallowestHollow
+            && FindWall(opening, Vector3.Down, DeepestHollow, body, out var floor) && floor.Distance > ShallowestHollow && floor.Point.y < from.y + (0.5f * BelowRim) // or it felt its way inside a table
             && !FindWall(MathUtils.SetY(opening, from.y), Vector3.Up, rim - from.y + (2f * room), body, out _); // an oven has a roof
 
         float Between(float at, float below, float above)
