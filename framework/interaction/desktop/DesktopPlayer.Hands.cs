@@ -13,7 +13,7 @@ public partial class DesktopPlayer
     private const float TipUp = 0.12f; // for each metre of a rod
     private const float LiftPerDegree = 0.002f, AsGoodAsTurned = 25f; // what turns does so in the air
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
-    private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f;
+    private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f, LargestHand = 0.2f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f, DrawnOnPurpose = 2f; // metres; half pictures a second; degrees, however slowly
     private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f;
@@ -108,7 +108,7 @@ public partial class DesktopPlayer
         guide.IsPressing = buttons.IsPressing;
         if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit));
+        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || IsBesidePutDown(hand);
         guide.IsStriking = false;
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
@@ -122,6 +122,10 @@ public partial class DesktopPlayer
         bool isMeant = greeting.MeansHost(aim, host);
         guide.Offer = isUsed || !isBrought || host is null ? null : (host.Transform, isMeant, greeting.IsPassing);
     }
+
+    /// <summary>On its way back to the pointer the hand would push off its place what it has just put there.</summary>
+    private bool IsBesidePutDown(DesktopHand hand) =>
+        !controls.grab.IsDown && hand.Held == null && putDown && putDown.PhysicsItem is { } left && Vector3.Distance(hand.Position, MiddleOf(left)) < left.LocalBounds.extents.Length + LargestHand;
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
     private static GrabbableItem ItemAt(in RayHit hit) => ItemOn(hit.Collider);
@@ -309,13 +313,14 @@ public partial class DesktopPlayer
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
     private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (GoesBack || stepsCloser ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
 
-    private GrabbableItem heldBefore;
+    private GrabbableItem heldBefore, putDown;
     private bool isRelieved; // the button is still down for something that is over
 
     private bool IsPressing => controls.grab.IsDown && !isRelieved;
 
     private void Take(DesktopHand hand, in Aim aim)
     {
+        putDown = hand.Held == null ? heldBefore : null;
         heldBefore = hand.Held;
         isRelieved = hand.Held == null && controls.grab.IsDown;
         if (isRelieved) lastUp = float.NegativeInfinity;
