@@ -41,7 +41,8 @@ public partial class DesktopPlayer
         else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
         {
-            isLanding = false;
+            if (isShort && !GoesBack && WouldFall && (WhereTaken(aim) ?? OntoItsHolder(aim)) is { } back) (landing, letGoAt) = (back, Time.RealNow);
+            else isLanding = false;
             if (Hand.KeepsHold || IsTethered(Hand.Held)) landing = null; // else it opens there, and not a moment later on its way back to the pointer
         }
 
@@ -51,11 +52,15 @@ public partial class DesktopPlayer
             (landing, letGoAt) = (RoomOnTable(aim) ?? FindRoomBeside(neighbour, aim, Heading * Vector3.Right * Hand.SideSign), Time.RealNow);
             isLanding = landing is not null;
         }
-        (isUnderWay, isCrowded, pouring.Glass) = (false, false, null);
+        (isUnderWay, isCrowded, isShort, pouring.Glass) = (false, false, false, null);
         hasLanded = !controls.grab.IsDown && (hasLanded || isLanding);
         if (landing is { } goal && receiver != null) landing = OntoHost(goal);
         return landing ?? aim;
     }
+
+    /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>
+    private bool WouldFall => Hand.Held is PickupableItem { PhysicsItem: { } held }
+        && !(FindSurface(MiddleOf(held), Vector3.Down, out var below, SizeWhenPutDown(held).y + HighestStep) && below.Normal.y > MostlyUp && !IsLoose(below.Body));
 
     /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
     private Aim OntoHost(in Aim aim)
@@ -119,7 +124,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
-    private bool GoesBack => landing is { Hit: var there } && takenFrom is var (ground, _, _) && there.Point == ground.Point;
+    private bool GoesBack => landing is { Hit: var there } && takenFrom is var (ground, _, _) && Vector3.Distance(there.Point, ground.Point) < Arrived;
 
     private bool LiesAtRest(in Aim aim) => Hand.Held != null && rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
@@ -153,13 +158,16 @@ public partial class DesktopPlayer
         if (!aim.Touches || IsThing(hit) || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
         if (hit.Normal.y > MostlyUp)
         {
+            // Whoever points at an open oven's door right before its rack means the rack.
+            if (ItemAt(hit) is { } door && IsTethered(door) && IsTop(Inwards(-aim.Way), ThickestTop, out var rack) && rack.Point.y > hit.Point.y + Arrived && FindRoom(rack.Point, 0f, aim with { Hit = rack }) is { } inside) return inside;
+
             var (over, wide) = (hit.Point + (Vector3.Up * ThickestTop), SizeWhenPutDown(held));
             // On the middle of a post it balances.
             return StandsOn(over, hit, wide, SmallItem) ? null : FindRoom(hit.Point, 0f, aim) ?? (StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim));
         }
 
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
-        var inwards = Inwards(hit);
+        var inwards = Inwards(hit.Normal);
         bool isStick = IsStick(held.LocalBounds.extents);
         if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
@@ -187,7 +195,7 @@ public partial class DesktopPlayer
         var hit = aim.Hit;
         if (!aim.Touches || IsThing(hit) || Greeting.IsHost(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || hit.Point.y < LowestTable || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, Hand.Held.PhysicsItem, out _) || IsCollecting(hit.Point)) return null;
 
-        bool hasTop = FindSurface(hit.Point + Inwards(hit) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet) && !IsThing(top) && top.Point.y < Shoulder(Hand).y;
+        bool hasTop = FindSurface(hit.Point + Inwards(hit.Normal) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet) && !IsThing(top) && top.Point.y < Shoulder(Hand).y;
         return (hasTop ? FindRoom(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim);
     }
 
@@ -201,10 +209,10 @@ public partial class DesktopPlayer
     }
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
-    private Vector3 Inwards(in RayHit hit)
+    private Vector3 Inwards(Vector3 outwards)
     {
         var size = Hand.Held.PhysicsItem.LocalBounds.extents;
-        return MathUtils.SetY(-hit.Normal, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(Hand.Held.PhysicsItem)) + ItemOverSurface);
+        return MathUtils.SetY(-outwards, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(Hand.Held.PhysicsItem)) + ItemOverSurface);
     }
 
     /// <summary>Below what lies there.</summary>
@@ -396,11 +404,14 @@ public partial class DesktopPlayer
             foreach (var way in ways)
             {
                 laidAlong = way;
-                if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body)) return aim with { Touches = true, Hit = ground };
+                if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
             }
         }
         laidAlong = null;
         return null;
+
+        // Or at least no farther than what was pointed at, for which the player takes a step.
+        bool IsWithinReach(Vector3 place) => CanReach(Shoulder(Hand), place) || FindLacking(Shoulder(Hand), place) < FindLacking(Shoulder(Hand), middle) + Arrived;
     }
 
     private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
-    private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f, OverNeighbours = 0.12f; // metres
+    private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, MostShort = 0.05f, RightBefore = 0.1f, OverNeighbours = 0.12f; // metres
     private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
     private const float Upright = 3f; // degrees
@@ -18,7 +18,7 @@ public partial class DesktopPlayer
     private const float BeforeSubject = 0.45f; // of the way there: a photo shows all of it
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
-    private bool isUnderWay, isCrowded, comesFromFace;
+    private bool isUnderWay, isCrowded, isShort, comesFromFace;
     private bool isHeldUp; // before what is out of reach
 
     /// <summary>The sleeve would hang down through the middle of the view.</summary>
@@ -53,7 +53,9 @@ public partial class DesktopPlayer
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
         bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
-        if (!takesPhotos || slot is not null) isUnderWay = place is not null && !isThere;
+        // What is caught on its way, or can't get down, isn't where it should be, though the hand is.
+        isShort = place is { } goal && slot is null && hollow is null && !isAimed && hit.Normal.y > MostlyUp && !IsLoose(hit.Body) && Vector3.Distance(MiddleOf(hand.Held.PhysicsItem), goal + (rotation * MiddleInHand(hand))) > MostShort;
+        if (!takesPhotos || slot is not null) isUnderWay = place is not null && (!isThere || isShort);
 
         bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
         Move(hand, position, rotation, seconds, landing is null ? MathF.Max(haste, throwing.Haste) : 0f, pastThings: rise > 0f || (place is not null && !comesFromAbove));
