@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 2f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 3f, WidestMouth = 0.3f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -25,7 +25,7 @@ public partial class DesktopPlayer
         float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
         float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is null ? onSameThing : HeadOfHost, placesNear, AttachPoints, triggers: true);
+        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is not null ? HeadOfHost : isAtDistance ? WidestMouth : onSameThing, placesNear, AttachPoints, triggers: true);
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
         Vector3? found = null;
@@ -41,7 +41,7 @@ public partial class DesktopPlayer
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
             aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
                 : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
-                : isAtDistance ? MathF.Max(NearOnSameThing, placesNear[i].Bounds.extents.x * BesideMouth) : NearPointer;
+                : isAtDistance ? Math.Clamp(placesNear[i].Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth) : NearPointer;
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
