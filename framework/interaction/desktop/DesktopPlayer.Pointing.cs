@@ -5,7 +5,7 @@ public partial class DesktopPlayer
 {
     private const float ThumbWidth = 0.03f; // a metre from who stands upright
     private const float LargestMeant = 0.5f; // metres; what is larger is pointed at, or not
-    private const float OverLeader = 0.2f; // metres
+    private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
     private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
@@ -55,9 +55,10 @@ public partial class DesktopPlayer
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
         if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Thing.WorldCenterOfMass) - aim.Eye).Normalized, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
 
+        var (eye, localWay) = aim;
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
-        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * distance), ThumbWidth * (distance + lean.Length), inTheWay, Touchable);
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + lean.Length), inTheWay, Touchable);
         var meant = aim;
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
@@ -67,14 +68,22 @@ public partial class DesktopPlayer
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
-            float aside = Vector3.ProjectOnPlane(seen, way).Length / (seen.Length + lean.Length);
-            if (aside < least && FindSurface(aim.Eye, rig.Origin.ToLocalDirection(Vector3.Lerp(seen, middle, 0.2f).Normalized), out var hit) && hit.Body == inTheWay[i].Body && ItemAt(hit) == item)
-                (least, meant) = (aside, aim with { Touches = true, Hit = hit });
+            // Of a ball in a bowl one may see only the top.
+            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
         }
         if (screen?.Leader == null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
 
         leader = screen.Leader;
         return aim with { Hit = top };
+
+        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
+        {
+            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + lean.Length);
+            if (aside >= least || !FindSurface(eye, rig.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
+
+            (least, meant) = (aside, new(eye, localWay, true, hit));
+            return true;
+        }
     }
 
     /// <summary>Neither a headset nor a script moves the player.</summary>
