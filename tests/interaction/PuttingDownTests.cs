@@ -106,7 +106,6 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/InMyKitchen", "Mug", 0.63f, 1.32f, 0.72f)] // at a door, high above the counter
     [InlineData("Mountain/AtTheSnowBar", "IceCone", 0f, 1.01f, 0.92f)] // in the snow
     [InlineData("Resort/AtTheTable", "Lemon", 0.61f, 0.75f, 0.9f)] // between the table and a pelican's beak
-    [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f)] // from where the hand pushed it as it came back
     [InlineData("AtTheEasel", "PaintBrush", 0.29f, 1.04f, 0.89f)] // along its narrow ledge
     [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1f, 0.85f)] // before it
     [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1.05f, 0.93f)] // on the canvas behind it
@@ -144,6 +143,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheBoard", "Ketchup", -0.15f, 0.92f, 0.75f, 0.07f)] // half on a tray
     [InlineData("Square", "FancyLens", 0.75f, 0.95f, 0.7f, 0.4f)] // on another one, among many
     [InlineData("Resort/AtTheBar", "SodaGlass", -0.14f, 0.97f, 0.79f, 0.03f)] // right under the tap
+    [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f, 0.07f)] // where the hand would push it off as it comes back
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {
         var thing = Take(place, name);
