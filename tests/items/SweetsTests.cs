@@ -76,4 +76,14 @@ public sealed class SweetsTests : IDisposable
         Assert.InRange(Count("Candy"), 2, 12);
         Assert.All(World.Current.Scenes.FindAll<ColorableItem>().Where(static c => c.Name == "Candy"), c => Assert.Contains(c.CurrentColor, box.CandyColors));
     }
+
+    [Fact]
+    public void CornLetGoWithAMouseAtTheJugBecomesCandies()
+    {
+        var machine = Find<CandyMakingBlender>("CandyMaker");
+        world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
+        world.PutOn(machine.Transform.ToWorldPoint(new(0f, 0.4f, -0.08f)));
+        world.Run(4f);
+        Assert.Single(World.Current.Scenes.FindAll<CandyBoxController>());
+    }
 }

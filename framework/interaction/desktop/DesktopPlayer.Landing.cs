@@ -184,7 +184,7 @@ public partial class DesktopPlayer
     private Aim? BeforeFront(in Aim aim)
     {
         var hit = aim.Hit;
-        if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem || !CanReach(Shoulder(Hand), hit.Point)) return null;
+        if (!aim.Touches || IsThing(hit) || hit.Normal.y is < -SteepestSlope or > SteepestSlope || receiver != null || Hand.Held is not PickupableItem { PhysicsItem: { } held } || !CanReach(Shoulder(Hand), hit.Point) || FindHollow(hit, held, out _)) return null;
 
         return FindTable(hit.Point + (MathUtils.SetY(hit.Normal, 0f).Normalized * Clearance)) is { } table ? FindRoom(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
     }
