@@ -19,7 +19,7 @@ internal static class GripFinder
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
 
-    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), CardInHand = new(0.02f, 0.005f, 0.095f), PinchInHand = new(0.05f, 0f, 0.08f);
+    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), CardInHand = new(0.02f, 0.005f, 0.107f), PinchInHand = new(0.05f, 0f, 0.08f);
 
     /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
     private static readonly Vector3[] Flesh = [new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)];
@@ -40,6 +40,7 @@ internal static class GripFinder
     }
 
     /// <summary>The best way for a hand to hold a thing; null where nothing is near enough.</summary>
+    /// <param name="thing">Its solid parts.</param>
     public static Grip? Find(in Grip hand, List<Collider> thing)
     {
         var search = new Search(hand, thing);
@@ -50,7 +51,7 @@ internal static class GripFinder
         }
         foreach (var part in thing)
         {
-            if (!part.IsTrigger && part.IsActive && Vector3.Distance(part.ClosestPoint(search.Palm), search.Palm) < FarthestPart) search.Try(new Block(part));
+            if (Vector3.Distance(part.ClosestPoint(search.Palm), search.Palm) < FarthestPart) search.Try(new Block(part));
         }
         return search.Best;
     }
@@ -61,8 +62,6 @@ internal static class GripFinder
         Bounds? whole = null;
         foreach (var part in thing)
         {
-            if (part.IsTrigger || !part.IsActive) continue;
-
             var bounds = whole ?? part.Bounds;
             bounds.Encapsulate(part.Bounds);
             whole = bounds;
@@ -196,7 +195,7 @@ internal static class GripFinder
             var (there, distance) = (palm, FarthestPart);
             foreach (var collider in thing)
             {
-                var point = collider.IsTrigger || !collider.IsActive ? palm + Vector3.One : collider.ClosestPoint(palm);
+                var point = collider.ClosestPoint(palm);
                 if (Vector3.Distance(point, palm) < distance) (there, distance) = (point, Vector3.Distance(point, palm));
             }
             Consider(hand.Rotation, there, new Vector3(0f, 0f, 0.02f), 2f);
@@ -208,7 +207,7 @@ internal static class GripFinder
             const float From = 0.12f;
             float highest = usually;
             foreach (var collider in thing)
-                if (!collider.IsTrigger && collider.IsActive && collider.Raycast(inside + (up * From), -up, out var hit, From)) highest = MathF.Max(highest, From - hit.Distance);
+                if (collider.Raycast(inside + (up * From), -up, out var hit, From)) highest = MathF.Max(highest, From - hit.Distance);
             return inside + (up * highest);
         }
 
@@ -235,7 +234,7 @@ internal static class GripFinder
         private readonly bool IsInside(Vector3 point)
         {
             foreach (var collider in thing)
-                if (!collider.IsTrigger && collider.IsActive && (collider.ClosestPoint(point) - point).LengthSquared < PalmThickness * PalmThickness) return true;
+                if ((collider.ClosestPoint(point) - point).LengthSquared < PalmThickness * PalmThickness) return true;
             return false;
         }
     }

@@ -86,11 +86,17 @@ public class HandFingers : Component
     /// <summary>A sandwich is nothing but its slices.</summary>
     private List<Collider> SolidsOf(PhysicsItem item)
     {
-        if (item.AllColliders.Count > 0) return item.AllColliders;
-
         solids.Clear();
-        foreach (var child in item.PhysicsItemChildren) solids.AddRange(child.AllColliders);
+        AddSolids(item);
+        if (item.AllColliders.Count == 0)
+            foreach (var child in item.PhysicsItemChildren) AddSolids(child);
         return solids;
+    }
+
+    private void AddSolids(PhysicsItem item)
+    {
+        foreach (var part in item.AllColliders)
+            if (!part.IsTrigger && part.IsActive) solids.Add(part);
     }
 
     private void SetOut() => (from, fromTurn, way) = (pose.Transform.LocalPosition, pose.Transform.LocalRotation, 0f);
