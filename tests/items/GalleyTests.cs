@@ -172,9 +172,12 @@ public sealed class GalleyTests : IDisposable
         world.GoTo("Galley/AtTheBlender");
         var blender = Find<BlenderController>("Blender");
         var (jug, glass) = (blender.Get<FluidContainerController>(), Find<FluidContainerController>("SmoothieGlass"));
-        world.Take(Find<WorldItem>("Banana"));
-        world.PutOn(blender.Transform.ToWorldPoint(new(0f, 0.475f, 0f)));
-        Assert.Contains(blender.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name == "Banana"); // it may lie across the rim
+        var banana = Find<WorldItem>("Banana");
+        world.Take(banana);
+        world.PutOn(blender.Transform.ToWorldPoint(new(0f, 0.38f, -0.09f))); // the jug's front
+        world.Run(0.5f);
+        Assert.InRange(blender.Transform.ToLocalPoint(banana.Transform.Position).y, 0.2f, 0.38f); // and not across the rim
+        Assert.Contains(blender.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name == "Banana");
 
         world.Take(blender.Transform.Find("Dial").Get<GrabbableHinge>());
         for (int i = 0; i < 60; i++)

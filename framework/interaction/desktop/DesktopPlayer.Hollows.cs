@@ -50,6 +50,27 @@ public partial class DesktopPlayer
         }
     }
 
+    /// <summary>What is longer than the opening is wide, as a banana over a jar, goes in with one end first, or it would stay lying on the rim.</summary>
+    private Quaternion UprightInto(DesktopHand hand, Vector3 opening, Body body, Quaternion rotation)
+    {
+        var size = hand.Held.PhysicsItem.LocalBounds.extents;
+        int longest = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+        var axis = Vector3.Zero;
+        axis[longest] = 1f;
+        float length = size[longest], width = MathF.Max(size[(longest + 1) % 3], size[(longest + 2) % 3]);
+        var along = rotation * hand.Interaction.TurnInGrip * axis;
+        if (width > length * 0.5f || MathF.Abs(along.y) > MostlyUp) return rotation;
+
+        var level = MathUtils.SetY(rig.Origin.ToWorldDirection(along), 0f).Normalized;
+        var over = rig.Origin.ToWorldPoint(opening) + (Vector3.Down * (2f * BelowRim));
+        bool fits = !FindWall(over, level, length, body, out _) && !FindWall(over, -level, length, body, out _);
+        if (fits || FindWall(over, Vector3.Down, length, body, out _)) return rotation; // in a shallow one it would fall over
+
+        // The hand comes to be before it or on its own side, and not behind it.
+        if (Vector3.Dot(along, Heading * new Vector3(-hand.SideSign, 0f, 1f)) < 0f) along = -along;
+        return Quaternion.FromTo(along, Vector3.Up) * rotation;
+    }
+
     /// <summary>Of the thing itself: what lies in it doesn't count.</summary>
     private bool FindWall(Vector3 from, Vector3 way, float distance, Body body, out RayHit wall)
     {

@@ -32,7 +32,7 @@ public partial class DesktopPlayer
         var shoulder = Shoulder(hand);
         var slot = IntoSlot(hand, aim, rotation);
         bool takesPhotos = landing is null && IsCamera(hand.Held); // and goes nowhere before it is let go
-        var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, rotation, shoulder) : null;
+        var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, ref rotation, shoulder) : null;
         bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
         var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
             ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
@@ -52,7 +52,8 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright));
+        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright))
+            && (hollow is null || Quaternion.Angle(hand.Rotation, rotation) <= AsGoodAsTurned);
         // What is caught on its way, or can't get down, isn't where it should be, though the hand is.
         isShort = place is { } goal && slot is null && hollow is null && !isAimed && hit.Normal.y > MostlyUp && !IsLoose(hit.Body) && Vector3.Distance(MiddleOf(hand.Held.PhysicsItem), goal + (rotation * MiddleInHand(hand))) > MostShort;
         if (!takesPhotos || slot is not null) isUnderWay = place is not null && (!isThere || isShort);
@@ -103,10 +104,11 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
-    private Vector3? OverHollow(DesktopHand hand, in RayHit hit, Quaternion rotation, Vector3 shoulder)
+    private Vector3? OverHollow(DesktopHand hand, in RayHit hit, ref Quaternion rotation, Vector3 shoulder)
     {
         if (!CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)) || !FindHollow(hit, hand.Held.PhysicsItem, out var opening) || !CanReach(shoulder, opening)) return null;
 
+        rotation = UprightInto(hand, opening, hit.Body, rotation);
         return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
     }
 
