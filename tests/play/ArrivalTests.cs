@@ -11,8 +11,10 @@ public sealed class ArrivalTests : IDisposable
     private const float Reach = 1.26f; // metres along the ground, for who leans
     private const float Lowest = 0.45f; // what lies on the floor isn't found at once
 
-    /// <summary>Here one rides, looks out, is looked at, passes, throws a single die, has one thing for each hand, opens doors that fill the view, or comes there only once something has opened the way.</summary>
-    private static readonly string[] SparingOnes = ["InTheNest", "OnTheMast", "AtTheDice", "AtTheJettysEnd", "AtTheCrabBoard", "InTheWhale", "InItsTail", "InTheWind", "OnTheLawn", "AtTheRailing", "InTheGondola", "InTheCorridor", "OnTheRock", "OnTheSkis", "AtTheMachine", "AtTheRiver", "TrailNorth", "TrailEast", "TrailSouth", "TrailWest"];
+    /// <summary>The trail's arches lead on to its next crossing, and the others can be reached, with what lies there, only once the guest has opened the way.</summary>
+    private static readonly string[] NotAtFirst = ["TrailNorth", "TrailEast", "TrailSouth", "TrailWest", "AtTheJettysEnd", "OnTheRock", "InTheWhale", "InItsTail", "InTheGondola"];
+
+    private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
     private readonly TestWorld world = new();
 
@@ -31,29 +33,31 @@ public sealed class ArrivalTests : IDisposable
     [InlineData("SunkenShip")]
     [InlineData("TravelMuseum")]
     [InlineData("VEROdirav")]
-    public void ThreeThingsToTakeOrAMachineAreInSightAndWithinReach(string scene)
+    public void ThreeThingsToTakeAreInSightAndWithinReach(string scene)
     {
         Resort.Open(scene);
-        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true).Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger && !SparingOnes.Contains(z.TeleportZoneData.UniqueName)).Select(static z => z.TeleportZoneData).ToArray();
+        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true).Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger && !NotAtFirst.Contains(z.TeleportZoneData.UniqueName)).Select(static z => z.TeleportZoneData).ToArray();
         var poor = new List<string>();
         foreach (var zone in zones)
         {
             world.GoTo(zone);
             world.Run(seconds: 1);
             var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-            var things = FindInSight<PickupableItem>(rig).Where(static i => i.Get<WristWatch>() is null).Select(static i => i.Name).ToArray();
-            bool hasMachine = FindInSight<GrabbableItem>(rig).Any(static i => i is not PickupableItem) || FindInSight<PushableButton>(rig).Any();
-            if (things.Length < Fewest && !hasMachine) poor.Add($"{zone.UniqueName}: {string.Join(", ", things)}");
+            string[] things = world.Scenes.FindAll<PickupableItem>().Where(i => i.Get<WristWatch>() is null && IsInSight(i, rig)).Select(static i => i.Name).ToArray();
+            if (things.Length < Fewest) poor.Add($"{zone.UniqueName}: {string.Join(", ", things)}");
         }
         Assert.True(poor.Count == 0, string.Join("; ", poor));
     }
 
-    private IEnumerable<T> FindInSight<T>(MasterHMDAndInputController rig) where T : Component => world.Scenes.FindAll<T>().Where(i => IsInSight(i.Transform.Position, rig));
-
-    private static bool IsInSight(Vector3 place, MasterHMDAndInputController rig)
+    private static bool IsInSight(PickupableItem thing, MasterHMDAndInputController rig)
     {
+        var place = MousePlayer.MiddleOf(thing);
         var seen = rig.HMDCamera.WorldToViewport(place);
+        var eye = rig.Head.Transform.Position;
         return seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f } && rig.Origin.ToLocalPoint(place).y > Lowest
-            && MathUtils.SetY(place - rig.Head.Transform.Position, 0f).Length <= Reach;
+            && MathUtils.SetY(place - eye, 0f).Length <= Reach && !IsHidden(thing, place, eye);
     }
+
+    private static bool IsHidden(PickupableItem thing, Vector3 place, Vector3 eye) =>
+        Physics.Raycast(eye, place - eye, out var hit, Vector3.Distance(eye, place), Solid) && hit.Collider.GetAbove<PickupableItem>() != thing && hit.Collider.GetAbove<HandFollower>() is null;
 }
