@@ -166,13 +166,15 @@ public sealed class StationTests : IDisposable
         Assert.Equal("READY", oven.Transform.Find("Status").Get<Engine.Text>().Value);
     }
 
-    [Fact]
-    public void TheRackGoesInWithTheDoor()
+    [Theory]
+    [InlineData(0.14f, -0.24f)] // on the rack, before the oven
+    [InlineData(0.12f, -0.44f)] // on the door
+    public void WhatLiesOnRackOrDoorGoesInWithThem(float height, float ahead)
     {
         var oven = Make<RecipeOven>("Galley/Oven");
         var door = oven.Transform.Find("Door").Get<GrabbableHinge>();
         world.Run(0.5f);
-        var apple = Make<WorldItem>("Items/Apple", new(0, 0.14f, -0.24f)); // on the rack, before the oven
+        var apple = Make<WorldItem>("Items/Apple", new(0, height, ahead));
         world.Run(1f);
         for (float shut = 0f; shut < 1f; shut += 0.02f)
         {
@@ -181,7 +183,7 @@ public sealed class StationTests : IDisposable
         }
         door.LockUpper();
         world.Run(0.5f);
-        Assert.InRange(apple.Transform.Position.z, -0.12f, 0f);
+        Assert.InRange(apple.Transform.Position.z, -0.12f, 0.15f);
         Assert.InRange(apple.Transform.Position.y, 0.1f, 0.2f);
         Assert.Null(apple.Transform.Parent);
     }

@@ -259,6 +259,8 @@ public partial class DesktopPlayer
             if (!FindSurface(eye, (way + aside).Normalized, out var top)) continue;
             // Whoever lets go of a hat beside a snowman's face means his head.
             if (IsHead(top.Collider) && !Greeting.IsHost(top) && CanReach(shoulder, top.Point) && TakesOntoItself(top, held)) return new(eye, (top.Point - eye).Normalized, true, top);
+            // Or over the rim of a crate, into it.
+            if (!IsThing(top) && CanReach(shoulder, top.Point) && FindHollow(top, held, out _)) return new(eye, (top.Point - eye).Normalized, true, top);
             if (top.Normal.y < MostlyUp || IsThing(top) || top.Point.y < LowestTable || FindLacking(shoulder, top.Point) > MostKneeling || FindRoom(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
 
             stepsCloser = !CanReach(shoulder, top.Point);

@@ -3,7 +3,16 @@ using QuillfenVR;
 /// <summary>What lies on an oven's rack rides along when the rack comes out with the door.</summary>
 public class PieOvenContentsMover : ContentsMover
 {
+    private const float OverRack = 0.02f, BetweenPlaces = 0.04f; // metres
+
+    private static readonly int Things = LayerSettings.Mask("Interactable");
+
+    private readonly Collider[] found = new Collider[16];
+
     [Authored] private PickupableItemCollectionZone looseItemsZone;
+
+    /// <summary>Over the open door, which would fling off what lies there.</summary>
+    [Authored] private BaseCollectionZone doorZone;
 
     /// <summary>The door's handle, and what moves with the door.</summary>
     [Authored] private GrabbableItem grabItem;
@@ -53,7 +62,42 @@ public class PieOvenContentsMover : ContentsMover
             if (entry.PhysicsItem.HasRigidbody) entry.PhysicsItem.PrimaryRigidbody.Wake();
     }
 
-    private void BeginAnimating() => NestAll(looseItemsZone.BaseCollectionZone);
+    private void BeginAnimating()
+    {
+        NestAll(looseItemsZone.BaseCollectionZone);
+        NestAll(doorZone);
+        foreach (var item in contentsPhysicsItems)
+            if (Load.Transform.ToLocalPoint(MiddleOf(item)).z < Load.Size.z * -0.5f) PushOntoRack(item);
+    }
+
+    /// <summary>As far back as there is room: at the front the door would knock against it.</summary>
+    private void PushOntoRack(PhysicsItem item)
+    {
+        var (inside, middle, size) = (Load.Transform, MiddleOf(item), item.LocalBounds.extents);
+        var turn = inside.Rotation.Inverse * item.Transform.Rotation;
+        var room = Vector3.Max(Vector3.Zero, (Load.Size * 0.5f) - (Vector3.Abs(turn * Vector3.Right) * size.x) - (Vector3.Abs(turn * Vector3.Up) * size.y) - (Vector3.Abs(turn * Vector3.Forward) * size.z));
+        for (float behind = room.z; behind >= -room.z; behind -= BetweenPlaces)
+        {
+            var place = inside.ToWorldPoint(new(Math.Clamp(inside.ToLocalPoint(middle).x, -room.x, room.x), OverRack - room.y, behind));
+            if (!IsFree(place, item)) continue;
+
+            item.PrimaryRigidbody.Position += place - middle;
+            (item.PrimaryRigidbody.Velocity, item.PrimaryRigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero); // the door has pushed it already
+            return;
+        }
+    }
+
+    private BoxCollider Load => looseItemsZone.Get<BoxCollider>();
+
+    private static Vector3 MiddleOf(PhysicsItem item) => item.Transform.ToWorldPoint(item.LocalBounds.center);
+
+    private bool IsFree(Vector3 place, PhysicsItem item)
+    {
+        int count = Physics.OverlapBox(place, item.LocalBounds.extents, item.Transform.Rotation, found, Things);
+        for (int i = 0; i < count; i++)
+            if (found[i].Body != item.PrimaryRigidbody) return false;
+        return true;
+    }
 
     private void StopAnimating()
     {
