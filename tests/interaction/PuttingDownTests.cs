@@ -282,6 +282,21 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void WhoBendsOverATableKnocksNothingOffWithTheirHead()
+    {
+        Resort.Open("Square");
+        world.Run(0.67f);
+        var lens = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "FancyLens").Transform;
+        var start = lens.Position;
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(start + new Vector3(0.12f, -0.3f, 0.78f), Quaternion.Identity); // on the fountain's rim
+        world.Run(0.5f);
+        world.Take(lemon);
+        world.Run(1f);
+        Assert.True(lemon.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(start, lens.Position), 0f, 0.01f);
+    }
+
+    [Fact]
     public void WhatIsCaughtBehindAnOvenComesAlong()
     {
         var apple = Take("AtTheBlender", "Apple");

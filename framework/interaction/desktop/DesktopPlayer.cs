@@ -156,6 +156,7 @@ public partial class DesktopPlayer : Component
         }
         climbing.HangOn();
         Bend(seconds);
+        PassOverThings();
         StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = ShowsCall = false;
