@@ -241,4 +241,17 @@ public sealed class FluidTests : IDisposable
     [InlineData(1f, 0.2f, 0f, float.PositiveInfinity)]
     public void KnowsHowLongALiquidFalls(float height, float acceleration, float speed, float seconds) =>
         Assert.Equal(seconds, FluidParticleRaycastEmitter.GetTimeToParticleImpact(height, acceleration, speed), 0.0001f);
+
+    [Fact]
+    public void AJugThatRanDryIsFullAgainOnceItStands()
+    {
+        var jug = Make("Carafe").Get<FluidContainerController>();
+        jug.SceneObject.Add<FilledAtRest>();
+        world.Run(1f);
+        jug.Empty();
+        world.Run(1f);
+        Assert.Equal(0f, jug.FluidFullPercent);
+        world.Run(4f);
+        Assert.Equal(0.8f, jug.FluidFullPercent, 0.01f);
+    }
 }

@@ -108,7 +108,7 @@ public partial class DesktopPlayer
         guide.IsPressing = buttons.IsPressing;
         if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || IsBesidePutDown(hand);
+        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && IsBesidePutDown(hand));
         guide.IsStriking = false;
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);

@@ -57,6 +57,7 @@ public partial class FluidContainerController : PropertyItem
     public float ContainerHeight => containerHeight;
     public Vector3 Bottom => fluidBottomPosition.Position;
     public WorldItemData StartingFluidData => startingFluidData;
+    public float StartingPercentageOfCupFilled => startingPercentageOfCupFilled;
     public bool IsPouringEnabled => isPouringEnabled;
 
     /// <summary>Millilitres.</summary>
