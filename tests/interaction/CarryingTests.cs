@@ -120,6 +120,24 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsCarriedPastFurnitureDoesNotComeToTheFace()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        world.Take(Find("Mug"));
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        foreach (var push in (Vector2[])[new(-0.03f, -0.01f), new(0.03f, 0.01f), new(-0.02f, -0.01f), new(0.02f, 0.005f)]) // of the picture's height, in each frame
+        {
+            for (int i = 0; i < 60; i++)
+            {
+                Input.Mouse.ReportMove(default, push * eyes.PixelHeight);
+                world.Step();
+                Assert.True(Vector3.Distance(eyes.Transform.Position, Hand.Transform.Position) > 0.25f, $"With a push of {push}, after {i} frames");
+            }
+        }
+    }
+
+    [Fact]
     public void AHandOnItsWayAsideWaitsForATrayThatLiesOnATable()
     {
         Resort.Open("DiveSite/AtTheMarbles");

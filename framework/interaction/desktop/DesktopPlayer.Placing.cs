@@ -42,9 +42,9 @@ public partial class DesktopPlayer
 
         isHeldUp = place is null;
         var position = place ?? InTheAir(hand, aim, rotation, takesPhotos, onlyLooks);
-        // What a pointer only crosses isn't meant: it leads the thing no farther away. But sticks are there to hit things in passing.
+        // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
-        if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, Vector3.Distance(eye, hand.Position));
+        if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), UsualHold));
         var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         // The last bit into a slot leads past its walls.
         bool isBeforeSlot = slot is not null && MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
