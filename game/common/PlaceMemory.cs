@@ -35,6 +35,9 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         /// <summary>It may lie on a brink: awake, it would fall at last. And what was in a hand waits there for it.</summary>
         [SaveAndLoad] public bool IsAsleep;
 
+        /// <summary>A camera waits where it was let go.</summary>
+        [SaveAndLoad] public bool HangsInAir;
+
         /// <summary>On a trail, the spot at which it lies.</summary>
         [SaveAndLoad] public string Spot;
     }
@@ -66,6 +69,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
             IsAsleep = carrier is not null || IsInHand(item) || IsHeldOut(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            HangsInAir = item.Get<CameraTool>() is { HangsInAir: true },
             Spot = HikeSpot.Of(item)?.Name,
         };
     }
@@ -174,7 +178,11 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;
 
-            if (isHere && item.IsAsleep && thing.Rigidbody is { } body) sleepers.Add((body, position, rotation));
+            if (isHere && thing.Rigidbody is { } body)
+            {
+                if (item.HangsInAir) body.IsKinematic = true;
+                else if (item.IsAsleep) sleepers.Add((body, position, rotation));
+            }
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (IsActive) Start(LayToRest());

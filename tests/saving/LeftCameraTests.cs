@@ -2,15 +2,16 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
 
-/// <summary>The camera lies at the beach when the guest quits, and the next day the backpack makes another one.</summary>
 public sealed class LeftCameraTests
 {
     private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
     private static int Cameras => World.Current.Scenes.FindAll<CameraTool>(includeInactive: true).Length;
 
+    /// <summary>The camera lies at the beach when the guest quits, and the next day the backpack makes another one.</summary>
     [Fact]
     public void ThereIsNeverASecondOne()
     {
@@ -37,6 +38,31 @@ public sealed class LeftCameraTests
         Assert.Contains(World.Current.Scenes.FindAll<CameraPicture>(), static p => p.SceneObject.Scene.Name == "Beach"); // it lay on the other one
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         SaveLoadHelper.Delete();
+    }
+
+    [Fact]
+    public void LetGoInTheAirItHangsThereTheNextDay()
+    {
+        const int slot = 4;
+        var left = Vector3.Zero;
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Square", slot, day, 1f);
+            var camera = World.Current.Scenes.FindAll<CameraTool>().Single();
+            if (day == 0)
+            {
+                world.Take(camera);
+                world.Run(0.5f);
+                world.HoldButton(false);
+                world.Run(0.5f);
+                left = camera.Transform.Position;
+            }
+            Assert.True(camera.HangsInAir, $"day {day}: {camera.Transform.Position}, left at {left}");
+            Assert.InRange(Vector3.Distance(left, camera.Transform.Position), 0f, 0.01f);
+            world.GoTo("Square/AtTheKiosk");
+            SavedGame.Save(slot);
+        }
+        SaveLoadHelper.DeleteSaveState(slot);
     }
 
     private static TestWorld Begin()
