@@ -67,6 +67,22 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void AMemoryWaitsForAnIdleHandAlsoOnTheWay()
+    {
+        PutOnWatch();
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon"));
+        var memory = TakeBite();
+        Assert.False(memory.HasAppeared);
+        GoTo("Square/Zones/AtTheQuay");
+        world.Run(seconds: 2);
+        Assert.False(memory.HasAppeared);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Run(seconds: 2);
+        Assert.True(memory.HasAppeared);
+        Assert.Empty(Manager.GoalsCompleted);
+    }
+
+    [Fact]
     public void AMemoryLeftBehindCounts()
     {
         PutOnWatch();

@@ -11,11 +11,11 @@ public partial class DesktopPlayer
     /// <summary>Inwards, up and ahead of the eyes, where a watch that nobody asked for leaves the middle of the view free.</summary>
     private static readonly Vector3 InTheCorner = new(-0.33f, -0.22f, 0.5f), CallInTheCorner = new(-0.12f, -0.15f, 0.5f);
 
-    private const float SecondsOfCalm = 1f, SecondsOfCalmForCall = 2.5f, SecondsAfterUse = 0.5f, StillPointer = 0.08f; // half pictures a second
+    private const float SecondsOfCalm = 1f, SecondsOfCalmForCall = 2.5f, StillPointer = 0.08f; // half pictures a second
     private const float AlmostThere = 0.04f;
     private const float InWayOfWatch = 0.6f, NearCorner = 0.14f; // half pictures
 
-    private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince, lastUse = float.NegativeInfinity;
+    private float showWristUntil = float.NegativeInfinity, secondsToShowWrist, calmSince;
     private Vector3? wristTarget;
 
     /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
@@ -52,8 +52,10 @@ public partial class DesktopPlayer
         (CallingWrist, secondsToShowWrist, showWristUntil) = (Handedness.Unknown, 0f, Time.Now);
     }
 
-    /// <summary>Pours, eats or paints, or has just done so.</summary>
-    public bool IsUsingHand => IsPlaying && Time.Now < lastUse + SecondsAfterUse;
+    /// <summary>Holds or presses something, with either hand, or points about; or has just done so.</summary>
+    public bool HasBusyHands => IsPlaying && (!IsCalmFor(SecondsOfCalm) || Time.RealNow < lastWork + SecondsOfCalm);
+
+    private bool IsCalmFor(float seconds) => Time.Now >= calmSince + seconds;
 
     /// <summary>The hand that points holds something.</summary>
     public bool HasFullHand => IsPlaying && Hand.Held != null;
@@ -63,10 +65,9 @@ public partial class DesktopPlayer
 
     private void WaitForCalm()
     {
-        if (Hand.Held != null && (controls.use.IsDown || toFace.IsDown || pouring.IsLeaning)) lastUse = Time.Now;
         if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if ((controls.grab.WentDown || LooksWhereWatchComes) && wristTarget is null) showWristUntil = Time.Now; // out of the way
-        if (secondsToShowWrist == 0f || Time.Now < calmSince + (CallingWrist == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
+        if (secondsToShowWrist == 0f || !IsCalmFor(CallingWrist == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
 
         showWristUntil = Time.Now + secondsToShowWrist;
         secondsToShowWrist = 0f;

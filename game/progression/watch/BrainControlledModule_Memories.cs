@@ -21,7 +21,7 @@ public class BrainControlledModule_Memories : BrainControlledModule
         var trophy = SpawnUtils.SpawnFromTemplate(manager.MemoryTrophyPrefab, place.Position, place.Rotation, place.GetTransientSceneRoot());
         trophy.SetGoalData(goal);
         trophy.Get<Body>().IsKinematic = true;
-        OneShotEffectManager.Instance.PlayEffect(manager.GeneralProgressEffect, place.Position, Quaternion.Identity);
+        trophy.Arrival = manager.GeneralProgressEffect;
         Complete(requestingEffect);
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
@@ -54,9 +55,16 @@ public class MemoryTrophy : Component, IKeptClear
     private float besides, over, aside, shrunk, met, fullScale, fullRadius, secondsShown;
     private Vector2 room; // that it makes for those before it at the edge of the view
     private Vector3 inView; // before it makes room for others
-    private bool hasAppeared, hasStarted, hasLoggedCompletion, triedToDestroy;
+    private bool hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
+
+    /// <summary>Plays where it appears, once it does.</summary>
+    public OneShotEffect Arrival { get; set; }
+
+    /// <summary>The next one may appear.</summary>
+    public bool MakesRoom => hasStarted || shrunk == 1f;
+    public bool HasAppeared { get; private set; }
 
     Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
     Vector2 IKeptClear.HalfSize => new(HalfWidth, HalfHeight);
@@ -100,7 +108,6 @@ public class MemoryTrophy : Component, IKeptClear
         grabbableItem.OnGrabbed += Grabbed;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
         TidewickWatchManager.Instance.RegisterMemoryTrophy(this);
-        CaptionManager.Instance.KeptClear.Add(this);
         TeleportManager.Instance.OnTeleport += CountOnTheWay;
     }
 
@@ -114,17 +121,23 @@ public class MemoryTrophy : Component, IKeptClear
         ForceCompletionIfNeeded();
     }
 
-    /// <summary>What hangs in a picture would come along from place to place.</summary>
+    /// <summary>What hangs in a picture would come along from place to place. What nobody has seen yet does.</summary>
     private void CountOnTheWay(TeleportZone to, TeleportZone from)
     {
-        if (hasAppeared && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
+        if (!HasAppeared && !hasStarted)
+        {
+            Transform.SetParent(to.GetTransientSceneRoot());
+            Transform.Position = to.Position + Vector3.Up;
+            aside = 1f;
+        }
+        else if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
     }
 
     protected override void OnLateFrame()
     {
         var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         rig.TryGet(out DesktopPlayer player);
-        if (!hasAppeared && !hasStarted) Appear(player is not { IsUsingHand: true });
+        if (!HasAppeared && !hasStarted) Appear(player is not { IsPlaying: true } || (!player.HasBusyHands && TidewickWatchManager.Instance.IsTurnOf(this)));
         // Memories that wait in the same place are seen side by side.
         var view = rig.HMDCamera;
         var camera = view.Transform;
@@ -140,17 +153,22 @@ public class MemoryTrophy : Component, IKeptClear
         lookAtCameraTransform.Position += camera.Up * over;
         if (player is { IsPlaying: true }) WaitAside(view, player);
         lookAtCameraTransform.Rotation = camera.Rotation;
+        if (HasAppeared && Arrival != null)
+        {
+            OneShotEffectManager.Instance.PlayEffect(Arrival, lookAtCameraTransform.Position, Quaternion.Identity);
+            Arrival = null;
+        }
         if (hasStarted) return;
 
         var sphere = Get<SphereCollider>();
         sphere.Radius = fullRadius * lookAtCameraTransform.LocalScale.x / fullScale;
         sphere.Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
-        sphere.Enabled = player is not { HasFullHand: true }; // who points through it means what is behind
+        sphere.Enabled = HasAppeared && player is not { HasFullHand: true }; // who points through it means what is behind
     }
 
     private void WaitAside(Camera view, DesktopPlayer player)
     {
-        if (hasAppeared && !hasStarted) secondsShown += Time.Delta;
+        if (HasAppeared && !hasStarted) secondsShown += Time.Delta;
         bool isOld = secondsShown > SecondsToTakeIt;
         if (isOld || player.HasFullHand || aside > 0f) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);
         met = Maths.MoveTowards(met, player.ReachesForCorner && !hasStarted ? 1f : 0f, Time.Delta / SecondsAside);
@@ -177,18 +195,19 @@ public class MemoryTrophy : Component, IKeptClear
         return down <= 0f ? near : view.KeepInView(near + (eyes.Right * (down * WayAside * (eyes.ToLocalPoint(place).x > 0f ? 1f : -1f))), halfSize, NearestInView);
     }
 
-    /// <summary>Not before the eyes of somebody who is pouring.</summary>
+    /// <summary>Not before the eyes of somebody who is busy.</summary>
     private void Appear(bool isTime)
     {
-        hasAppeared = isTime;
+        HasAppeared = isTime;
         rootTransform.SceneObject.SetActive(isTime);
         grabbableItem.Enabled = isTime;
+        if (isTime) CaptionManager.Instance.KeptClear.Add(this);
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
         GiveReward();
-        TidewickWatchManager.Instance.ForceGrabAllUngrabbedMemories();
+        TidewickWatchManager.Instance.ForceGrabAllUngrabbedMemories(onlySeen: true);
     }
 
     private void LetGo(GrabbableItem item, InteractionHandController hand) => (item.Enabled, item.InteractableItem.Enabled) = (false, false);

@@ -129,6 +129,9 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         return count;
     }
 
+    /// <summary>Those that waited come one after the other.</summary>
+    public bool IsTurnOf(MemoryTrophy trophy) => allMemoryTrophies.TakeWhile(t => t != trophy).All(static t => t.MakesRoom);
+
     private void AboutToSave(ProposedSave save)
     {
         if (World.Current.IsQuitting) CountWhatNobodyTook();
@@ -141,9 +144,10 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     }
 
     /// <summary>No memory is left lying about.</summary>
-    public void ForceGrabAllUngrabbedMemories()
+    public void ForceGrabAllUngrabbedMemories(bool onlySeen = false)
     {
-        foreach (var trophy in allMemoryTrophies.ToArray()) trophy.GiveReward();
+        foreach (var trophy in allMemoryTrophies.ToArray())
+            if (!onlySeen || trophy.HasAppeared) trophy.GiveReward();
     }
 
     // ---- the watch ----
