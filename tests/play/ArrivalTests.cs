@@ -52,8 +52,10 @@ public sealed class ArrivalTests : IDisposable
     private static bool IsInSight(PickupableItem thing, MasterHMDAndInputController rig)
     {
         var place = MousePlayer.MiddleOf(thing);
-        var seen = rig.HMDCamera.WorldToViewport(place);
         var eye = rig.Head.Transform.Position;
+        // On the stage a camera may draw the guest's eyes soon: what counts is where he looked at first.
+        var turned = Quaternion.FromTo(MathUtils.SetY(rig.Origin.Forward, 0f), MathUtils.SetY(rig.Head.Transform.Forward, 0f));
+        var seen = rig.HMDCamera.WorldToViewport(eye + (turned * (place - eye)));
         return seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f } && rig.Origin.ToLocalPoint(place).y > Lowest
             && MathUtils.SetY(place - eye, 0f).Length <= Reach && !IsHidden(thing, place, eye);
     }
