@@ -5,6 +5,7 @@ namespace QuillfenVR;
 // Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.
 public partial class DesktopPlayer
 {
+    private const float NearestToFace = 0.45f; // metres
     private const float MostOffPointer = 0.15f, Arrived = 0.02f, Landed = 0.01f, MostShort = 0.05f, RightBefore = 0.1f, OverNeighbours = 0.12f; // metres
     private const float HighestRoof = 0.35f, BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float LoadedHand = 0.55f, LandingHand = 1.6f, HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
@@ -44,7 +45,7 @@ public partial class DesktopPlayer
         var position = place ?? InTheAir(hand, aim, rotation, takesPhotos, onlyLooks);
         // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
-        if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), UsualHold));
+        if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));
         var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         // The last bit into a slot leads past its walls.
         bool isBeforeSlot = slot is not null && MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
