@@ -44,7 +44,7 @@ public class PlayspaceChecker : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         for (int i = 0; i < hands.Length; i++)
             if (hands[i] && !handWasActiveLastFrame[i]) LetIn(i);
         hands = [];

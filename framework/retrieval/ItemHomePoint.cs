@@ -83,9 +83,9 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
     {
         base.OnDisabled();
         CancelInvokingCheck();
-        if (WorldItemTrackingManager.Instance) WorldItemTrackingManager.Instance.OnItemDestroyed -= ItemDestroyed;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= SettlingTimeBegan;
+        WorldItemTrackingManager.Instance?.OnItemDestroyed -= ItemDestroyed;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
+        MultiSceneController.Instance?.OnSceneGroupTransitionSettlingTimeBegan -= SettlingTimeBegan;
         if (!Manager) return;
 
         Manager.OnItemBecameLost -= ItemStrayed;

@@ -20,10 +20,8 @@ public class PlayTimeTrackingManager : SingletonPropertyItem<PlayTimeTrackingMan
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (!SaveStateManager.Instance) return;
-
-        SaveStateManager.Instance.OnWillLoadSaveState -= SaveIsBeingLoaded;
-        SaveStateManager.Instance.OnPreprocessSave -= GameIsAboutToSave;
+        SaveStateManager.Instance?.OnWillLoadSaveState -= SaveIsBeingLoaded;
+        SaveStateManager.Instance?.OnPreprocessSave -= GameIsAboutToSave;
     }
 
     public override void DeserializationCompleted()

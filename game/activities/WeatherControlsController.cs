@@ -74,7 +74,7 @@ public class WeatherControlsController : BrainControlledModule
         DirectionHinge.OnHingeActivated -= SetWeatherForward;
         DirectionHinge.OnHingeDeactivated -= SetWeatherBackward;
         if (iceCubeMelt) iceCubeMelt.OnMeltComplete -= IceCubeMelt_OnMeltComplete;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
     }
 
     // ---- the storm ----

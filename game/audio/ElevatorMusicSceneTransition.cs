@@ -25,10 +25,7 @@ public class ElevatorMusicSceneTransition : Component
     // It hears of journeys also when it has done its work: the next ride begins with one.
     protected override void OnCreated() => TeleportManager.Instance.OnTeleport += OnTeleport;
 
-    protected override void OnDestroyed()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDestroyed() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     protected override void OnEnabled()
     {
@@ -38,7 +35,7 @@ public class ElevatorMusicSceneTransition : Component
 
     protected override void OnDisabled()
     {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= OnSceneGroupTransitionEnded;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= OnSceneGroupTransitionEnded;
         if (musicSource != null) musicSource.OnSongPlayedInMusicSource -= OnSongPlayedInMusicSource;
         Stop(originTrackingRoutine);
     }

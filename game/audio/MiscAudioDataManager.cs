@@ -71,8 +71,8 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
 
     protected override void OnDestroyed()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleportFadeOutBegan -= OnFadeBeganBeforeTeleport;
-        if (MusicManager.Instance) MusicManager.Instance.OnSongChanged -= OnSongChanged;
+        TeleportManager.Instance?.OnTeleportFadeOutBegan -= OnFadeBeganBeforeTeleport;
+        MusicManager.Instance?.OnSongChanged -= OnSongChanged;
         base.OnDestroyed();
     }
 

@@ -40,10 +40,7 @@ public class BotManager : SingletonBehaviour<BotManager>
 
     protected override void OnEnabled() => MultiSceneController.Instance.OnSceneGroupTransitionPreResourceCleanup += SceneGroupIsGone;
 
-    protected override void OnDisabled()
-    {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionPreResourceCleanup -= SceneGroupIsGone;
-    }
+    protected override void OnDisabled() => MultiSceneController.Instance?.OnSceneGroupTransitionPreResourceCleanup -= SceneGroupIsGone;
 
     private void SceneGroupIsGone(SceneGroupDefinition from, SceneGroupDefinition to) => CleanupPreloadedCostumes();
 

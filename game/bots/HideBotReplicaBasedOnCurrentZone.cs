@@ -20,10 +20,7 @@ public class HideBotReplicaBasedOnCurrentZone : Component
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from)
     {

@@ -37,7 +37,7 @@ public class LeverMemory : PropertyItem
 
     protected override void OnDestroyed()
     {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
         if (GrabbableItem) GrabbableItem.OnReleased -= LetGo;
         base.OnDestroyed();
     }

@@ -139,7 +139,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     {
         known.Value.Remove(this);
         TimeManager.CancelInvoke(ShareOut);
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
         base.OnDestroyed();
     }
 

@@ -37,7 +37,7 @@ public class ToggleTidewickOSRender : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         StopRoutines();
         ToggleLOD(false);
     }

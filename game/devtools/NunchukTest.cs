@@ -63,7 +63,7 @@ public class NunchukTest : PropertyItem
 
     protected override void OnDestroyed()
     {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
         base.OnDestroyed();
     }
 

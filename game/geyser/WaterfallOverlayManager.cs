@@ -66,7 +66,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
             zone.OnPropertyItemEntered -= ItemEntered;
             zone.OnPropertyItemExited -= ItemExited;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         foreach (var hand in wetHands.Keys.ToArray()) Dry(hand);
         isHeadInside = false;
         ShowFromOutside();

@@ -9,10 +9,7 @@ public class WayBack : Component
     protected override void OnStarted() => OpenFor(TeleportManager.Instance.CurrentZoneData);
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += Teleported;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleported;
 
     private void Teleported(TeleportZone to, TeleportZone from) => OpenFor(to.TeleportZoneData);
 

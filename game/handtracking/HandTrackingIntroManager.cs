@@ -38,8 +38,8 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
 
     protected override void OnDestroyed()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= OnCaptionLanguageChanged;
+        TeleportManager.Instance?.OnTeleport -= OnTeleport;
+        CaptionManager.Instance?.OnCaptionLanguageChanged -= OnCaptionLanguageChanged;
         if (QuillfenVRStorage.Instance && Rig)
         {
             Rig.OnHandTrackingUseChanged -= OnHandTrackingUseChanged;

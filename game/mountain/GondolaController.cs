@@ -36,7 +36,7 @@ public class GondolaController : Component
     protected override void OnDisabled()
     {
         travelLever.OnHingeActivated -= TravelLever_OnHingeActivated;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
     }
 
     private void SetCart(bool isThere)

@@ -32,7 +32,7 @@ public class PhotobombBotRevealer : Component
     {
         focusEvents.OnFocusGained -= FocusGained;
         focusEvents.OnFocusLost -= FocusLost;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         (botIsRevealed, cameraIsFocusedOnCorrectLocation) = (false, false);
     }
 

@@ -37,10 +37,8 @@ public class PhotobombOrchestrator : Component
 
     protected override void OnDisabled()
     {
-        if (!CameraToolManager.Instance) return;
-
-        CameraToolManager.Instance.OnWillTakePicture -= WillTakePicture;
-        CameraToolManager.Instance.OnPictureTaken -= PictureTaken;
+        CameraToolManager.Instance?.OnWillTakePicture -= WillTakePicture;
+        CameraToolManager.Instance?.OnPictureTaken -= PictureTaken;
     }
 
     private void WillTakePicture(CameraTool camera)

@@ -50,7 +50,7 @@ public class CassetteMakerController : Component
 
     protected override void OnDisabled()
     {
-        if (MiscAudioDataManager.Instance) MiscAudioDataManager.Instance.OnNewSongListenedTo -= RefreshAllCassetteDatas;
+        MiscAudioDataManager.Instance?.OnNewSongListenedTo -= RefreshAllCassetteDatas;
         dial.OnAxisValueChanged -= Dial_OnAxisValueChanged;
         foreach (var slot in cassetteAttachPoints) slot.OnRefilled -= CassetteSlot_OnRefilled;
     }

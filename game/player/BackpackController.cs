@@ -59,8 +59,8 @@ public partial class BackpackController : PropertyItem, IKeptClear
 
     protected override void OnDestroyed()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
+        GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
         if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= workBadge.SetActive;
         base.OnDestroyed();
     }

@@ -17,7 +17,7 @@ public class BackpackHook : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         if (Backpack) Backpack.GrabbableItem.OnReleased -= Backpack_OnReleased;
     }
 

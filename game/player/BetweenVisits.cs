@@ -12,8 +12,8 @@ public class BetweenVisits : Component
 
     protected override void OnDisabled()
     {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= Refuse;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= BeginVisit;
+        SaveStateManager.Instance?.OnPreprocessSave -= Refuse;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= BeginVisit;
     }
 
     private void Refuse(ProposedSave save) => save.SetShouldSave(false);

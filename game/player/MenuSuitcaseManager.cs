@@ -36,7 +36,7 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
 
     protected override void OnDestroyed()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         base.OnDestroyed();
     }
 

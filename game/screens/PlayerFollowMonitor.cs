@@ -75,7 +75,7 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         if (visibilityEvents is not null)
         {
             visibilityEvents.OnObjectBecameVisible -= VisibilityChanged;

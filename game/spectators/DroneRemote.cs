@@ -34,7 +34,7 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         grabbable.OnGrabbed -= TakenUp;
         grabbable.OnGrabbedUpdate -= Held;
         grabbable.OnReleasedWasNotSwappedBetweenHands -= LetGo;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= SendDroneAway;
+        TeleportManager.Instance?.OnTeleport -= SendDroneAway;
         if (!Views) return;
 
         SendDroneAway(null, null);

@@ -86,10 +86,7 @@ public class CastingScreen : Component
         Show(MRCCastingManager.Instance);
     }
 
-    protected override void OnDisabled()
-    {
-        if (MRCCastingManager.Instance) MRCCastingManager.Instance.IsCastingDidChange -= Show;
-    }
+    protected override void OnDisabled() => MRCCastingManager.Instance?.IsCastingDidChange -= Show;
 
     private void Show(MRCCastingManager casting)
     {

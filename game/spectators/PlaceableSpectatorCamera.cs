@@ -81,7 +81,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         lensAttachPoint.OnChildAttached -= LensAttached;
         lensAttachPoint.OnChildDetached -= LensDetached;
         ShowHoverRings(false);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= StayBehind;
+        TeleportManager.Instance?.OnTeleport -= StayBehind;
         if (!Views) return;
 
         Views.ViewActiveChanged -= Views_ViewActiveChanged;

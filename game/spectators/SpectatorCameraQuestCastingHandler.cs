@@ -22,7 +22,7 @@ public class SpectatorCameraQuestCastingHandler : Component
 
     protected override void OnDisabled()
     {
-        if (MRCCastingManager.Instance) MRCCastingManager.Instance.IsCastingDidChange -= CastingChanged;
+        MRCCastingManager.Instance?.IsCastingDidChange -= CastingChanged;
         specCam.PowerOn -= SpecCam_PowerOn;
         specCam.PowerOff -= SpecCam_PowerOff;
     }

@@ -30,15 +30,10 @@ public class SpectatorCaptionController : Component
 
     protected override void OnDestroyed()
     {
-        if (SpectatorViewManager.Instance)
-        {
-            SpectatorViewManager.Instance.ViewActiveChanged -= Views_ViewActiveChanged;
-            SpectatorViewManager.Instance.OnSpectateCaptionsChanged -= Views_OnSpectateCaptionsChanged;
-        }
-        if (!CaptionManager.Instance) return;
-
-        CaptionManager.Instance.OnCaptionAdded -= CaptionAdded;
-        CaptionManager.Instance.OnCaptionRemoved -= RemoveCaption;
+        SpectatorViewManager.Instance?.ViewActiveChanged -= Views_ViewActiveChanged;
+        SpectatorViewManager.Instance?.OnSpectateCaptionsChanged -= Views_OnSpectateCaptionsChanged;
+        CaptionManager.Instance?.OnCaptionAdded -= CaptionAdded;
+        CaptionManager.Instance?.OnCaptionRemoved -= RemoveCaption;
     }
 
     private float HalfWidthOfView => MathF.Tan(cam.Camera.FieldOfView * 0.5f * Maths.ToRadians);

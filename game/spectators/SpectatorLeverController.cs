@@ -18,7 +18,7 @@ public class SpectatorLeverController : SpectatorModeSwitch
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerLeft;
+        TeleportManager.Instance?.OnTeleport -= PlayerLeft;
     }
 
     private void PlayerLeft(TeleportZone to, TeleportZone from)

@@ -57,10 +57,8 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
     protected override void OnDisabled()
     {
-        if (!TeleportManager.Instance) return;
-
-        TeleportManager.Instance.OnTeleportFadeOutBegan -= FadeOutBegan;
-        TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleportFadeOutBegan -= FadeOutBegan;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
     }
 
     protected override void OnDestroyed()

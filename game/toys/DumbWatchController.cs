@@ -19,10 +19,7 @@ public class DumbWatchController : Component
         Teleport(TeleportManager.Instance.CurrentZone, null);
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     private void Teleport(TeleportZone to, TeleportZone from) =>
         SetIconsToZone(to == null ? null : Array.Find(dumbWatchZones, z => z.zoneData == to.TeleportZoneData));

@@ -52,7 +52,7 @@ public class RockPaperScissors : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         rpsAttachPoint.OnChildAttached -= AttachPoint_OnChildAttached;
     }
 

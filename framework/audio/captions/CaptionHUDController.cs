@@ -57,15 +57,13 @@ public partial class CaptionHUDController : Component
     protected override void OnDisabled()
     {
         for (int i = deployedSpeechBoxEntries.Count - 1; i >= 0; i--) DismissSpeechBox(deployedSpeechBoxEntries[i]);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
     }
 
     protected override void OnDestroyed()
     {
-        if (!CaptionManager.Instance) return;
-
-        CaptionManager.Instance.OnCaptionAdded -= CaptionAdded;
-        CaptionManager.Instance.OnCaptionRemoved -= CaptionRemoved;
+        CaptionManager.Instance?.OnCaptionAdded -= CaptionAdded;
+        CaptionManager.Instance?.OnCaptionRemoved -= CaptionRemoved;
     }
 
     protected override void OnLateFrame()

@@ -45,8 +45,8 @@ public class CaptionableItem : Component
             trigger.OnBeganPlayingCaptionedAudio -= CaptionTrigger_OnBeganPlayingCaptionedAudio;
             trigger.OnStoppedPlayingCaptionedAudio -= CaptionTrigger_OnStoppedPlayingCaptionedAudio;
         }
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= Instance_OnSceneGroupTransitionEnded;
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= Instance_OnCaptionLanguageChanged;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= Instance_OnSceneGroupTransitionEnded;
+        CaptionManager.Instance?.OnCaptionLanguageChanged -= Instance_OnCaptionLanguageChanged;
         RemoveAllCaptions();
     }
 

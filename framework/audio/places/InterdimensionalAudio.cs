@@ -53,10 +53,7 @@ public class InterdimensionalAudioManager : Component
         TeleportManager.Instance.OnTeleport += OnTeleport;
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     public void RegisterSource(InterdimensionalAudioSource source)
     {

@@ -77,7 +77,7 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
 
     protected override void OnDestroyed()
     {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupReady -= SceneGroupReady;
+        MultiSceneController.Instance?.OnSceneGroupReady -= SceneGroupReady;
         if (rig is not null)
         {
             rig.OnPaused -= Rig_OnPaused;

@@ -21,10 +21,7 @@ public class ItemToggle : Component
     protected override void OnCreated() => surfaces = [.. AllBelow<Collider>()];
     protected override void OnEnabled() => HandPointer.Instance.Clicked += Click;
 
-    protected override void OnDisabled()
-    {
-        if (HandPointer.Instance) HandPointer.Instance.Clicked -= Click;
-    }
+    protected override void OnDisabled() => HandPointer.Instance?.Clicked -= Click;
 
     private void Click(RayHit hit)
     {

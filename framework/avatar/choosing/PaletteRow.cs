@@ -58,7 +58,7 @@ public class PaletteRow : Component
     protected override void OnDisabled()
     {
         avatar.ColorChanged -= Avatar_ColorChanged;
-        if (HandPointer.Instance) HandPointer.Instance.Clicked -= Click;
+        HandPointer.Instance?.Clicked -= Click;
     }
 
     private void Click(RayHit hit)

@@ -12,10 +12,7 @@ public class AvatarController : Component
 
     protected override void OnEnabled() => SaveStateManager.Instance.OnWillLoadSaveState += SaveStateManager_OnWillLoadSaveState;
 
-    protected override void OnDisabled()
-    {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnWillLoadSaveState -= SaveStateManager_OnWillLoadSaveState;
-    }
+    protected override void OnDisabled() => SaveStateManager.Instance?.OnWillLoadSaveState -= SaveStateManager_OnWillLoadSaveState;
 
     /// <summary>Another guest has another mannequin.</summary>
     private void SaveStateManager_OnWillLoadSaveState(SaveState state) => bust.Clear();

@@ -42,7 +42,7 @@ public class ComplexObjectArtOptimizer : Component
             button.OnButtonReturnedToRestingPosition -= Button_OnButtonReturnedToRestingPosition;
         }
         locks.Clear();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     public void RefreshState(bool force) => Apply(IsOutOfZone(TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null) || AreAllPartsAtRest(), force);

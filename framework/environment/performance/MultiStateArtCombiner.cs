@@ -38,7 +38,7 @@ public class MultiStateArtCombiner : Component
     protected override void OnDisabled()
     {
         locks.Clear();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     private void UpdateArt()

@@ -73,7 +73,7 @@ public class EnvironmentFog : Component
     {
         UpdateMaterialProperties(disabled: true);
         TimeManager.Invoke(ClearAir, 0.001f); // if no other fog takes over
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     protected override void OnDestroyed() => Destroy(tintGradientTexture);

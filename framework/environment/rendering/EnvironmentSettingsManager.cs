@@ -112,7 +112,7 @@ public class EnvironmentSettingsManager : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
         Follow(null);
     }
 

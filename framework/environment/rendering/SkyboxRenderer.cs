@@ -97,7 +97,7 @@ public class SkyboxRenderer : Component
 
     protected override void OnDisabled()
     {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= TransitionEnded;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= TransitionEnded;
         World.Current.Scenes.OnActiveChanged -= ActiveSceneChanged;
         if (ReferenceEquals(SceneLook.Sky, skyboxMaterial)) SceneLook.Sky = null;
     }

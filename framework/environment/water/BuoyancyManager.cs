@@ -72,11 +72,9 @@ public partial class BuoyancyManager : SingletonBehaviour<BuoyancyManager>
 
     protected override void OnDisabled()
     {
-        if (!MultiSceneController.Instance) return;
-
-        MultiSceneController.Instance.OnSceneGroupTransitionBegan -= Scenes_OnSceneGroupTransitionBegan;
-        MultiSceneController.Instance.OnSceneGroupTransitionEnded -= Scenes_OnSceneGroupTransitionEnded;
-        MultiSceneController.Instance.OnSceneGroupReady -= Scenes_OnSceneGroupReady;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= Scenes_OnSceneGroupTransitionBegan;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= Scenes_OnSceneGroupTransitionEnded;
+        MultiSceneController.Instance?.OnSceneGroupReady -= Scenes_OnSceneGroupReady;
     }
 
     // By number: an area can lose its last body on the way.

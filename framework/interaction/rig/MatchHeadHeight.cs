@@ -42,7 +42,7 @@ public class MatchHeadHeight : Component
     protected override void OnDisabled()
     {
         Follow(false);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from) => Follow(to.TeleportZoneData == teleportZoneData);

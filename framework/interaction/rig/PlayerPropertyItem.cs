@@ -174,7 +174,7 @@ public class PlayerPropertyItem : PropertyItem
             point.OnChildAttached -= AttachPointStateChanged;
             point.OnChildDetached -= AttachPointStateChanged;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Player_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= Player_OnTeleport;
         if (Rig is not { } rig || !rig) return;
 
         foreach (var hand in rig.Hands)

@@ -19,7 +19,7 @@ public class ChangeGravityWhenInZone : Component
     /// <summary>No other place is to inherit it.</summary>
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Apply;
+        TeleportManager.Instance?.OnTeleport -= Apply;
         if (Physics.Gravity == desiredGravity) Physics.Gravity = Usual;
     }
 

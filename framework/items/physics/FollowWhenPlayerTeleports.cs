@@ -23,10 +23,8 @@ public class FollowWhenPlayerTeleports : Component
 
     protected override void OnDisabled()
     {
-        if (!TeleportManager.Instance) return;
-
-        TeleportManager.Instance.OnWillTeleport -= Remember;
-        TeleportManager.Instance.OnTeleport -= Follow;
+        TeleportManager.Instance?.OnWillTeleport -= Remember;
+        TeleportManager.Instance?.OnTeleport -= Follow;
     }
 
     private void Remember(TeleportZone to, TeleportZone from)

@@ -94,7 +94,7 @@ public class RespawningItemContainer : Component
 
     protected override void OnDestroyed()
     {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= ShowForSaving;
+        SaveStateManager.Instance?.OnPreprocessSave -= ShowForSaving;
         TimeManager.CancelInvoke(lockItems);
         TimeManager.CancelInvoke(hideAgain);
     }

@@ -17,10 +17,7 @@ public class DisableOnTeleport : Component
     protected override void OnStarted() => TeleportManager.Instance.OnWillTeleport += OnWillTeleport;
 
     // Also while disabled: only the end ends it.
-    protected override void OnDestroyed()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= OnWillTeleport;
-    }
+    protected override void OnDestroyed() => TeleportManager.Instance?.OnWillTeleport -= OnWillTeleport;
 
     private void OnWillTeleport(TeleportZone to, TeleportZone from)
     {

@@ -133,7 +133,7 @@ public partial class TeleportEnvironmentConnection : TeleportScenery
             zone.OnFocusStarted -= FocusBegan;
             zone.OnFocusStopped -= FocusEnded;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= FinishedTeleport;
+        TeleportManager.Instance?.OnTeleport -= FinishedTeleport;
     }
 
     // ---- where it leads ----

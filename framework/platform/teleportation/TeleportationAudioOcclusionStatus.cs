@@ -21,10 +21,7 @@ public class TeleportationAudioOcclusionStatus : Component
         if (indoor != IsIndoor) Report(indoor); // the player came while this slept
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {

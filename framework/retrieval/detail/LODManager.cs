@@ -22,10 +22,7 @@ public class LODManager : SingletonBehaviour<LODManager>
         SetTeleportZone(TeleportManager.Instance.CurrentZone);
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     private void Teleport(TeleportZone to, TeleportZone from) => SetTeleportZone(to);
 

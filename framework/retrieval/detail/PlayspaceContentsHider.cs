@@ -41,16 +41,11 @@ public class PlayspaceContentsHider : Component
     {
         if (!isRunning) return;
 
-        if (TeleportManager.Instance)
-        {
-            TeleportManager.Instance.OnWillTeleport -= PlayerIsAboutToTeleport;
-            TeleportManager.Instance.OnTeleport -= PlayerFinishedTeleporting;
-        }
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= SceneGroupTransitionBegan;
-        if (!ItemRetrievalManager.Instance) return;
-
-        ItemRetrievalManager.Instance.OnItemEnteredPlayspace -= ItemEnteredPlayspace;
-        ItemRetrievalManager.Instance.OnItemExitedPlayspace -= ItemExitedPlayspace;
+        TeleportManager.Instance?.OnWillTeleport -= PlayerIsAboutToTeleport;
+        TeleportManager.Instance?.OnTeleport -= PlayerFinishedTeleporting;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= SceneGroupTransitionBegan;
+        ItemRetrievalManager.Instance?.OnItemEnteredPlayspace -= ItemEnteredPlayspace;
+        ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= ItemExitedPlayspace;
     }
 
     private TeleportZoneData[] HiddenFrom(TeleportZone zone) => Array.Find(hideSettings, s => s.TeleportZone == zone.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : [];

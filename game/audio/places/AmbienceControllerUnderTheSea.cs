@@ -19,10 +19,7 @@ public class AmbienceControllerUnderTheSea : Component
         ChangeActivationMode(IsInGroup(TeleportManager.Instance.CurrentZone));
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     private bool IsInGroup(TeleportZone zone) => zone != null && teleportZoneDatas.Contains(zone.TeleportZoneData);
 

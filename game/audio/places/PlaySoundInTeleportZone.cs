@@ -17,10 +17,7 @@ public class PlaySoundInTeleportZone : Component
     protected override void OnStarted() => OnTeleport(TeleportManager.Instance.CurrentZone, null);
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += OnTeleport;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {

@@ -18,10 +18,7 @@ public class ReverbTeleportController : Component
         TeleportManager.Instance.OnTeleport += OnTeleport;
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
 
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {

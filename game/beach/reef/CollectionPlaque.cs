@@ -17,7 +17,7 @@ public class CollectionPlaque : TalkingPlaque
 
     protected override void OnDisabled()
     {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
         base.OnDisabled();
     }
 

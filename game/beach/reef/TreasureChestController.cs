@@ -73,7 +73,7 @@ public partial class TreasureChestController : PropertyItem
         lidHinge.OnHingeActivated -= LidOpened;
         pickupableZone.OnPropertyItemExited -= TreasureLeft;
         IgnorePadlock();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleportFadeOutFinished -= PlayerLeaves;
+        TeleportManager.Instance?.OnTeleportFadeOutFinished -= PlayerLeaves;
     }
 
     // ---- what keeps it shut ----

@@ -29,7 +29,7 @@ public class SandboxShellDrawerController : Component
 
     protected override void OnDisabled()
     {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= CompletedLockedDeco;
+        GoalManager.Instance?.OnGoalCompleted -= CompletedLockedDeco;
         collectionZone.OnPropertyItemEntered -= ItemEnteredZone;
     }
 

@@ -75,7 +75,7 @@ public partial class CoconutCrabManager : Component
         collectionZone.OnItemExitTrigger -= ItemLeft;
         foreach (var entry in collectionZone.ActivePhysicsItemsTriggerInfo) ItemLeft(entry.PhysicsItem, collectionZone); // they come in anew
         TableXylo.OnNoteHit -= OnNoteHit;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleportFadeOutBegan -= PlayerLeaves;
+        TeleportManager.Instance?.OnTeleportFadeOutBegan -= PlayerLeaves;
         TimeManager.CancelInvoke(Hide);
         TimeManager.CancelInvoke(Clap);
     }

@@ -41,7 +41,7 @@ public class ShellNoteSequenceDetector : Component, ICaptionTrigger
     protected override void OnDisabled()
     {
         if (isWaitingToHideCrab) TimeManager.CancelInvoke(HideCrab);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         foreach (var note in shellNotes) note.OnShellHit -= NoteHeard;
         currentSequence = "";
         OnCaptionTriggerDisabled(this);

@@ -74,7 +74,7 @@ public partial class WhaleController : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport_OnTeleport;
         if (pipeSegmentAttachPoint) pipeSegmentAttachPoint.OnChildAttached -= PipePutIn;
         if (solarLever)
         {

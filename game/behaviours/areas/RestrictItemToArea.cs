@@ -36,9 +36,9 @@ public class RestrictItemToArea : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
         if (collectionZone is not null) collectionZone.OnPropertyItemExited -= CollectionZone_OnPropertyItemExited;
-        else if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.OnItemExitedPlayspace -= Retrieval_OnItemExitedPlayspace;
+        else ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= Retrieval_OnItemExitedPlayspace;
         itemSpawnPoint.OnChildAttached -= ItemSpawnPoint_OnChildAttached;
         StopListening();
     }

@@ -29,7 +29,7 @@ public class PlayerAvatarAvailabilityController : Component
     protected override void OnDestroyed()
     {
         SceneController.OnAnySceneActivationComplete -= SceneController_OnAnySceneActivationComplete;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
         if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= Job_OnChangedDLCMode;
     }
 

@@ -13,10 +13,7 @@ public class AnimateOnGoalComplete : Component
         goalAnimation.SetToNormalizedTimeAndSample(isOver ? 1f : 0f);
     }
 
-    protected override void OnDestroyed()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-    }
+    protected override void OnDestroyed() => GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
 
     private void GoalManager_OnGoalCompleted(GoalData completed)
     {

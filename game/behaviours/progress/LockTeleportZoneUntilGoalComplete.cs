@@ -31,10 +31,7 @@ public class LockTeleportZoneUntilGoalComplete : Component
         Set(CanUnlock);
     }
 
-    protected override void OnDestroyed()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-    }
+    protected override void OnDestroyed() => GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
 
     private void GoalManager_OnGoalCompleted(GoalData completed)
     {

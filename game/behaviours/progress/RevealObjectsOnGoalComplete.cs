@@ -12,10 +12,7 @@ public class RevealObjectsOnGoalComplete : Component
         else GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
 
     private void GoalManager_OnGoalCompleted(GoalData completed)
     {

@@ -27,7 +27,7 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
     }
 

@@ -18,10 +18,7 @@ public class SouvenirShelf : Component
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += Teleported;
     protected override void OnStarted() => RefillItems();
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleported;
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {

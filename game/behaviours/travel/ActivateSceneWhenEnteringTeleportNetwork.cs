@@ -13,10 +13,8 @@ public class ActivateSceneWhenEnteringTeleportNetwork : Component
     protected override void OnDestroyed()
     {
         if (Groups) Groups.OnSceneGroupReady -= Groups_OnSceneGroupReady;
-        if (!TeleportManager.Instance) return;
-
-        TeleportManager.Instance.OnWillTeleport -= TeleportManager_OnWillTeleport;
-        TeleportManager.Instance.OnJustBeforeTeleport -= TeleportManager_OnJustBeforeTeleport;
+        TeleportManager.Instance?.OnWillTeleport -= TeleportManager_OnWillTeleport;
+        TeleportManager.Instance?.OnJustBeforeTeleport -= TeleportManager_OnJustBeforeTeleport;
     }
 
     private void Groups_OnSceneGroupReady(SceneGroupDefinition group)

@@ -12,10 +12,7 @@ public class DestroyOnTeleport : Component
 
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
 
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
     {

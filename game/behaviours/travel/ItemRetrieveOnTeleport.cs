@@ -8,10 +8,7 @@ public class ItemRetrieveOnTeleport : Component
 
     protected override void OnEnabled() => TeleportManager.Instance.OnWillTeleport += TeleportManager_OnWillTeleport;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= TeleportManager_OnWillTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnWillTeleport -= TeleportManager_OnWillTeleport;
 
     private void TeleportManager_OnWillTeleport(TeleportZone to, TeleportZone from)
     {

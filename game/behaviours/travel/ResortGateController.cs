@@ -40,7 +40,7 @@ public class ResortGateController : Component
     {
         teleportConnection.OnHighlightBegan -= HighlightBegan;
         teleportConnection.OnHighlightEnded -= HighlightEnded;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
     }
 
     private void ShowState()

@@ -58,10 +58,7 @@ public partial class BotVoiceController
         if (distance > WithinCall * CaptionLoudnessScale) RemoveCaptions();
     }
 
-    private void StopFollowingLanguage()
-    {
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= LanguageChanged;
-    }
+    private void StopFollowingLanguage() => CaptionManager.Instance?.OnCaptionLanguageChanged -= LanguageChanged;
 
     /// <summary>The old captions are gone already; the new ones go on where the voice is.</summary>
     private void LanguageChanged(CaptionLibraryData library)

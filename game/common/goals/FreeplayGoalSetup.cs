@@ -8,10 +8,7 @@ public class FreeplayGoalSetup : Component
 
     protected override void OnEnabled() => SaveStateManager.Instance.OnGameLoaded += GameLoaded;
 
-    protected override void OnDisabled()
-    {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= GameLoaded;
-    }
+    protected override void OnDisabled() => SaveStateManager.Instance?.OnGameLoaded -= GameLoaded;
 
     private void GameLoaded()
     {

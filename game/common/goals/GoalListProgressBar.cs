@@ -21,10 +21,7 @@ public class GoalListProgressBar : Component
         if (originalTitle is not null) GoalStateChanged(); // much may have been done while nobody saw it
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnStateChanged -= GoalStateChanged;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnStateChanged -= GoalStateChanged;
 
     protected override void OnStarted()
     {

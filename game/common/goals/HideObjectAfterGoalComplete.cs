@@ -12,10 +12,7 @@ public class HideObjectAfterGoalComplete : Component
         else GoalManager.Instance.OnGoalCompleted += GoalCompleted;
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
 
     private void GoalCompleted(GoalData goal)
     {

@@ -9,10 +9,7 @@ public class PreventSavingUntilGoalComplete : Component
 
     protected override void OnEnabled() => SaveStateManager.Instance.OnPreprocessSave += PreprocessSave;
 
-    protected override void OnDisabled()
-    {
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= PreprocessSave;
-    }
+    protected override void OnDisabled() => SaveStateManager.Instance?.OnPreprocessSave -= PreprocessSave;
 
     private void PreprocessSave(ProposedSave save)
     {

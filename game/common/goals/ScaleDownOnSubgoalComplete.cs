@@ -22,10 +22,7 @@ public class ScaleDownOnSubgoalComplete : Component
         GoalManager.Instance.OnGoalCompleted += GoalCompleted;
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
 
     private Vector3 SizeNow
     {

@@ -7,10 +7,7 @@ public abstract class TimeOfDayListener : Component
         Apply();
     }
 
-    protected override void OnDisabled()
-    {
-        if (TimeOfDayManager.Instance) TimeOfDayManager.Instance.OnTimeOfDayChanged -= Apply;
-    }
+    protected override void OnDisabled() => TimeOfDayManager.Instance?.OnTimeOfDayChanged -= Apply;
 
     protected abstract void Apply(TimeOfDay timeOfDay);
 

@@ -16,10 +16,7 @@ public abstract class CurrentZoneToggle : Component
         SetState(ContainsTeleportData(TeleportManager.Instance.CurrentZoneData));
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     public bool ContainsTeleportData(TeleportZoneData data) => teleportZonesToMonitor.Contains(data);
 

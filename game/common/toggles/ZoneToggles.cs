@@ -76,7 +76,7 @@ public class ToggleAttachedObjectBasedOnCurrentZone : Component
             attachItem.OnAttached -= AttachmentChanged;
             attachItem.OnDetached -= AttachmentChanged;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
     }
 
     private void AttachmentChanged(AttachItem item, Attachment attachment) => Review(TeleportManager.Instance.CurrentZoneData);
@@ -108,10 +108,7 @@ public class ToggleGameObjectsIfInZone : Component
         if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Teleport;
     }
 
-    protected override void OnDestroyed()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDestroyed() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     private void Teleport(TeleportZone to, TeleportZone from) => SceneObject.SetActive(to && to.TeleportZoneData == zoneData);
 }
@@ -145,10 +142,7 @@ public class ToggleObjectBasedOnDistance : Component
         Teleport(TeleportManager.Instance.CurrentZone, null);
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     private void Teleport(TeleportZone to, TeleportZone from)
     {
@@ -197,10 +191,7 @@ public class ToggleBuoyPartsOnTeleport : Component
         Start(SetUp());
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleport;
 
     private System.Collections.IEnumerator SetUp()
     {

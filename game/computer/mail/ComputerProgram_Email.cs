@@ -44,7 +44,7 @@ public partial class ComputerProgram_Email : ComputerProgram
 
     protected override void OnDisabled()
     {
-        if (EmailManager.Instance) EmailManager.Instance.OnEmailSent -= EmailArrived;
+        EmailManager.Instance?.OnEmailSent -= EmailArrived;
         responseTextEntry.OnEditingEnded -= ReplyEnded;
         clicks.Clear();
     }

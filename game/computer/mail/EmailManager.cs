@@ -38,7 +38,7 @@ public class EmailManager : SingletonPropertyItem<EmailManager>
 
     protected override void OnDisabled()
     {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
         base.OnDisabled();
     }
 

@@ -50,7 +50,7 @@ public class ComputerProgram_Desktop : ComputerProgram
 
     protected override void OnDisabled()
     {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
         Stop(unlocking);
         Stop(flashing);
         clicks.Clear();

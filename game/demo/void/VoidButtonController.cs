@@ -68,10 +68,7 @@ public class VoidButtonController : BrainControlledModule
         SetButtonText(label);
     }
 
-    protected override void OnDisabled()
-    {
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= Captions_OnLanguageChanged;
-    }
+    protected override void OnDisabled() => CaptionManager.Instance?.OnCaptionLanguageChanged -= Captions_OnLanguageChanged;
 
     /// <param name="requestingEffect">Completes at once.</param>
     /// <param name="text">An English label, or any other text, which is shown as it stands.</param>

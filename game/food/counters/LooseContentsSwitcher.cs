@@ -140,7 +140,7 @@ public abstract partial class LooseContentsSwitcher : Component, IContinuousItem
         }
         stashZone.OnPropertyItemExited -= StashZone_OnItemExited;
         if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }
 
     private void Selector_OnSnapIndex(LimitedIndirectGrabbableController selector, int index) => SetTargetIndex(index, force: false, mute: false);

@@ -56,8 +56,8 @@ public class OrderBoardController : Component
     {
         Stop(showRoutine);
         showRoutine = null;
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalReached;
-        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= GoalReached;
+        GoalManager.Instance?.OnGoalCompleted -= GoalReached;
+        TidewickWatchManager.Instance?.OnLoggedMemory -= GoalReached;
         foreach (var card in orderCards) card.OnBecameComplete -= OrderCardBecameCompleteDuringGameplay;
     }
 

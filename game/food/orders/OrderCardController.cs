@@ -20,10 +20,7 @@ public class OrderCardController : Component
         if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += Goals_OnGoalCompleted;
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= Goals_OnGoalCompleted;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= Goals_OnGoalCompleted;
 
     private void Goals_OnGoalCompleted(GoalData goal)
     {

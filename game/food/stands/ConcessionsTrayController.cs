@@ -13,10 +13,7 @@ public class ConcessionsTrayController : Component
 
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += PlayerTeleported;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from)
     {

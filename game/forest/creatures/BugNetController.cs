@@ -61,7 +61,7 @@ public class BugNetController : Component, IWorksAtTip
         extendPickupable.OnReleased -= ExtendPickupable_OnReleased;
         catchAttachPoint.OnAttached -= CatchAttachPoint_OnAttached;
         catchAttachPoint.OnDetached -= CatchAttachPoint_OnDetached;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
         SetSolid(true);
     }
 

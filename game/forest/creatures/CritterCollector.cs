@@ -56,7 +56,7 @@ public class CritterCollector : Component
     protected override void OnDisabled()
     {
         livingThingCollectionZone.OnPropertyItemEntered -= Zone_OnPropertyItemEntered;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     private void BringBack(CritterInfo wanted)

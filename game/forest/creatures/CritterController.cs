@@ -137,7 +137,7 @@ public abstract partial class CritterController : PropertyItem
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     // ---- hands, nets and blows ----

@@ -37,7 +37,7 @@ public class CombinePlantedObjectsBasedOnCurrentZone : Component
     {
         SetState(isInZone: true);
         delayedRebuildRoutine = null;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
         plantPatch.OnPlantAdded -= Patch_OnPlantsChanged;
         plantPatch.OnPlantRemoved -= Patch_OnPlantsChanged;
     }

@@ -77,7 +77,7 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
             point.OnGrabbedWasNotSwappedBetweenHands -= ControlPoint_OnGrabbed;
             point.OnReleasedWasNotSwappedBetweenHands -= ControlPoint_OnReleased;
         }
-        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged -= ApplyHandMode;
+        OneHandManager.Instance?.OnAvailableHandsChanged -= ApplyHandMode;
         if (Rig) Rig.OnHandTrackingUseChanged -= ApplyHandTracking;
     }
 

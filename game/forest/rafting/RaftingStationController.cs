@@ -83,7 +83,7 @@ public partial class RaftingStationController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= Instance_OnTeleport;
         levelSelector.OnSnapIndexSelected -= LevelSelector_OnSnapIndexSelected;
         levelSelector.OnReleasedAtSnapIndex -= LevelSelector_OnReleasedAtSnapIndex;
         riverGameController.OnGameLoaded -= RiverGameController_OnGameLoaded;

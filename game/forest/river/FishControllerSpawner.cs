@@ -57,7 +57,7 @@ public class FishControllerSpawner : Component
         TimeManager.CancelInvoke(InstantlyFillRiver);
         EnableSpawning(false);
         endOfRiverZone.OnPropertyItemEntered -= FishEnteredEnd;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from)

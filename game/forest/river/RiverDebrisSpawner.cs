@@ -38,7 +38,7 @@ public class RiverDebrisSpawner : Component
     {
         EnableSpawning(false);
         destroyZone.OnPropertyItemEntered -= ItemGotToEndOfRiver;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from)

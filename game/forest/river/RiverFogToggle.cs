@@ -29,7 +29,7 @@ public class RiverFogToggle : Component
     protected override void OnDisabled()
     {
         if (lightController) lightController.OnCampfireChangedState -= LightController_OnCampfireChangedState;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= Instance_OnTeleport;
     }
 
     protected override void OnBeforeCull(Camera camera)

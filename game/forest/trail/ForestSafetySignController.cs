@@ -23,7 +23,7 @@ public class ForestSafetySignController : Component
     protected override void OnDisabled()
     {
         TimeManager.CancelInvoke(ShowLevel);
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
     }
 
     private void GoalManager_OnGoalCompleted(GoalData goal)

@@ -53,7 +53,7 @@ public class HikeController : BrainControlledModule
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
     // ---- for brains ----

@@ -42,7 +42,7 @@ public class IceHoleController : Component
     {
         itemCollectionZone.OnPropertyItemEntered -= ItemEntered;
         itemCollectionZone.OnPropertyItemExited -= ItemExited;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= LayOutForSave;
+        SaveStateManager.Instance?.OnPreprocessSave -= LayOutForSave;
         foreach (var sinking in currentObjectsThrownIn) LetFloat(sinking);
         currentObjectsThrownIn.Clear();
         itemCurrentlyBeingThrown = null;

@@ -88,8 +88,8 @@ public partial class SkeeStationController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
-        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged -= OneHandedModeChanged;
+        TeleportManager.Instance?.OnTeleport -= Instance_OnTeleport;
+        OneHandManager.Instance?.OnAvailableHandsChanged -= OneHandedModeChanged;
         pickupCollectionZone.OnPropertyItemExited -= PickupZone_OnExited;
         modeButton.OnButtonPushed -= ModeButton_OnPushed;
         ForgetRide();

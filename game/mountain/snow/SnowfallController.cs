@@ -13,10 +13,7 @@ public class SnowfallController : Component
 
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += PlayerTeleport;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleport;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= PlayerTeleport;
 
     protected override void OnStarted()
     {

@@ -25,7 +25,7 @@ public class RadioBackpackController : RadioSpeaker
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
     }
 
     // ---- radios ----

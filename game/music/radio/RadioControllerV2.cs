@@ -91,7 +91,7 @@ public partial class RadioControllerV2 : RadioSpeaker
         ReleaseMusic();
         attachItem.OnAttachedToParent -= AttachedToParent;
         attachItem.OnDetachedFromParent -= DetachedFromParent;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         base.OnDestroyed();
     }
 

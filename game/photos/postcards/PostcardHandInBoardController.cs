@@ -152,7 +152,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
         }
         hinge.Grabbable.OnGrabbed -= Grabbed;
         hinge.OnAxisValueChanged -= Turned;
-        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory -= MemoryCompletionLoggedInWatch;
+        TidewickWatchManager.Instance?.OnLoggedMemory -= MemoryCompletionLoggedInWatch;
         UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
     }
 

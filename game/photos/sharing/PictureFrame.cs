@@ -40,7 +40,7 @@ public class PictureFrame : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= FillWhenReached;
+        GoalManager.Instance?.OnGoalCompleted -= FillWhenReached;
     }
 
     protected override void OnDestroyed()

@@ -32,7 +32,7 @@ public class BackpackStowableHandTool : HandTool
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= StayHere;
+        TeleportManager.Instance?.OnTeleport -= StayHere;
         if (CurrentUser != null) UnassignFromHand();
         if (attachItem is null) return;
 

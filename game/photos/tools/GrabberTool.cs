@@ -79,8 +79,8 @@ public class GrabberTool : Component, ICastsFar
         myGrabbableItem.OnGrabbed -= Grabbed;
         myGrabbableItem.OnGrabbedUpdate -= GrabUpdate;
         myGrabbableItem.OnReleased -= Released;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= TakeHookAlong;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= KeepHook;
+        TeleportManager.Instance?.OnTeleport -= TakeHookAlong;
+        SaveStateManager.Instance?.OnPreprocessSave -= KeepHook;
     }
 
     protected override void OnDestroyed()

@@ -21,7 +21,7 @@ public class SpectatorModeSwitch : OptionSwitch
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (SpectatorInterfaceController.Instance) SpectatorInterfaceController.Instance.OnSpectatingChanged -= SpectatingChanged;
+        SpectatorInterfaceController.Instance?.OnSpectatingChanged -= SpectatingChanged;
     }
 
     private void SpectatingChanged(bool isOn)

@@ -9,10 +9,7 @@ public abstract class GoalListener : Component
         Refresh(immediate: true);
     }
 
-    protected override void OnDisabled()
-    {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-    }
+    protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
 
     protected virtual void GoalCompleted(GoalData goal) => Refresh(immediate: false);
 

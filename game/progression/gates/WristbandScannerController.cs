@@ -98,7 +98,7 @@ public partial class WristbandScannerController : Component
         watchCollectionZone.OnPropertyItemEntered -= WatchEnteredZone;
         handDetectionZone.OnHandEntered -= OnHandEntered;
         handDetectionZone.OnHandEntered -= HoldWatchHere;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
         if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated -= UnlockForNothing;
         blinking = voice = null;
         StopListeningToBots();

@@ -62,11 +62,8 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
 
     protected override void OnDisabled()
     {
-        if (MultiSceneController.Instance)
-        {
-            MultiSceneController.Instance.OnSceneGroupTransitionBegan -= Leaving;
-            MultiSceneController.Instance.OnSceneGroupTransitionResourceCleanupComplete -= Arriving;
-        }
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= Leaving;
+        MultiSceneController.Instance?.OnSceneGroupTransitionResourceCleanupComplete -= Arriving;
         base.OnDisabled();
     }
 

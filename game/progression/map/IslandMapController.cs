@@ -74,9 +74,9 @@ public class IslandMapController : Component
             point.AttachPoint.OnChildAttached -= PinPutOn;
             point.AttachPoint.OnChildDetached -= PinTakenOff;
         }
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= PlayerArrived;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= PlayerArrived;
         fastTravelRoutine = null;
         arrowRenderer.Enabled = false;
     }

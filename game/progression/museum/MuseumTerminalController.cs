@@ -86,7 +86,7 @@ public partial class MuseumTerminalController : Component
         guestPassAttachPoint.OnChildDetached -= PassRemoved;
         lever.OnHingeActivated -= LeverPulled;
         foreach (var home in passportHomePoints) home.OnReplacementCreated -= PassCreated;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
+        SaveStateManager.Instance?.OnGameLoaded -= SlotLoaded;
         StopListeningToMode();
         StopListeningToShredder();
         for (int i = 0; i < SlotCount; i++) DropPhoto(i);

@@ -17,7 +17,7 @@ public class PartyBotAchievementTracker : AchievementTracker<PartyBotAchievement
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.OnEventOccurred -= EventOccurred;
+        WorldEventsManager.Instance?.OnEventOccurred -= EventOccurred;
     }
 
     private void EventOccurred(string occurred)

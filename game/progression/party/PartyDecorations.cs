@@ -11,10 +11,7 @@ public class PartyDecorations : Component
         Show(PartyManager.Instance.IsPartyActive);
     }
 
-    protected override void OnDisabled()
-    {
-        if (PartyManager.Instance) PartyManager.Instance.OnChangedActive -= Show;
-    }
+    protected override void OnDisabled() => PartyManager.Instance?.OnChangedActive -= Show;
 
     private void Show(bool isPartyOn)
     {

@@ -21,8 +21,8 @@ public class PartyDoor : Component
 
     protected override void OnDisabled()
     {
-        if (PartyManager.Instance) PartyManager.Instance.OnChangedActive -= OnChangedActive;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnJustBeforeTeleport -= Teleports;
+        PartyManager.Instance?.OnChangedActive -= OnChangedActive;
+        TeleportManager.Instance?.OnJustBeforeTeleport -= Teleports;
     }
 
     private void OnChangedActive(bool isActive)

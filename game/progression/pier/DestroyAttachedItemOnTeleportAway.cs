@@ -17,10 +17,7 @@ public class DestroyAttachedItemOnTeleportAway : Component
 
     protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += Teleported;
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleported;
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {

@@ -56,7 +56,7 @@ public partial class InfiniteGlassesRack : Component, IStandsInTheWay
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         Hanger.OnChildAttached -= GlassesAttached;
         Hanger.OnChildDetached -= GlassesDetached;
         DropPool();

@@ -65,7 +65,7 @@ public partial class TaskBoardController : Component
             job.OnChangedProgressionMode -= ShowStarsIfEndless;
             job.OnStarCountChanged -= StarCountChanged;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
         TimeManager.CancelInvoke(AdvanceLoadingText);
     }
 

@@ -117,7 +117,7 @@ public class MemoryTrophy : Component, IKeptClear
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
         if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.UnregisterMemoryTrophy(this);
         if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CountOnTheWay;
+        TeleportManager.Instance?.OnTeleport -= CountOnTheWay;
         ForceCompletionIfNeeded();
     }
 

@@ -111,9 +111,9 @@ public class TidewickWatchController : WristWatch
 
     protected override void OnDisabled()
     {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= ArrivedElsewhere;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= WentElsewhere;
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged -= LanguageChanged;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= ArrivedElsewhere;
+        TeleportManager.Instance?.OnTeleport -= WentElsewhere;
+        CaptionManager.Instance?.OnCaptionLanguageChanged -= LanguageChanged;
         FinishLogging();
         base.OnDisabled();
     }

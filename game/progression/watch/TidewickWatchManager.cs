@@ -69,10 +69,10 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     protected override void OnDisabled()
     {
         Stop(spawning);
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= ArrivedElsewhere;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= CarryWatch;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave -= AboutToSave;
+        GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
+        MultiSceneController.Instance?.OnSceneGroupTransitionSettlingTimeBegan -= ArrivedElsewhere;
+        TeleportManager.Instance?.OnTeleport -= CarryWatch;
+        SaveStateManager.Instance?.OnPreprocessSave -= AboutToSave;
         ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut -= CountWhatNobodyTook;
         base.OnDisabled();
     }

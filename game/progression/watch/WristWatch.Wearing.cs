@@ -77,7 +77,7 @@ public abstract partial class WristWatch
     {
         attachItem.OnAttachedToParent -= PutOn;
         attachItem.OnDetachedFromParent -= TakeOff;
-        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged -= MoveToOnlyHand;
+        OneHandManager.Instance?.OnAvailableHandsChanged -= MoveToOnlyHand;
         if (artOffset) Destroy(artOffset.SceneObject); // it may hang on the arm
         Unregister();
         base.OnDestroyed();

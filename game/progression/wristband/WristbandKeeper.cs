@@ -9,10 +9,7 @@ public class WristbandKeeper : Component
 
     protected override void OnEnabled() => MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += Arrived;
 
-    protected override void OnDisabled()
-    {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan -= Arrived;
-    }
+    protected override void OnDisabled() => MultiSceneController.Instance?.OnSceneGroupTransitionSettlingTimeBegan -= Arrived;
 
     private void Arrived(SceneGroupDefinition from, SceneGroupDefinition to)
     {

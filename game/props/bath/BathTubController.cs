@@ -67,8 +67,8 @@ public partial class BathTubController : Component
         fluidContainer.OnFluidPartiallyFilled -= WaterChanged;
         particleCollectionZone.OnParticleIsCollecting -= WaterIsComing;
         particleCollectionZone.OnParticlesBeingRemoved -= WaterIsLeaving;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-        if (PartyManager.Instance) PartyManager.Instance.OnChangedActive -= PartyChanged;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
+        PartyManager.Instance?.OnChangedActive -= PartyChanged;
     }
 
     /// <summary>Who celebrates finds it full.</summary>

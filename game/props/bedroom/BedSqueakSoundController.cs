@@ -26,7 +26,7 @@ public class BedSqueakSoundController : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= OnTeleport;
         isActive = false;
     }
 

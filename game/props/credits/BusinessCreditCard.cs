@@ -30,7 +30,7 @@ public class BusinessCreditCard : Component
         attachable.OnDetachedFromParent -= Attachable_OnDetachedFromParent;
         grabbable.OnGrabbed -= Grabbable_OnGrabbed;
         grabbable.OnReleased -= Grabbable_OnReleased;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= Leaving;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= Leaving;
         TimeManager.CancelInvoke(Vanish);
         if (!attachable.HasParent && !grabbable.IsCurrInHand) Destroy(SceneObject); // nobody is there to see it vanish
     }

@@ -20,10 +20,7 @@ public class QuorController : Component
         if (TeleportManager.Instance.CurrentZone is { } zone && zone) PlayerTeleported(zone, null);
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from)
     {

@@ -65,7 +65,7 @@ public partial class NanoBarController : Component, ICaptionTrigger
         hinge.OnHingeDeactivated -= Hinge_OnHingeDeactivated;
         foreach (var point in trackedAttachPoints) point.OnChildDetached -= NanoBarController_OnChildDetached;
         if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= PlayerTeleport;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleport;
         isPlayingVO = false;
         OnCaptionTriggerDisabled(this);
     }

@@ -25,10 +25,7 @@ public class DeliveryCartController : Component
         lidHinge.SetNormalizedAxisValue(1f, suppressSounds: true);
     }
 
-    protected override void OnDisabled()
-    {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
-    }
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleported;
 
     /// <summary>Makes room for the next order.</summary>
     public void Clear()

@@ -61,11 +61,8 @@ public partial class TheaterController : BrainControlledModule
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance)
-        {
-            TeleportManager.Instance.OnWillTeleport -= PlayerWillTeleport;
-            TeleportManager.Instance.OnTeleport -= PlayerTeleported;
-        }
+        TeleportManager.Instance?.OnWillTeleport -= PlayerWillTeleport;
+        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
         onStagePodium.OnStartLeverPulled -= StartLeverPulled;
         offStagePodium.OnStartLeverPulled -= StartLeverPulled;
         quitRope.OnPulled -= QuitRopePulled;

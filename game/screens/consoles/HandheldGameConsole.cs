@@ -63,7 +63,7 @@ public class HandheldGameConsole : CartridgeConsole
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         turnedOnLens.OnEvaluate -= TurnOnOrOff;
         SetTurnedOn(false, force: true);
     }

@@ -116,7 +116,7 @@ public partial class TVController : Component
         if (!IsOn) return;
 
         IsOn = false;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         if (virodidev != null)
         {
             virodidev.SceneObject.SetActive(false);

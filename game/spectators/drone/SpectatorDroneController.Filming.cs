@@ -77,7 +77,7 @@ public partial class SpectatorDroneController
         if (!isFilming) return;
 
         isFilming = false;
-        if (CameraToolManager.Instance) CameraToolManager.Instance.OnDeployedStateChanged -= HandCameraMoved;
+        CameraToolManager.Instance?.OnDeployedStateChanged -= HandCameraMoved;
         if (Eye) (Eye.SmoothFollow.IsRollLocked, Eye.SmoothFollow.IsSmoothingEnabled) = (wasRollLocked, wasSmoothing);
         if (!Views) return;
 

@@ -77,7 +77,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         pickupableItem.OnReleasedWasNotSwappedBetweenHands -= Released;
         modeSwitch.OnHingeActivated -= SwitchedToManual;
         modeSwitch.OnHingeDeactivated -= SwitchedToAutomatic;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnJustBeforeTeleport -= ComeAlong;
+        TeleportManager.Instance?.OnJustBeforeTeleport -= ComeAlong;
         if (Environment) Environment._UnregisterDrone(this);
         physicsItem.DesiredDragMultiInputVariableManager.RemoveInput(stillness);
         physicsItem.DesiredAngularDragMultiInputVariableManager.RemoveInput(stillness);

@@ -70,7 +70,7 @@ public partial class SpectatorInterface : Component
         fovSlider.Changed -= Widen;
         foreach (var item in switches) item.Forget();
         GiveBack();
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
     }
 
     protected override void OnDestroyed()

@@ -94,7 +94,7 @@ public partial class VirtualSteadyCameraInterface : Component
         }
         Views.ViewPointChanged -= ViewChanged;
         Views.ViewActiveChanged -= ViewSwitched;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleported;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         TidyScene();
         bool wasFilming = steadyCameraManager.IsFilming;
         steadyCameraManager.SceneObject.SetActive(false);

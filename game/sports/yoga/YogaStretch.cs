@@ -36,7 +36,7 @@ public class YogaStretch : Component
     protected override void OnDisabled()
     {
         button.OnButtonPushed -= Button_OnPushed;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Instance_OnTeleport;
+        TeleportManager.Instance?.OnTeleport -= Instance_OnTeleport;
         Clear();
     }
 

@@ -63,8 +63,8 @@ public class BalloonItem : PropertyItem
         base.OnDisabled();
         GrabbableItem.OnGrabbed -= Grabbed;
         physicsItem.OnRigidbodyWillBeRemoved -= BodyLeaves;
-        if (TeleportManager.Instance) TeleportManager.Instance.OnWillTeleport -= WillTeleport;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionBegan -= WillChangeScene;
+        TeleportManager.Instance?.OnWillTeleport -= WillTeleport;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= WillChangeScene;
         if (WorldItem.GetPropertyItem<AttachItem>() is { } attachItem) attachItem.OnDetachedFromParent -= DetachedFromParent;
         livingThingEscapeRoutine = null;
     }

@@ -51,7 +51,7 @@ public class SimonHints : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport -= Teleport;
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         button.OnButtonPushed -= Button_OnButtonPushed;
         TimeManager.CancelInvoke(simonGame.ShowHint);
     }

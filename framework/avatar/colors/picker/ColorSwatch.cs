@@ -19,10 +19,7 @@ public class ColorSwatch : Component
 
     protected override void OnEnabled() => HandPointer.Instance.Clicked += Click;
 
-    protected override void OnDisabled()
-    {
-        if (HandPointer.Instance) HandPointer.Instance.Clicked -= Click;
-    }
+    protected override void OnDisabled() => HandPointer.Instance?.Clicked -= Click;
 
     private void Click(RayHit hit)
     {

@@ -19,7 +19,7 @@ public class Draggable : Component
     protected override void OnDisabled()
     {
         dragging = false;
-        if (HandPointer.Instance) HandPointer.Instance.Clicked -= Click;
+        HandPointer.Instance?.Clicked -= Click;
     }
 
     private void Click(RayHit hit) => dragging = hit.Collider == colliderToExistWithin;
