@@ -828,14 +828,17 @@ public sealed class MouseTests : IDisposable
         }
     }
 
-    [Fact] // through the stern, which is a place, too
-    public void ANameUnderThePointerIsWhereThePlayerGoes()
+    [Theory]
+    [InlineData("DiveSite/OnTheBoat", "At the workshop", "AtTheWorkshop")] // through the stern, which is a place, too
+    [InlineData("Studio", "Square", "AtTheFountain")] // where the signs lead, and not to the edge that is nearest
+    [InlineData("Square", "My room", "InMyRoom")]
+    public void ANameUnderThePointerIsWhereThePlayerGoes(string from, string title, string to)
     {
-        Resort.Open("DiveSite/OnTheBoat");
+        Resort.Open(from);
         world.Step(60);
-        world.PointAt(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheWorkshop").Position, 200);
+        world.PointAt(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == to).Position, 200);
         Play("0: { keys: { F: down } }", 10);
-        var name = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(static l => l.Text == "At the workshop").GetAbove<Layout>();
+        var name = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(l => l.Text == title).GetAbove<Layout>();
         var player = World.Current.Scenes.FindAll<DesktopPlayer>().Single();
         for (int i = 0; i < 60; i++)
         {
@@ -843,7 +846,7 @@ public sealed class MouseTests : IDisposable
             world.Step();
         }
         Play("0: { keys: { F: up } }", 100);
-        Assert.Equal("AtTheWorkshop", TeleportManager.Instance.CurrentZone.Name);
+        Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
     }
 
     [Theory] // the boatyard and the reef each have a signpost to the square

@@ -60,21 +60,25 @@ public class TeleportGuide : Component
     private void Lay(TeleportManager teleports)
     {
         string here = teleports.CurrentZone.GetAbove<ScenePlace>() is { } around ? around.House : null;
-        foreach (var zone in teleports.GetReachableZones().OrderBy(static z => GetSignNearby(z) == null))
+        var zones = teleports.GetReachableZones();
+        foreach (var nearest in zones.OrderBy(static z => GetSignNearby(z) == null))
         {
-            // Of a place that is far away, the first zone stands for all: the one that a sign here leads to, or the nearest.
-            var place = zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
+            var (place, sign) = (GetFarPlace(nearest), GetSignNearby(nearest));
             // A house has one name, too, for who is elsewhere.
             if (place != null && (places.Exists(p => p.FarPlace == place) || (place.House != place.Title && place.House != here))) continue;
 
+            // One zone stands for all of a place that is far away: the one that a sign here leads to, or its first, to which signs elsewhere lead.
+            var zone = place == null || sign != null ? nearest : zones.Where(z => GetFarPlace(z) == place).MinBy(static z => z.Transform.SiblingIndex);
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
-            var sign = GetSignNearby(zone);
             var name = SpawnUtils.SpawnFromTemplate(place != null && sign == null ? farNamePrefab : namePrefab, parent: names.Transform);
             string title = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
             places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place, sign));
         }
     }
+
+    private static ScenePlace GetFarPlace(TeleportZone zone) =>
+        zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
 
     private static Transform GetSignNearby(TeleportZone zone) =>
         zone.Sign is { } sign && sign && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
