@@ -28,6 +28,9 @@ public struct Vector3(float x, float y, float z) : IEquatable<Vector3>
     /// <summary>The direction alone; zero for a vector too short to have one.</summary>
     public readonly Vector3 Normalized => Length is > 1e-5f and var length ? this / length : Zero;
 
+    public readonly float Largest => MathF.Max(x, MathF.Max(y, z));
+    public readonly float Smallest => MathF.Min(x, MathF.Min(y, z));
+
     /// <summary>The components by number, to read or to set.</summary>
     [UnscopedRef]
     public ref float this[int axis]

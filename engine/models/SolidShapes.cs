@@ -8,7 +8,7 @@ internal static class SolidShapes
     {
         var surface = new BareShape();
         var half = size / 2;
-        float bevel = MathF.Min(round, MathF.Min(half.x, MathF.Min(half.y, half.z)));
+        float bevel = MathF.Min(round, half.Smallest);
         var inner = half - new Vector3(bevel, bevel, bevel);
         for (int face = 0; face < 6; face++)
         {
@@ -40,7 +40,7 @@ internal static class SolidShapes
         float[] Steps(int axis)
         {
             var steps = new List<float> { -half[axis], -inner[axis] };
-            bool isLongest = size[axis] >= MathF.Max(size.x, MathF.Max(size.y, size.z));
+            bool isLongest = size[axis] >= size.Largest;
             for (int i = 1; isLongest && i <= cuts; i++) steps.Add(inner[axis] * ((2f * i / (cuts + 1)) - 1));
             if (inner[axis] > 1e-5f) steps.Add(inner[axis]);
             steps.Add(half[axis]);

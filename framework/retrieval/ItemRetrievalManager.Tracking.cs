@@ -94,11 +94,7 @@ public partial class ItemRetrievalManager
     }
 
     /// <summary>Also what is no number.</summary>
-    private static bool IsOutOfBounds(Vector3 position)
-    {
-        var far = Vector3.Abs(position);
-        return !(MathF.Max(far.x, MathF.Max(far.y, far.z)) <= MAX_DISTANCE_TO_ALLOW_BEFORE_DESTROY);
-    }
+    private static bool IsOutOfBounds(Vector3 position) => !(Vector3.Abs(position).Largest <= MAX_DISTANCE_TO_ALLOW_BEFORE_DESTROY);
 
     private bool IsSeen(Vector3 position)
     {

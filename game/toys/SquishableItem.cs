@@ -35,7 +35,7 @@ public class SquishableItem : PropertyItem
         if (targetSquishSize != Vector3.One)
         {
             targetSquishSize = Vector3.Scale(targetSquishSize, new Vector3(Any(), Any(), Any()));
-            least = MathF.Min(targetSquishSize.x, MathF.Min(targetSquishSize.y, targetSquishSize.z));
+            least = targetSquishSize.Smallest;
         }
         (finalSquishSize, targetAttachpointPosition) = (baseSquishSize * least, baseAttachpointPosition * least);
 

@@ -39,7 +39,7 @@ public class TubePost : Component
     {
         var size = item.PhysicsItem.LocalBounds.Size;
         item.Transform.SetParent(this.GetTransientSceneRoot());
-        item.Transform.LocalScale = Vector3.One * MathF.Min(1f, width / MathF.Max(size.x, MathF.Max(size.y, size.z)));
+        item.Transform.LocalScale = Vector3.One * MathF.Min(1f, width / size.Largest);
         item.SceneObject.SetActive(true);
         item.Enabled = item.Rigidbody.DetectsCollisions = false;
         try

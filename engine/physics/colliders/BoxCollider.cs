@@ -10,6 +10,8 @@ public sealed class BoxCollider : Collider
     public Vector3 Size { get => size; set => Set(out size, value); }
     public Vector3 Center { get => center; set => Set(out center, value); }
 
+    public override Bounds LocalBounds => new(center, size * 0.5f);
+
     private protected override RigidBodyShape MakeForm() => new BoxShape(1f);
 
     private protected override void Fit(SolidPart part, in Placing place)

@@ -18,6 +18,16 @@ public sealed class CapsuleCollider : Collider
     public int Axis { get => axis; set => Set(out axis, value); }
     public Vector3 Center { get => center; set => Set(out center, value); }
 
+    public override Bounds LocalBounds
+    {
+        get
+        {
+            var half = Vector3.One * radius;
+            half[Math.Clamp(axis, 0, 2)] = MathF.Max(height * 0.5f, radius);
+            return new(center, half);
+        }
+    }
+
     private protected override RigidBodyShape MakeForm() => new CapsuleShape();
 
     private protected override void Fit(SolidPart part, in Placing place)
@@ -26,7 +36,7 @@ public sealed class CapsuleCollider : Collider
         var widths = place.Size(Vector3.One * radius);
         float length = place.Size(Vector3.One * height)[along];
         widths[along] = 0;
-        float width = MathF.Max(widths.x, MathF.Max(widths.y, widths.z));
+        float width = widths.Largest;
 
         var form = (CapsuleShape)part.OriginalShape;
         form.Radius = width * SolverValues.Scale;

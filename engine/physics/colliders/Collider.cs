@@ -71,6 +71,9 @@ public abstract partial class Collider : Component
         }
     }
 
+    /// <summary>The box around its shape, in its object's own space.</summary>
+    public abstract Bounds LocalBounds { get; }
+
     /// <summary>The nearest point of the collider; the point itself when it lies inside.</summary>
     public Vector3 ClosestPoint(Vector3 point)
     {

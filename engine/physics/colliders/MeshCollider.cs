@@ -47,6 +47,8 @@ public sealed class MeshCollider : Collider
         }
     }
 
+    public override Bounds LocalBounds => mesh == null ? default : mesh.Bounds;
+
     private protected override RigidBodyShape? MakeForm() => mesh == null || mesh.VertexCount == 0 ? null : Hulls.Of(mesh);
 
     private protected override void Fit(SolidPart part, in Placing place) => part.Put(place.Point(default), place.Turn, place.Scale);

@@ -11,12 +11,14 @@ public sealed class SphereCollider : Collider
     public float Radius { get => radius; set => Set(out radius, value); }
     public Vector3 Center { get => center; set => Set(out center, value); }
 
+    public override Bounds LocalBounds => new(center, Vector3.One * radius);
+
     private protected override RigidBodyShape MakeForm() => new SphereShape();
 
     private protected override void Fit(SolidPart part, in Placing place)
     {
         var size = place.Size(Vector3.One * radius);
-        ((SphereShape)part.OriginalShape).Radius = MathF.Max(size.x, MathF.Max(size.y, size.z)) * SolverValues.Scale;
+        ((SphereShape)part.OriginalShape).Radius = size.Largest * SolverValues.Scale;
         part.Put(place.Point(center), Quaternion.Identity);
     }
 }

@@ -84,7 +84,7 @@ public class AudioImpactController : Component
             if (grabbableItem == null || grabbableItem.PhysicsItem == null) return 0.1f;
 
             var size = grabbableItem.PhysicsItem.LocalBoundsNoChildren.Size;
-            return MathF.Max(size.x, MathF.Max(size.y, size.z)) * Transform.WorldScale.x;
+            return size.Largest * Transform.WorldScale.x;
         }
     }
 

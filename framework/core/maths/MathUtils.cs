@@ -124,7 +124,7 @@ public static class MathUtils
                 break;
             case SphereCollider sphere:
                 sphere.Center = Vector3.Scale(sphere.Center, scale);
-                sphere.Radius *= MathF.Max(size.x, MathF.Max(size.y, size.z));
+                sphere.Radius *= size.Largest;
                 break;
             case CapsuleCollider capsule:
                 capsule.Center = Vector3.Scale(capsule.Center, scale);

@@ -155,16 +155,12 @@ public sealed class DebugGraphics : Component
         var (place, scale) = (collider.Transform, collider.Transform.WorldScale);
         switch (collider)
         {
-            case BoxCollider box:
-                DrawBox(place.ToWorldPoint(box.Center), Vector3.Scale(box.Size, scale), place.Rotation, thickness, duration);
+            case BoxCollider or CapsuleCollider:
+                var box = collider.LocalBounds;
+                DrawBox(place.ToWorldPoint(box.center), Vector3.Scale(box.Size, scale), place.Rotation, thickness, duration);
                 break;
             case SphereCollider sphere:
-                DrawSphere(place.ToWorldPoint(sphere.Center), sphere.Radius * MathF.Max(scale.x, MathF.Max(scale.y, scale.z)), place.Rotation, thickness, duration);
-                break;
-            case CapsuleCollider capsule:
-                var size = Vector3.One * capsule.Radius * 2f;
-                size[capsule.Axis] = MathF.Max(size[capsule.Axis], capsule.Height);
-                DrawBox(place.ToWorldPoint(capsule.Center), Vector3.Scale(size, scale), place.Rotation, thickness, duration);
+                DrawSphere(place.ToWorldPoint(sphere.Center), sphere.Radius * scale.Largest, place.Rotation, thickness, duration);
                 break;
         }
     }

@@ -263,7 +263,7 @@ public class GrabbableItem : PropertyItem
         if (physicsItem == null) return 0f;
 
         var extents = physicsItem.LocalBoundsNoChildren.extents;
-        float shortest = 2f * MathF.Min(extents.x, MathF.Min(extents.y, extents.z));
+        float shortest = 2f * extents.Smallest;
         Log.Info($"ShortestSide:{shortest}");
         return shortest;
     }

@@ -66,7 +66,7 @@ internal static class GripFinder
             bounds.Encapsulate(part.Bounds);
             whole = bounds;
         }
-        return whole is { } all && MathF.Max(all.extents.x, MathF.Max(all.extents.y, all.extents.z)) < (thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) ? all.center : null;
+        return whole is { } all && all.extents.Largest < (thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) ? all.center : null;
     }
 
     /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>
@@ -77,16 +77,9 @@ internal static class GripFinder
 
         public Block(Collider part)
         {
-            var (center, half) = part switch
-            {
-                BoxCollider box => (box.Center, box.Size * 0.5f),
-                SphereCollider ball => (ball.Center, Vector3.One * ball.Radius),
-                CapsuleCollider bar => (bar.Center, HalfSize(bar)),
-                MeshCollider { Mesh: { } mesh } => (mesh.Bounds.center, mesh.Bounds.extents),
-                _ => (Vector3.Zero, Vector3.Zero),
-            };
-            var place = part.Transform;
-            Center = place.ToWorldPoint(center);
+            var (place, box) = (part.Transform, part.LocalBounds);
+            var half = box.extents;
+            Center = place.ToWorldPoint(box.center);
             Span<(float Half, Vector3 Axis)> sides =
             [
                 (half.x * place.WorldScale.x, place.Right), (half.y * place.WorldScale.y, place.Up), (half.z * place.WorldScale.z, place.Forward),
@@ -95,13 +88,6 @@ internal static class GripFinder
             (HalfLong, Long) = sides[0];
             (HalfBroad, Broad) = sides[1];
             (HalfFlat, Flat) = sides[2];
-        }
-
-        private static Vector3 HalfSize(CapsuleCollider bar)
-        {
-            var half = Vector3.One * bar.Radius;
-            half[bar.Axis] = MathF.Max(bar.Height * 0.5f, bar.Radius);
-            return half;
         }
     }
 

@@ -5,7 +5,7 @@ internal sealed class BittenShape(List<Collider> colliders)
 {
     private const float Thinnest = 0.002f;
 
-    private readonly (Collider Part, Bounds Whole)[] parts = [.. colliders.Where(static c => c != null && !c.IsTrigger).Select(static c => (c, BoxOf(c)))];
+    private readonly (Collider Part, Bounds Whole)[] parts = [.. colliders.Where(static c => c != null && !c.IsTrigger).Select(static c => (c, c.LocalBounds))];
 
     public void Restore()
     {
@@ -45,21 +45,6 @@ internal sealed class BittenShape(List<Collider> colliders)
         return all;
     }
 
-    private static Bounds BoxOf(Collider part) => part switch
-    {
-        BoxCollider box => new(box.Center, box.Size * 0.5f),
-        SphereCollider ball => new(ball.Center, Vector3.One * ball.Radius),
-        CapsuleCollider bar => new(bar.Center, HalfSize(bar)),
-        _ => default,
-    };
-
-    private static Vector3 HalfSize(CapsuleCollider bar)
-    {
-        var half = Vector3.One * bar.Radius;
-        half[bar.Axis] = MathF.Max(bar.Height * 0.5f, bar.Radius);
-        return half;
-    }
-
     private static void Resize(Collider part, Bounds bounds)
     {
         var (center, half) = (bounds.center, bounds.extents);
@@ -76,7 +61,7 @@ internal sealed class BittenShape(List<Collider> colliders)
                 break;
             case SphereCollider ball:
                 // A half is as round as the whole, and a core is small.
-                ball.Radius = MathF.Max(half.x, MathF.Max(half.y, half.z));
+                ball.Radius = half.Largest;
                 break;
         }
     }

@@ -80,7 +80,7 @@ public partial class PhysicsItem
         switch (collider)
         {
             case BoxCollider box:
-                var edges = new Bounds(box.Center, box.Size * 0.5f);
+                var edges = box.LocalBounds;
                 for (int i = 0; i < 8; i++) boundsPointList.Add(map.Point(edges.Corner(i)));
                 break;
             case SphereCollider sphere:
@@ -96,15 +96,13 @@ public partial class PhysicsItem
 
         void AddSphere(Vector3 centre, float radius, in Matrix4x4 toRootSpace)
         {
-            radius *= Smallest(collider.Transform.WorldScale);
-            float rootScale = Smallest(root.WorldScale);
+            radius *= Vector3.Abs(collider.Transform.WorldScale).Smallest;
+            float rootScale = Vector3.Abs(root.WorldScale).Smallest;
             if (rootScale > 0f) radius /= rootScale;
             var point = toRootSpace.Point(centre);
             boundsPointList.Add(point + (Vector3.One * radius));
             boundsPointList.Add(point - (Vector3.One * radius));
         }
-
-        static float Smallest(Vector3 scale) => MathF.Min(MathF.Abs(scale.x), MathF.Min(MathF.Abs(scale.y), MathF.Abs(scale.z)));
     }
 
     /// <summary>Of the item and what hangs on it; the point itself when it lies inside, or when there is nothing solid.</summary>

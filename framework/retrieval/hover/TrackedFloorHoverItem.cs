@@ -7,7 +7,7 @@ public class TrackedFloorHoverItem(PickupableItem item)
 
     private static readonly LensRequest<bool> ImportanceHandle = new(nameof(FloorItemHoverManager), true);
 
-    private readonly float smallestItemDimension = SmallestOf(item.PhysicsItem.LocalBounds.Size);
+    private readonly float smallestItemDimension = item.PhysicsItem.LocalBounds.Size.Smallest;
     private float timeVelocityBecameGood = float.NegativeInfinity;
     private bool wasVelocityGood, isFirstVelocityCheck = true;
     private ParticleSystem hoverEffect;
@@ -19,8 +19,6 @@ public class TrackedFloorHoverItem(PickupableItem item)
     public Vector3 OriginalPosition { get; private set; }
     public bool IsBeingFloated { get; private set; }
     public bool IsVisible { get; private set; }
-
-    private static float SmallestOf(Vector3 size) => MathF.Min(size.x, MathF.Min(size.y, size.z));
 
     public void BeginFloating()
     {

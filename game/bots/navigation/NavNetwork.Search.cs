@@ -1,3 +1,5 @@
+using Corvane.Paths;
+
 namespace QuillfenVR;
 
 // The search runs over the points where ways meet the rims of areas.
@@ -47,14 +49,8 @@ public partial class NavNetwork
     {
         var points = new Vector3[BEZIER_CURVE_DIVISIONS];
         for (int i = 0; i < points.Length; i++)
-            points[i] = GetPointOnBezierCurve(start, end, startTangent, endTangent, Maths.Lerp(FirstPoint, LastPoint, i / (BEZIER_CURVE_DIVISIONS - 1f)));
+            points[i] = BezierUtils.GetPoint(start, startTangent, endTangent, end, Maths.Lerp(FirstPoint, LastPoint, i / (BEZIER_CURVE_DIVISIONS - 1f)));
         return points;
-    }
-
-    private static Vector3 GetPointOnBezierCurve(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t)
-    {
-        float s = 1f - t;
-        return (start * (s * s * s)) + (startTangent * (3f * s * s * t)) + (endTangent * (3f * s * t * t)) + (end * (t * t * t));
     }
 
     /// <summary>Adds the way from start to goal to a list; only the two ends when nothing joins them.</summary>

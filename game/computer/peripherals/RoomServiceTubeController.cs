@@ -45,7 +45,7 @@ public class RoomServiceTubeController : ComputerHardwareComponent
             var (size, bounds) = (item.Transform.LocalScale, physics.LocalBounds);
             item.Transform.LocalPosition = -(bounds.center + (Vector3.Up * bounds.extents.y));
             var extents = bounds.extents;
-            float squeeze = MathF.Min(1f, maxItemSize / (2f * MathF.Max(extents.x, MathF.Max(extents.y, extents.z))));
+            float squeeze = MathF.Min(1f, maxItemSize / (2f * extents.Largest));
             itemParent.LocalScale = Vector3.One * squeeze;
             yield return Wait.Seconds(slideAnim.Clip.Length);
 

@@ -27,7 +27,7 @@ public static class ColorAnalysis
 
             var bounds = seen[0].Bounds;
             foreach (var renderer in seen) bounds.Encapsulate(renderer.Bounds);
-            float size = MathF.Max(bounds.extents.x, MathF.Max(bounds.extents.y, bounds.extents.z));
+            float size = bounds.extents.Largest;
             var camera = eye.Add<Camera>();
             (camera.Enabled, camera.Target, camera.OverrideShader, camera.Layers, camera.IsSmooth) = (false, picture, Shader.Unlit, layers, false);
             (camera.IsOrthographic, camera.OrthographicSize, camera.Near, camera.Far) = (true, size, -0.1f - size, size + 0.1f);

@@ -19,7 +19,7 @@ internal sealed class PlantShape
             child.SetParent(GrowthRoot, keepWorldPose: false);
         }
         foreach (var collider in item.All<Collider>())
-            if (!collider.IsTrigger) colliders.Add((collider, CenterOf(collider), SizeOf(collider)));
+            if (!collider.IsTrigger) colliders.Add((collider, collider.LocalBounds.center, SizeOf(collider)));
 
         own = item.Get<MeshRenderer>();
         highlight = item.Get<HighlightModel>();
@@ -62,14 +62,6 @@ internal sealed class PlantShape
         highlight.SetMeshFilters(Array.ConvertAll(highlight.MeshFilters, r => r == instead ? now : r));
         highlight.Refresh();
     }
-
-    private static Vector3 CenterOf(Collider collider) => collider switch
-    {
-        BoxCollider box => box.Center,
-        SphereCollider sphere => sphere.Center,
-        CapsuleCollider capsule => capsule.Center,
-        _ => Vector3.Zero,
-    };
 
     private static Vector3 SizeOf(Collider collider) => collider switch
     {

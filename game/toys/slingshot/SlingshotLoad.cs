@@ -33,7 +33,7 @@ public class SlingshotLoad : PropertyItem
         }
         secondsToChange = seconds;
         var size = WorldItem.GetPropertyItem<PhysicsItem>().LocalBounds.Size * fullSize.x;
-        ChangeSize(fullSize * MathF.Min(1f, longestEdge / MathF.Max(size.x, MathF.Max(size.y, size.z))));
+        ChangeSize(fullSize * MathF.Min(1f, longestEdge / size.Largest));
     }
 
     private float secondsToChange;
