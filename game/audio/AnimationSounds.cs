@@ -93,6 +93,6 @@ public class PlaySoundInAnimation : Component
         if (!MathUtils.IsIndexInRange(soundClipsArray, clipNumber)) return;
 
         if (optionalAudioSourceHelper != null) optionalAudioSourceHelper.Play(soundClipsArray[clipNumber]);
-        else AudioManager.Instance.Play(soundClipsArray[clipNumber], soundLocation != null ? soundLocation : Transform, 1f, 1f);
+        else AudioManager.Instance.Play(soundClipsArray[clipNumber], soundLocation != null ? soundLocation : Transform);
     }
 }

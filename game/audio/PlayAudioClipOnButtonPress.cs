@@ -18,6 +18,6 @@ public class PlayAudioClipOnButtonPress : Component
         if (playClip == null) return;
 
         if (optionalAudioSource != null) optionalAudioSource.Play(playClip);
-        else AudioManager.Instance.Play(playClip, Transform, 1f, 1f);
+        else AudioManager.Instance.Play(playClip, Transform);
     }
 }

@@ -37,14 +37,14 @@ public class PlaySoundOnBlow : Component
         if (isBeingBlown) return;
 
         isBeingBlown = true;
-        WorldEventsManager.Instance.EventOccurredSingleItem(item.WorldItem.Data, WorldEvents.USED);
+        item.WorldItem.Report(WorldEvents.USED);
         if (playParticle)
         {
             TimeManager.CancelInvoke(DisableParticle);
             particle.SceneObject.SetActive(true);
             particle.Play();
         }
-        tempAudioSourceHelper = AudioManager.Instance.PlayLooping(audioClip, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform, 1f, 1f);
+        tempAudioSourceHelper = AudioManager.Instance.PlayLooping(audioClip, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform);
         if (tempAudioSourceHelper == null) return;
 
         tempAudioSourceHelper.Loop = loopUntilRelease;

@@ -36,10 +36,10 @@ public class PlaySoundOnGrab : Component
         var everywhere = MiscAudioDataManager.Instance.Get2DAudioPreset;
         if (!loopUntilRelease)
         {
-            AudioManager.Instance.Play(audioClip, everywhere, Transform, 1f, 1f);
+            AudioManager.Instance.Play(audioClip, everywhere, Transform);
             return;
         }
-        tempAudioSourceHelper = AudioManager.Instance.PlayLooping(audioClip, optionalPreset != null ? optionalPreset : everywhere, Transform, volume, 1f);
+        tempAudioSourceHelper = AudioManager.Instance.PlayLooping(audioClip, optionalPreset != null ? optionalPreset : everywhere, Transform, volume);
         if (fadeInOnGrab && tempAudioSourceHelper != null) tempAudioSourceHelper.ApplyVolumeCurve(CommonCurves.Ease, fadeInTIme);
     }
 

@@ -50,7 +50,7 @@ public abstract class SoundOcclusionLowPass : Component
     {
         float target = CutoffFor(isIndoor);
         Stop(lowPassCoroutine);
-        if (optionalAudioClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(optionalAudioClips), Transform, 1f, 1f);
+        if (optionalAudioClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(optionalAudioClips), Transform);
         if (fadeTime > 0f) lowPassCoroutine = Start(FadeTo(target));
         else Cutoff = target;
     }

@@ -49,7 +49,7 @@ public class StandaloneLoopingEffect : Component
         if (!mute && audioClip != null)
         {
             if (audioSource != null) audioSource.Stop();
-            audioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform, 1f, 1f);
+            audioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform);
         }
         if (audioSource != null) (origVolume, origPitch) = (audioSource.Volume, audioSource.Pitch);
     }

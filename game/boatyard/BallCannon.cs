@@ -30,7 +30,7 @@ public class BallCannon : Component
         shot.Velocity = muzzle.Forward * launchSpeed;
 
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
-        if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position);
         DesktopPlayer.Show(muzzle.Position + (MathUtils.SetY(muzzle.Forward, 0f) * EyesAhead));
     }
 

@@ -81,7 +81,7 @@ public class BoatSlip : Component, ISetByHand
 
     private void Arrive()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(arriveSound, boat, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(arriveSound, boat);
         if (hauledUp && GoalManager.Instance) GoalManager.Instance.CompleteGoal(hauledUp);
     }
 
@@ -92,7 +92,7 @@ public class BoatSlip : Component, ISetByHand
 
     private IEnumerator Slide()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(slideSound, boat, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(slideSound, boat);
         for (speed = 0f; Progress > shore; Place())
         {
             speed += Slope * Time.Delta;
@@ -101,7 +101,7 @@ public class BoatSlip : Component, ISetByHand
         }
         var bow = boat.Position;
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(splash, bow, Quaternion.Identity);
-        if (AudioManager.Instance) AudioManager.Instance.Play(splashSound, bow, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(splashSound, bow);
         states.ChangeState(State.Drifting);
     }
 

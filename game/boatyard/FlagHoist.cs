@@ -58,7 +58,7 @@ public class FlagHoist : Component, ISetByHand
 
     private void Salute()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, flag, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, flag);
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(salute, flag.Position, Quaternion.Identity);
         if (raised && GoalManager.Instance) GoalManager.Instance.CompleteGoal(raised);
     }
@@ -67,7 +67,7 @@ public class FlagHoist : Component, ISetByHand
     {
         color = (color + 1) % colors.Length;
         Dress();
-        if (AudioManager.Instance) AudioManager.Instance.Play(lowered, flag, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(lowered, flag);
     }
 
     private void Dress()

@@ -79,6 +79,6 @@ public class HatchGuest : Component
 
     private void Say(SoundClip clip)
     {
-        if (AudioManager.Instance && clip) AudioManager.Instance.Play(clip, guest, 1f, 1f);
+        if (AudioManager.Instance && clip) AudioManager.Instance.Play(clip, guest);
     }
 }

@@ -18,7 +18,7 @@ public class MarbleChime : Component
         if (other.Body is not { IsKinematic: false }) return;
 
         rungAt = Time.Now;
-        if (AudioManager.Instance) AudioManager.Instance.Play(note, Transform.Position, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(note, Transform.Position);
     }
 
     protected override void OnFrame()

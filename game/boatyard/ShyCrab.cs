@@ -36,7 +36,7 @@ public class ShyCrab : Component
         Stop(outing);
         crab.StopTweens();
         crab.MoveLocalTo(seat + wayToHide, 0.25f).Ease(Easing.BackIn);
-        if (AudioManager.Instance && scuttle) AudioManager.Instance.Play(scuttle, crab, 1f, 1f);
+        if (AudioManager.Instance && scuttle) AudioManager.Instance.Play(scuttle, crab);
     }
 
     private void ComeBack(FocusEvents unseen) => outing = Start(PeepOut());

@@ -24,7 +24,7 @@ public class Skittles : Component
         if (isCleared || Time.FrameCount % 10 != 0 || !Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f))) return;
 
         isCleared = true;
-        if (AudioManager.Instance) AudioManager.Instance.Play(allDown, Transform, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(allDown, Transform);
         if (cleared && GoalManager.Instance) GoalManager.Instance.CompleteGoal(cleared);
     }
 
@@ -41,6 +41,6 @@ public class Skittles : Component
         }
         isCleared = false;
         if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, Transform.Position, Quaternion.Identity);
-        if (AudioManager.Instance) AudioManager.Instance.Play(setUp, Transform, 1f, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(setUp, Transform);
     }
 }

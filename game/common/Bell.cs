@@ -17,8 +17,8 @@ public class Bell : Component
     private void Cord_OnPullCordPulled(PullCordController cord)
     {
         rungAt = Time.Now;
-        AudioManager.Instance.Play(ring, Transform.Position, 1f, 1f);
-        if (GetAbove<WorldItem>() is { } post) WorldEventsManager.Instance.EventOccurredSingleItem(post.Data, WorldEvents.USED);
+        AudioManager.Instance.Play(ring, Transform.Position);
+        if (GetAbove<WorldItem>() is { } post) post.Report(WorldEvents.USED);
     }
 
     protected override void OnFrame()

@@ -22,7 +22,7 @@ public class WheelOfLuck : Component
         if (!wasSpun) return;
 
         bool isLucky = wheel.GetSnappedSegment() == luckyField;
-        AudioManager.Instance.Play(isLucky ? luckySound : otherSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(isLucky ? luckySound : otherSound, Transform.Position);
         if (isLucky) OneShotEffectManager.Instance.PlayEffect(celebration, Transform.Position, Quaternion.Identity);
     }
 }

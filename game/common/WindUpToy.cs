@@ -40,7 +40,7 @@ public class WindUpToy : Component
         {
             yield return untilNextHop;
 
-            if (notes.Length > 0) AudioManager.Instance.Play(notes[hop % notes.Length], Transform, 1f, 1f);
+            if (notes.Length > 0) AudioManager.Instance.Play(notes[hop % notes.Length], Transform);
             if (!physicsItem.HasRigidbody || physicsItem.IsBeingHeldIncludingParents) continue;
 
             var body = physicsItem.PrimaryRigidbody;

@@ -22,6 +22,6 @@ public class Demo_PartyController : Component
     public void ThrowConfetti(int cannon)
     {
         confettiParticles[cannon].Play();
-        AudioManager.Instance.Play(confettiClip, confettiParticles[cannon].Transform, 1f, 1f);
+        AudioManager.Instance.Play(confettiClip, confettiParticles[cannon].Transform);
     }
 }

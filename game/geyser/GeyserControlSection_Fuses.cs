@@ -85,7 +85,7 @@ public class GeyserControlSection_Fuses : GeyserControlSection
         row.active = on;
         row.lightRenderer.SharedMaterial = on ? activeLightMat : inActiveLightMat;
         if (!Become(Array.TrueForAll(fuseRows, static r => r.active)) && on)
-            AudioManager.Instance.Play(lightOnSound, row.lightRenderer.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(lightOnSound, row.lightRenderer.Transform.Position);
     }
 
     private void FuseReleased(GrabbableItem fuse, InteractionHandController hand)

@@ -46,6 +46,6 @@ public class GeyserControlSection_Sliders : GeyserControlSection
         slider.active = !slider.active;
         slider.lightRenderer.SharedMaterial = slider.active ? onMat : offMat;
         if (!Become(Array.TrueForAll(sliders, static s => s.active)) && slider.active)
-            AudioManager.Instance.Play(lightOnSound, slider.lightRenderer.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(lightOnSound, slider.lightRenderer.Transform.Position);
     }
 }

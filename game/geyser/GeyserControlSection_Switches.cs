@@ -59,6 +59,6 @@ public class GeyserControlSection_Switches : GeyserControlSection
         var thrown = switches.Find(s => s.switchController == hinge);
         thrown.activated = on;
         thrown.switchRenderer.SharedMaterial = on ? activeMaterial : inActiveMaterial;
-        if (!Become(switches.TrueForAll(static s => s.activated)) && on) AudioManager.Instance.Play(lightOnSound, hinge.Transform.Position, 1f, 1f);
+        if (!Become(switches.TrueForAll(static s => s.activated)) && on) AudioManager.Instance.Play(lightOnSound, hinge.Transform.Position);
     }
 }

@@ -50,7 +50,7 @@ public class GeyserController : GeyserFountainShow
         SoundPressure(0f);
         CalmFountain();
         pumpSoundController.Enabled = true;
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.DEACTIVATED);
+        worldItem.Report(WorldEvents.DEACTIVATED);
         geyserCoroutine = Start(GeyserUpdate_Async());
     }
 
@@ -91,7 +91,7 @@ public class GeyserController : GeyserFountainShow
         multiLayeredSound.FadeOutAndStopAllSounds(TreeFadeTime);
         sprayCoroutine = Start(Show());
         pumpSoundController.Enabled = false;
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.ACTIVATED);
+        worldItem.Report(WorldEvents.ACTIVATED);
     }
 
     private IEnumerator Show()

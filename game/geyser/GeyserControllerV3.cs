@@ -82,13 +82,13 @@ public class GeyserControllerV3 : GeyserFountainShow
     protected virtual void ActivateSection(controlSectionSection section)
     {
         Open(section);
-        if (section.soundOnEnable != null) AudioManager.Instance.Play(section.soundOnEnable, section.controls[0].Transform.Position, 1f, 1f);
+        if (section.soundOnEnable != null) AudioManager.Instance.Play(section.soundOnEnable, section.controls[0].Transform.Position);
     }
 
     /// <summary>The last panel needs only one of its controls.</summary>
     private void SectionActivated(int index)
     {
-        AudioManager.Instance.Play(completeSectionClip, Transform.Position, 0.5f, 1f);
+        AudioManager.Instance.Play(completeSectionClip, Transform.Position, 0.5f);
         bool isLast = index == controlSections.Length - 1;
         if (isLast && !collapsing) CollapseMachine();
         else if (!isLast && !controlSections[index + 1].sectionEnabled && Array.TrueForAll(controlSections[index].controls, static c => c.Active))
@@ -107,7 +107,7 @@ public class GeyserControllerV3 : GeyserFountainShow
         bool hasCollapsed = false;
         try
         {
-            AudioManager.Instance.Play(completeAudioClip, Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(completeAudioClip, Transform.Position);
             completeParticleSystem.Play();
             foreach (var spot in confettiPositions) AudioManager.Instance.Play(confettiSound, spot.Position, 0.5f, SharedRandom.Range(0.9f, 1.1f));
             PlayEarthquake(collapseMachineAnimation.Length + RumblesOnAfterCollapse);

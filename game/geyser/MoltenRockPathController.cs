@@ -32,7 +32,7 @@ public class MoltenRockPathController : Component
     public void Complete()
     {
         SetOpen(true);
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.ACTIVATED);
+        worldItem.Report(WorldEvents.ACTIVATED);
     }
 
     private void SetOpen(bool open) => TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, open);

@@ -127,7 +127,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
         if (!wetHands.ContainsKey(hand))
         {
             var drag = hand.InteractionHandController.HapticsController.AddNewHaptic(new HapticInfoObject(maxHapticIntensity));
-            var loop = AudioManager.Instance.PlayLooping(handInsideWaterfall, handInWaterfallPreset, hand.Transform, HandLoopVolume, 1f);
+            var loop = AudioManager.Instance.PlayLooping(handInsideWaterfall, handInWaterfallPreset, hand.Transform, HandLoopVolume);
             loop.PlayFromAnywhere();
             wetHands[hand] = (drag, loop);
         }

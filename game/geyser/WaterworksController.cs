@@ -87,7 +87,7 @@ public class WaterworksController : Component
         {
             shrinePuzzlesCompleted = true;
             currentPuzzle = 0;
-            WorldEventsManager.Instance.EventOccurredSingleItem(waterworksWorldItem.Data, WorldEvents.ACTIVATED);
+            waterworksWorldItem.Report(WorldEvents.ACTIVATED);
             buttonAnimator.Play();
         }
         ChangeToFunPuzzle();

@@ -51,7 +51,7 @@ public class HandTrackingIntroCaptionBoxController : CaptionBoxController
         if (Manager is { Closing: false }) return;
 
         Poof();
-        AudioManager.Instance.Play(teleportConfirmedClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(teleportConfirmedClip, Transform.Position);
     }
 
     /// <summary>By the next frame it has been put in its place.</summary>

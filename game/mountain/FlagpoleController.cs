@@ -89,8 +89,8 @@ public class FlagpoleController : PropertyItem
             if (isAtTop)
             {
                 flagAnimation.PlayForwards(flagUnfurlClip);
-                AudioManager.Instance.Play(flagOpenSound, flagTransform, 1f, 1f);
-                WorldItem.Report("ACTIVATED");
+                AudioManager.Instance.Play(flagOpenSound, flagTransform);
+                WorldItem.Report(WorldEvents.ACTIVATED);
             }
             else flagAnimation.PlayBackwards(flagUnfurlClip);
         }
@@ -112,7 +112,7 @@ public class FlagpoleController : PropertyItem
 
         crankCompleted = true;
         flagAnimation.PlayForwards(flagPoleRevealClip, amountCranked);
-        AudioManager.Instance.Play(flagRevealSound, flagTransform, 1f, 1f);
+        AudioManager.Instance.Play(flagRevealSound, flagTransform);
         if (!crankHinge.Grabbable.IsCurrInHand) HideCrank();
     }
 
@@ -123,10 +123,10 @@ public class FlagpoleController : PropertyItem
 
     private void HideCrank()
     {
-        WorldItem.Report("USED");
+        WorldItem.Report(WorldEvents.USED);
         if (!crankHinge.Grabbable.Enabled) return;
 
-        AudioManager.Instance.Play(crankHideSound, crankHinge.Transform, 1f, 1f);
+        AudioManager.Instance.Play(crankHideSound, crankHinge.Transform);
         crankHinge.Grabbable.Enabled = false;
         hideCrankAnimation.PlayForwards();
     }

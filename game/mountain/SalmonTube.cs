@@ -62,8 +62,8 @@ public class SalmonTube : Component
         item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         bool isFish = item.TryGet(out FishController fish);
         OnTaggedSalmon(fish, isFish);
-        AudioManager.Instance.Play(isFish ? successClip : errorClip, Transform.Position, 1f, 1f);
-        AudioManager.Instance.Play(wooshClips[SharedRandom.Range(0, wooshClips.Length)], attachPoint.Transform, 1f, 1f);
+        AudioManager.Instance.Play(isFish ? successClip : errorClip, Transform.Position);
+        AudioManager.Instance.Play(wooshClips[SharedRandom.Range(0, wooshClips.Length)], attachPoint.Transform);
 
         var path = new Spline(Array.ConvertAll(splinePoints, static p => p.Position));
         var thing = item.Transform;
@@ -94,7 +94,7 @@ public class SalmonTube : Component
         }
         if (!thing) yield break;
 
-        AudioManager.Instance.Play(shotSoundClip, path.PointAt(1f), 1f, 1f);
+        AudioManager.Instance.Play(shotSoundClip, path.PointAt(1f));
         item.Rigidbody.Velocity = way * tubeItemMoveSpeed;
     }
 }

@@ -36,7 +36,7 @@ public class Radio : Component
     public void NextStation()
     {
         station = station + 1 < stations.Length ? station + 1 : Off;
-        AudioManager.Instance.Play(switchSound, Transform, 1f, 1f);
+        AudioManager.Instance.Play(switchSound, Transform);
         activeWhileOn.SetActive(station != Off);
         if (station == Off) fader.FadeOutAndStop(FadeTime);
         else fader.CrossfadeClips(FadeTime, stations[station]);

@@ -78,7 +78,7 @@ public partial class BackpackController
         if (!isInShoulderRange && CheckIsClearToDeploy())
         {
             BecomePhysical();
-            if (AudioManager.Instance) AudioManager.Instance.Play(releasedSound, Transform, 1f, 1f);
+            if (AudioManager.Instance) AudioManager.Instance.Play(releasedSound, Transform);
             Hang(hand, Vector3.Up);
             IsDeployedAndNotHeld = true;
         }

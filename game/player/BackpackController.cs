@@ -124,7 +124,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
 
     private static void PlayQuietly(SoundClip sound, Transform at)
     {
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume, 1f);
+        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume);
     }
 
     /// <summary>What it holds was not left behind.</summary>

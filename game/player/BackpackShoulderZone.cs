@@ -228,7 +228,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         if (clips.Length == 0 || !AudioManager.Instance) return;
 
         var shoulder = NearestShoulder(position);
-        AudioManager.Instance.Play(MathUtils.Random(clips), shoulder.Position, out var source, 1f, 1f);
+        AudioManager.Instance.Play(MathUtils.Random(clips), shoulder.Position, out var source);
         if (source == null) return;
 
         AudioManager.Instance.SetTemporaryAudioSourceTargetTransform(source, shoulder);

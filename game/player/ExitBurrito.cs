@@ -73,7 +73,7 @@ public class ExitBurrito : Component
             OnExitBurritoFullyConsumedPostFadeOut.Raise();
             if (teleports.CurrentZone) teleports.CurrentZone.GetSceneController().CutShort();
             SaveStateManager.Instance.SaveFullSaveState();
-            AudioManager.Instance.Play(soundOnTheWay, MiscAudioDataManager.Instance.Get2DAudioPreset, fader.Transform, 1f, 1f);
+            AudioManager.Instance.Play(soundOnTheWay, MiscAudioDataManager.Instance.Get2DAudioPreset, fader.Transform);
             yield return MultiSceneController.Instance.DoSceneGroupTransition(Scenes.TRAVEL_MUSEUM, allowCombinedLoads: false, allowHeldItemsToBeKept: false, needToFadeOut: false);
 
             // What the player has packed is in the save.

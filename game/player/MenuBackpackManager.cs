@@ -60,7 +60,7 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
         if (Rig.IsUsingHandTracking) handTrackingPlacementTimeout = Time.Now + HandTrackingPlacementTime;
         Backpack.SceneObject.SetActive(true);
         Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
-        AudioManager.Instance.Play(previewAppearSound, Backpack.Transform, 1f, 1f);
+        AudioManager.Instance.Play(previewAppearSound, Backpack.Transform);
     }
 
     private void FollowHand()
@@ -81,7 +81,7 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
             Puff();
             return;
         }
-        AudioManager.Instance.Play(placementFailSound, Backpack.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(placementFailSound, Backpack.Transform.Position);
         Backpack.HidePreview();
         Backpack.SceneObject.SetActive(false);
     }

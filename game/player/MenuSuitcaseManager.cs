@@ -63,7 +63,7 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
         Place(handOfButtonPress.Transform.Position);
         MenuSuitcase.SceneObject.SetActive(true);
         MenuSuitcase.SetPreviewMode(true);
-        AudioManager.Instance.Play(menuPreviewAppearSound, MenuSuitcase.Transform, 1f, 1f);
+        AudioManager.Instance.Play(menuPreviewAppearSound, MenuSuitcase.Transform);
     }
 
     private void EndPreview()
@@ -74,7 +74,7 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
             Deploy();
             return;
         }
-        AudioManager.Instance.Play(menuPlacementFailSound, MenuSuitcase.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(menuPlacementFailSound, MenuSuitcase.Transform.Position);
         MenuSuitcase.SceneObject.SetActive(false);
     }
 

@@ -52,7 +52,7 @@ public class MenuSuitcasePhotoSaver : Component
         {
             yield return Wait.Until(() => !scanAnimation.IsPlaying);
 
-            AudioManager.Instance.Play(scanSuccessSound, Transform, SuccessVolume, 1f);
+            AudioManager.Instance.Play(scanSuccessSound, Transform, SuccessVolume);
         }
         finally
         {

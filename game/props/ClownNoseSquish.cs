@@ -80,7 +80,7 @@ public class ClownNoseSquish : Component
         if (Time.Now - lastHitHonkTime <= hitHonkCooldownTime) return;
 
         lastHitHonkTime = Time.Now;
-        AudioManager.Instance.Play(honkClip, Transform, 1f, 1f);
+        AudioManager.Instance.Play(honkClip, Transform);
         Stop(bumpRoutine);
         Stop(squishRoutine);
         bumpRoutine = Start(Bump());

@@ -96,7 +96,7 @@ public class SpectatorCameraController : Component, IHasScreen
         pickupable.Rigidbody.SetPose(place, turn * Transform.Rotation);
         pickupable.Rigidbody.IsKinematic = true; // hangs there
         Views.SetViewPoint(capturePoint);
-        AudioManager.Instance.Play(jumpClip, place, 1f, 1f);
+        AudioManager.Instance.Play(jumpClip, place);
         jumpEffect.Copy(place, Quaternion.Identity);
     }
 
@@ -122,7 +122,7 @@ public class SpectatorCameraController : Component, IHasScreen
 
         selfieMode = targetSelfieMode;
         Swing(goal);
-        AudioManager.Instance.Play(swingClip, screenPivot.Position, 1f, 1f);
+        AudioManager.Instance.Play(swingClip, screenPivot.Position);
     }
 
     /// <summary>Turned over, the picture would stand on its head.</summary>

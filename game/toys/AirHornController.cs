@@ -62,7 +62,7 @@ public class AirHornController : Component, ICaptionTrigger
         audioSourceHelper.VolumeScale = 1f;
         audioSourceHelper.Play();
         OnBeganPlayingCaptionedAudio(this, audioSourceHelper);
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.USED);
+        worldItem.Report(WorldEvents.USED);
         Press(true);
         if (buoyancyBodyController != null && buoyancyBodyController.PercentageUnderwater > 0.9f) bubbleFX.Play();
     }

@@ -72,7 +72,7 @@ public class BalloonGPSController : Component
             : Maths.Clamp01((distance - maxDistanceToShowProgress) / (coordinateDistanceAllowance - maxDistanceToShowProgress)));
         if (distance > coordinateDistanceAllowance) return;
 
-        if (currentCoordIndex < successClips.Length) AudioManager.Instance.Play(successClips[currentCoordIndex], mainDotTransform.Position, 1f, 1f);
+        if (currentCoordIndex < successClips.Length) AudioManager.Instance.Play(successClips[currentCoordIndex], mainDotTransform.Position);
         SetBinaryPanelActiveState(currentCoordIndex++, false);
     }
 

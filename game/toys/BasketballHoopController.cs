@@ -37,8 +37,8 @@ public class BasketballHoopController : Component
             particles.Play();
         }
         TimeManager.Invoke(DisableParticles, Celebration);
-        AudioManager.Instance.Play(audioToPlay, itemZone.Transform.Position, 1f, 1f);
-        AudioManager.Instance.Play(swishSound, itemZone.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(audioToPlay, itemZone.Transform.Position);
+        AudioManager.Instance.Play(swishSound, itemZone.Transform.Position);
     }
 
     public void DisableParticles()

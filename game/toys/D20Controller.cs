@@ -47,7 +47,7 @@ public class D20Controller : Component
 
     private void Celebrate(SoundClip sound, ParticleSystem particles)
     {
-        AudioManager.Instance.Play(sound, Transform.Position, Volume, 1f);
+        AudioManager.Instance.Play(sound, Transform.Position, Volume);
         particles.Play();
     }
 }

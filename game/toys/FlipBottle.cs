@@ -72,7 +72,7 @@ public class FlipBottle : Component, IFlipped
     private void DoReward()
     {
         particleToPlay.Play();
-        AudioManager.Instance.Play(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length], Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length], Transform.Position);
         intItem.WorldItem.Report(WorldEvents.USED);
     }
 }

@@ -16,6 +16,6 @@ public class PlaySoundOnRotation : Component
     {
         bool wasInRange = isInRange;
         isInRange = IsAngleInRange(Transform.LocalRotation.EulerAngles.x);
-        if (isInRange && !wasInRange) AudioManager.Instance.Play(sound, soundLocation, 1f, 1f);
+        if (isInRange && !wasInRange) AudioManager.Instance.Play(sound, soundLocation);
     }
 }

@@ -46,7 +46,7 @@ public class SlowMotionGlobe : Component
 
     private void Clock_OnTimeIsSlowedWasSet(bool isSlow)
     {
-        if (isSlow != wasSlow) AudioManager.Instance.Play(isSlow ? slowDown : speedUp, Transform.Position, 1f, 1f);
+        if (isSlow != wasSlow) AudioManager.Instance.Play(isSlow ? slowDown : speedUp, Transform.Position);
         wasSlow = isSlow;
     }
 }

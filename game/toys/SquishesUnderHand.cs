@@ -22,7 +22,7 @@ public class SquishesUnderHand : Component
     protected override void OnEnabled() => zone.OnFirstHandEntered += Zone_OnFirstHandEntered;
     protected override void OnDisabled() => zone.OnFirstHandEntered -= Zone_OnFirstHandEntered;
 
-    private void Zone_OnFirstHandEntered(BodyPartItem hand) => AudioManager.Instance.Play(squishSound, Transform, 1f, 1f);
+    private void Zone_OnFirstHandEntered(BodyPartItem hand) => AudioManager.Instance.Play(squishSound, Transform);
 
     protected override void OnFrame()
     {

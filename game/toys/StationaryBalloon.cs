@@ -48,12 +48,12 @@ public class StationaryBalloon : Component
     {
         Anim.Play(PopAnim);
         PopParticle.Play();
-        AudioManager.Instance.Play(PopClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(PopClip, Transform.Position);
         Col.Enabled = false;
         yield return Wait.Seconds(respawnDelay);
 
         Col.Enabled = true;
-        AudioManager.Instance.Play(RespawnClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(RespawnClip, Transform.Position);
         Anim.Play(BounceAnim);
         DrawColor();
         for (float t = 0f; t < 1f; t += Time.Delta / respawnDur)

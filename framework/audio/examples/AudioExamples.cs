@@ -41,9 +41,9 @@ public class AudioManagerPlayExample : AudioExample
     protected override void OnStarted()
     {
         AddLabel("AudioClips:");
-        foreach (var clip in clips) AddButton(clip.Name, () => AudioManager.Instance.Play(clip, audioTransform, 1f, 1f));
+        foreach (var clip in clips) AddButton(clip.Name, () => AudioManager.Instance.Play(clip, audioTransform));
         AddLabel("Presets:");
-        foreach (var preset in presets) AddButton(preset.Name, () => AudioManager.Instance.Play(preset.Clip, preset, audioTransform, 1f, 1f));
+        foreach (var preset in presets) AddButton(preset.Name, () => AudioManager.Instance.Play(preset.Clip, preset, audioTransform));
     }
 }
 

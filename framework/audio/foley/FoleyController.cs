@@ -43,7 +43,7 @@ public class FoleyController : Component
 
         if (Array.FindLast(foleyPositionList, p => p.foleyPosition == audioEvent.positionTrigger) is not { } position) yield break;
 
-        if (position.transformPosition != null) AudioManager.Instance.Play(audioEvent.audioClipEvent, audioEvent.OptionalAudioPreset, position.transformPosition, 1f, 1f);
+        if (position.transformPosition != null) AudioManager.Instance.Play(audioEvent.audioClipEvent, audioEvent.OptionalAudioPreset, position.transformPosition);
         else if (position.audioSourceHelper != null)
         {
             position.audioSourceHelper.Loop = false;

@@ -19,7 +19,7 @@ public abstract class MovingSoundController : Component
     /// <summary>Starts silent. False when the audio manager has no source left: try again later.</summary>
     protected bool StartLoop(bool anywhere = false)
     {
-        if (useAudioManagerAudioSource) audioSourceHelper = AudioManager.Instance.PlayLooping(sliderClip, Transform, 1f, 1f);
+        if (useAudioManagerAudioSource) audioSourceHelper = AudioManager.Instance.PlayLooping(sliderClip, Transform);
         else
         {
             audioSourceHelper.StopAllCurves();

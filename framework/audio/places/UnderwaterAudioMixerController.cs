@@ -44,6 +44,6 @@ public class UnderwaterAudioMixerController : Component
             underwaterLoopAudioSourceHelper.ApplyVolumeCurve(CommonCurves.Ease, FadeInTime);
         }
         else underwaterLoopAudioSourceHelper.Stop();
-        if (splashClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(splashClips), audioPreset2D, Transform, SplashVolume, 1f);
+        if (splashClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(splashClips), audioPreset2D, Transform, SplashVolume);
     }
 }

@@ -37,7 +37,7 @@ public class ItemToggleGroup : Component
     private void Toggle_OnActivated(ItemToggle on)
     {
         foreach (var toggle in itemToggles) toggle.SelectionFillObject.SetActive(toggle == on);
-        if (sound != null) AudioManager.Instance.Play(sound, on.Transform.Position, 1f, 1f);
+        if (sound != null) AudioManager.Instance.Play(sound, on.Transform.Position);
     }
 
     private void ShowWorn()

@@ -67,7 +67,7 @@ public class PaletteRow : Component
         if (index < 0) return;
 
         foreach (var part in parts) avatar.UpdatePartColor(palettes.Datas[index], part, FadeSeconds, saveChange: true);
-        if (sound != null) AudioManager.Instance.Play(sound, hit.Point, 1f, 1f);
+        if (sound != null) AudioManager.Instance.Play(sound, hit.Point);
     }
 
     private void Avatar_ColorChanged(AvatarColorPaletteData palette, ColorableAvatarPart part, float duration)

@@ -62,7 +62,7 @@ public partial class AttachPoint
 
         if (WorldEventsManager.Instance && parentItem != null && parentItem.WorldItem != null)
         {
-            WorldEventsManager.Instance.EventOccurredSingleItem(parentItem.WorldItem.Data, WorldEvents.ATTACHED_ANY_TO);
+            parentItem.WorldItem.Report(WorldEvents.ATTACHED_ANY_TO);
             WorldEventsManager.Instance.EventOccurredItemAppliedToItem(childItem.WorldItem.Data, parentItem.WorldItem.Data, WorldEvents.ATTACHED_TO);
         }
         if (bothHaveBodies) parentBody.ManualPhysicsItemChildAddedEvents(childBody);
@@ -116,7 +116,7 @@ public partial class AttachPoint
         if (!WorldEventsManager.Instance) return;
 
         bool hasParent = parentItem != null && parentItem.WorldItem != null, hasChild = childItem != null && childItem.WorldItem != null;
-        if (hasParent) WorldEventsManager.Instance.EventOccurredSingleItem(parentItem.WorldItem.Data, WorldEvents.DETACHED_ANY_FROM);
+        if (hasParent) parentItem.WorldItem.Report(WorldEvents.DETACHED_ANY_FROM);
         else Log.Warning("Unable to fire world event: DETACHED_ANY_FROM");
         if (hasParent && hasChild) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(childItem.WorldItem.Data, parentItem.WorldItem.Data, WorldEvents.DETACHED_FROM);
         else Log.Warning("Unable to fire world event: DETACHED_FROM");

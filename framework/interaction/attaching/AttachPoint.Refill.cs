@@ -134,7 +134,7 @@ public partial class AttachPoint
         if (refillEffect != null && OneShotEffectManager.Instance)
             OneShotEffectManager.Instance.PlayEffect(refillEffect, childPoint.Transform.Position, Quaternion.Identity, mute: refillSounds.Count > 0);
         if (playAudio && refillSounds.Count > 0 && Audio.AudioManager.Instance)
-            Audio.AudioManager.Instance.Play(MathUtils.Random(refillSounds), childPoint.Transform.Position, 1f, 1f);
+            Audio.AudioManager.Instance.Play(MathUtils.Random(refillSounds), childPoint.Transform.Position);
         foreach (var point in attachedPoints)
             if (point.attachItem != null && point.attachItem.GrabbableItem != null) point.attachItem.GrabbableItem.Enabled = false;
         if (detectionTrigger != null) detectionTrigger.Enabled = false;

@@ -194,7 +194,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
         if (now == segment) return;
 
         segment = now;
-        if (clickSound != null && AudioManager.Instance) AudioManager.Instance.Play(clickSound, Transform.Position, 1f, 1f);
+        if (clickSound != null && AudioManager.Instance) AudioManager.Instance.Play(clickSound, Transform.Position);
         if (!isGrabbed) return;
 
         var haptics = grabbableItem.CurrInteractableHand.HapticsController;

@@ -238,7 +238,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (soundWhenPushed == null) return;
 
         if (optionalCustomQuillfenAudioSource != null) optionalCustomQuillfenAudioSource.Play(soundWhenPushed);
-        else if (AudioManager.Instance) AudioManager.Instance.Play(soundWhenPushed, Transform.Position, 1f, 1f);
+        else if (AudioManager.Instance) AudioManager.Instance.Play(soundWhenPushed, Transform.Position);
     }
 
     // ---- each frame ----

@@ -324,7 +324,7 @@ public class MouthController : Component
         OnBiteTaken?.Invoke(item);
         if (!isFullyConsumed) return;
 
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(headWorldItem.Data, WorldEvents.USED);
+        headWorldItem.Report(WorldEvents.USED);
         if (item.WorldItem.Data != null) OnEdibleItemConsumed?.Invoke(item);
     }
 

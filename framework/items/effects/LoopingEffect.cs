@@ -50,7 +50,7 @@ public abstract class LoopingEffect : Component
             system.Stop();
             system.Play();
         }
-        if (!mute && audioClip != null && AudioManager.Instance) TempAudioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform, 1f, 1f);
+        if (!mute && audioClip != null && AudioManager.Instance) TempAudioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform);
     }
 
     /// <summary>What has been emitted lives on; then the copy rests.</summary>

@@ -168,7 +168,7 @@ public class CookableItem : PropertyItem
 
         isCooked = true;
         ApplyLook(customCookedMaterial, cookedTint, static r => r.cookedMesh, "cook state.");
-        Report(WorldEvents.COOKED);
+        WorldItem.Report(WorldEvents.COOKED);
         OnCooked?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetCookedSound());
         PlayEffect(QuillfenVRSettings.Instance ? QuillfenVRSettings.Instance.CookableItemBecameCookedEffect : null, mute: !playSound);
@@ -184,7 +184,7 @@ public class CookableItem : PropertyItem
         isBurned = true;
         totalCookingEnergyConsumed = MathF.Max(totalCookingEnergyConsumed, EnergyRequiredToBurn);
         ApplyLook(customBurnedMaterial, burnedTint, static r => r.burnedMesh, "burned state");
-        Report(WorldEvents.BURNED);
+        WorldItem.Report(WorldEvents.BURNED);
         OnBurned?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetBurntSound());
         WorldItem.SetNameAffix(new AffixAndType("Burnt", NameAffixes.CookState), this);
@@ -213,11 +213,6 @@ public class CookableItem : PropertyItem
             for (int i = 0; i < originalMeshes.Length; i++)
                 if (originalMeshes[i] == replacement.originalMesh) meshCache.MeshRenderers[i].Mesh = mesh;
         }
-    }
-
-    private void Report(string verb)
-    {
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, verb);
     }
 
     private void PlaySound(SoundClip clip)

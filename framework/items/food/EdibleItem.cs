@@ -130,7 +130,7 @@ public class EdibleItem : PropertyItem
         if (ownResult == BiteResultType.BiteTaken) OnBiteTaken?.Invoke(this, mouthController);
         if (ownResult == BiteResultType.ItemConsumed) OnFullyConsumed?.Invoke(this, mouthController);
         if (ownResult != BiteResultType.NoBite && mouthController != null) mouthController._SendBiteEvents(this, ownResult == BiteResultType.ItemConsumed);
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.BITE_TAKEN);
+        WorldItem.Report(WorldEvents.BITE_TAKEN);
         StateChanged();
         return result;
     }

@@ -172,7 +172,7 @@ public class BreakableItem : PropertyItem
         if (hitItem != null) OnBreakAgainstWorldItem?.Invoke(this, hitItem);
         if (!destroyOnBreak) return;
 
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.DESTROYED);
+        WorldItem.Report(WorldEvents.DESTROYED);
         Destroy(SceneObject);
     }
 

@@ -151,7 +151,7 @@ public class RespawningItemContainer : Component
 
     private void Report(string verb)
     {
-        if (doOpenCloseGameEvents && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(doorWorldItem.Data, verb);
+        if (doOpenCloseGameEvents) doorWorldItem.Report(verb);
     }
 
     public void RefreshSpawnsAndLockItemsIfAllDoorsClosed()

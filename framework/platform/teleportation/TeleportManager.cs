@@ -213,7 +213,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     private void PlayAtHead(SoundClip clip, float volume = 1f)
     {
-        if (clip != null) AudioManager.Instance.Play(clip, teleportSoundPreset, headTransform.Position, volume, 1f);
+        if (clip != null) AudioManager.Instance.Play(clip, teleportSoundPreset, headTransform.Position, volume);
     }
 
     private static void Report(TeleportZone zone, TeleportZone previous)
@@ -300,8 +300,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             Log.Error($"Grabbed item was parented to an inactive transient root when moving from {previous} to {zone}", zone);
             return;
         }
-        WorldEventsManager.Instance.EventOccurredSingleItem(held.WorldItem.Data, WorldEvents.TELEPORTED);
-        if (carried != held) WorldEventsManager.Instance.EventOccurredSingleItem(carried.WorldItem.Data, WorldEvents.TELEPORTED);
+        held.WorldItem.Report(WorldEvents.TELEPORTED);
+        if (carried != held) carried.WorldItem.Report(WorldEvents.TELEPORTED);
     }
 
     /// <summary>A place sleeps until the player is there: only then can what came along belong to it.</summary>

@@ -45,7 +45,7 @@ public class TeleportTargetMarkerController : Component
         if (lightPfx != null) lightPfx.Play();
         if (loopingAudioSource == null && teleportLoopingSound != null)
         {
-            loopingAudioSource = AudioManager.Instance.PlayLooping(teleportLoopingSound, Transform, 1f, 1f);
+            loopingAudioSource = AudioManager.Instance.PlayLooping(teleportLoopingSound, Transform);
             if (loopingAudioSource != null) loopingAudioSource.ApplyVolumeCurve(CommonCurves.Linear, SoundFadeIn);
         }
         for (float progress = 0f; progress < 1f;)

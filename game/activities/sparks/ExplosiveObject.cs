@@ -75,7 +75,7 @@ public class ExplosiveObject : Component, IWorksAtTip
         if (!isPowered || State != ExplosiveState.Unlit || IsInWater) return;
 
         stateMachine.ChangeState(ExplosiveState.Lit);
-        WorldEventsManager.Instance.EventOccurredSingleItem(grabbableItem.WorldItem.Data, WorldEvents.USED);
+        grabbableItem.WorldItem.Report(WorldEvents.USED);
     }
 
     private void GrabbableItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
@@ -150,8 +150,8 @@ public class ExplosiveObject : Component, IWorksAtTip
         audioSourceHelper.ApplyVolumeCurve(CommonCurves.InverseEase, SoundFade);
         if (blastForceZone != null) Blast.Hit(blastForceZone, Transform.Position, blastForceStrength);
         SpawnExplosion();
-        WorldEventsManager.Instance.EventOccurredSingleItem(grabbableItem.WorldItem.Data, WorldEvents.ACTIVATED);
-        if (explosionAudioClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(explosionAudioClips), explosionPreset, Transform.Position, 1f, 1f);
+        grabbableItem.WorldItem.Report(WorldEvents.ACTIVATED);
+        if (explosionAudioClips.Length > 0) AudioManager.Instance.Play(MathUtils.Random(explosionAudioClips), explosionPreset, Transform.Position);
         Destroy(SceneObject);
         yield break;
     }

@@ -86,7 +86,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
     }
 
     // ---- counting down ----
-    protected virtual void BeginCountdown() => WorldEventsManager.Instance.EventOccurredSingleItem(grabbableItem.WorldItem.Data, WorldEvents.USED);
+    protected virtual void BeginCountdown() => grabbableItem.WorldItem.Report(WorldEvents.USED);
 
     private IEnumerator CountDown()
     {

@@ -59,7 +59,7 @@ public class RomanCandleBurstController : Component
         rb.IsKinematic = true;
         trailParticles.Stop();
         explodeParticles.Play();
-        AudioManager.Instance.Play(explodeClip, optionalAudioPreset, Transform, 1f, 1f);
+        AudioManager.Instance.Play(explodeClip, optionalAudioPreset, Transform);
         for (float t = 0f; t < SecondsToFade; t += Time.Delta)
         {
             BurstLight.Intensity = 2f - (2f * t / SecondsToFade);

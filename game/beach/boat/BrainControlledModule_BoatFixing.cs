@@ -24,7 +24,7 @@ public class BrainControlledModule_BoatFixing : BrainControlledModule
     {
         isBroken = true;
         Smoke();
-        AudioManager.Instance.Play(breakAudioClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(breakAudioClip, Transform.Position);
         Complete(requestingEffect);
     }
 

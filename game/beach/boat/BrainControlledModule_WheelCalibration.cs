@@ -117,7 +117,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
             if (wasLate)
             {
                 allowed = timeForFirstStep *= MoreTimeAfterMistake;
-                AudioManager.Instance.Play(mistakeSound, incorrectEffectLocation.Position, 1f, 1f);
+                AudioManager.Instance.Play(mistakeSound, incorrectEffectLocation.Position);
                 OneShotEffectManager.Instance.PlayEffect(wheelMistakeEffect, incorrectEffectLocation.Position, incorrectEffectLocation.Rotation);
                 step = -1;
                 continue;

@@ -53,7 +53,7 @@ public class DiveBoatController : Component
             return;
         }
         (engineRevSource.VolumeScale, engineRevSource.PitchScale) = (0f, Pitch);
-        AudioManager.Instance.Play(engineStartSound, engineRevSource.Transform, 1f, 1f);
+        AudioManager.Instance.Play(engineStartSound, engineRevSource.Transform);
         engineRevSource.Play();
         engineRevSource.ApplyVolumeFadeToValue(1f, engineStartSound.Length);
     }

@@ -32,6 +32,6 @@ public abstract class DiveBoatEngineComponentController : Component
 
     protected void PlayHere(SoundClip clip)
     {
-        if (clip) AudioManager.Instance.Play(clip, Transform.Position, 1f, 1f);
+        if (clip) AudioManager.Instance.Play(clip, Transform.Position);
     }
 }

@@ -25,7 +25,7 @@ public class DiveBoatEngineController : Component
         if (engineComplete || !Array.TrueForAll(components, static c => c.IsComplete)) return;
 
         engineComplete = true;
-        AudioManager.Instance.Play(engineCompleteClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(engineCompleteClip, Transform.Position);
         GoalManager.Instance.CompleteGoal(goal);
     }
 }

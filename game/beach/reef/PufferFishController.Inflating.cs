@@ -66,10 +66,10 @@ public partial class PufferFishController
         }
         if (inflated)
         {
-            AudioManager.Instance.Play(inflationSound, Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(inflationSound, Transform.Position);
             if (buoyancyBody.PercentageUnderwater > Dived) inflationEffect.Play();
         }
-        else AudioManager.Instance.Play(deflationSound, Transform, 1f, 1f);
+        else AudioManager.Instance.Play(deflationSound, Transform);
         return inflateRoutine = Start(inflated ? Swell() : Shrink());
     }
 

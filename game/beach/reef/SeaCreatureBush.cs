@@ -50,7 +50,7 @@ public class SeaCreatureBush : Component
     private IEnumerator MoveSeaCreatures()
     {
         hitAnimation.Play();
-        AudioManager.Instance.Play(hitSound, itemHitZone.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(hitSound, itemHitZone.Transform.Position);
         hitPFX.Play();
         for (int i = 0; i < seaCreatures.Length; i++)
         {

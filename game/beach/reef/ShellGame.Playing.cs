@@ -97,7 +97,7 @@ public partial class ShellGame
     {
         pickedKey = picked == key;
         if (pickedKey) key.SetContentsLocked(false);
-        AudioManager.Instance.Play(pickedKey ? correctSound : incorrectSound, picked.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(pickedKey ? correctSound : incorrectSound, picked.Transform.Position);
         foreach (var shell in shells) shell.BeginForceClosed();
         // Whoever was wrong sees where it is, but not as if he had won it.
         Turn(key, pickedKey ? 1f : Ajar, Reveal);

@@ -26,7 +26,7 @@ public partial class TreasureChestController
         var look = SceneLook.Active;
         var (ambientColor, openLightIntensity) = (look.Ambient, openLight.Intensity);
         openPFX.Play();
-        AudioManager.Instance.Play(openSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(openSound, Transform.Position);
         openLight.Intensity = 0f;
         openLight.SceneObject.SetActive(true);
         try

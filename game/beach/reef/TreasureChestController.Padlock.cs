@@ -69,7 +69,7 @@ public partial class TreasureChestController
         padlockAnim.Play();
         dial.Enabled = false;
         CheckSolved();
-        AudioManager.Instance.Play(padlockOpenSound, padlockAnim.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(padlockOpenSound, padlockAnim.Transform.Position);
         TimeManager.Invoke(DisappearPadlock, padlockAnim.Clip.Length + 0.3f);
     }
 

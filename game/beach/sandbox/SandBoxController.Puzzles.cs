@@ -166,7 +166,7 @@ public partial class SandBoxController
             Show(topBorder, score.topCorrect);
             Show(sideBorder, score.sideCorrect);
             Show(frontBorder, score.frontCorrect);
-            AudioManager.Instance.Play(failureSound, frontBorder.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(failureSound, frontBorder.Transform.Position);
             yield return Wait.Seconds(timeToShowBorders);
         }
         finally

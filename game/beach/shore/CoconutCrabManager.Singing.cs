@@ -30,7 +30,7 @@ public partial class CoconutCrabManager
     {
         Out = true;
         foreach (var crab in Everybody) crab.Reveal();
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.ACTIVATED);
+        worldItem.Report(WorldEvents.ACTIVATED);
         StartDemo();
     }
 
@@ -103,7 +103,7 @@ public partial class CoconutCrabManager
         HideAllBoardNotes();
     }
 
-    private void Play(SoundClip clip) => AudioManager.Instance.Play(clip, Transform.Position, Volume, 1f);
+    private void Play(SoundClip clip) => AudioManager.Instance.Play(clip, Transform.Position, Volume);
 
     // ---- the board ----
     private void HideAllBoardNotes()

@@ -113,7 +113,7 @@ public class DolphinRingActivityController : Component
         consecutiveScore++;
         lastScoreTime = Time.Now;
         Start(PlayOnce(RingSounds[consecutiveScore % RingSounds.Length], ring.Transform.Position));
-        AudioManager.Instance.Play(poofSound, sfxAudioPreset, ring.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(poofSound, sfxAudioPreset, ring.Transform.Position);
         Say(dolphinSuccessSequence, dolphin);
         Destroy(ring.SceneObject);
         WorldEventsManager.Instance.EventOccurredSingleItem(RingData, WorldEvents.USED);
@@ -127,7 +127,7 @@ public class DolphinRingActivityController : Component
         {
             while (clip.State == SoundClipState.Loading) yield return null;
 
-            var source = AudioManager.Instance.PlayLooping(clip, sfxAudioPreset, place, 1f, 1f);
+            var source = AudioManager.Instance.PlayLooping(clip, sfxAudioPreset, place);
             if (source == null) yield break;
 
             source.Loop = false;

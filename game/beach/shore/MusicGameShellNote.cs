@@ -68,7 +68,7 @@ public class MusicGameShellNote : Component
         if (Time.Now < timeOfLastHit + minimumTimeBetweenHits) return;
 
         timeOfLastHit = Time.Now;
-        var source = soundWhenHit == null ? null : AudioManager.Instance.PlayLooping(soundWhenHit, Transform.Position, 1f, 1f);
+        var source = soundWhenHit == null ? null : AudioManager.Instance.PlayLooping(soundWhenHit, Transform.Position);
         if (source != null) source.Loop = false;
         OnHit(topCollider, strength);
         OnShellHit(this, soundWhenHit, source);

@@ -36,7 +36,7 @@ public class FaceBoardCamera : Component
         yield return Wait.Seconds(patience);
         if (headZone.DetectedHeadControllers.Count == 0) yield break;
 
-        AudioManager.Instance.Play(shutter, Transform, 1f, 1f);
+        AudioManager.Instance.Play(shutter, Transform);
         // One that nobody took makes room.
         if (picture && !picture.HasBeenGrabbed) Destroy(picture.SceneObject);
         picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();

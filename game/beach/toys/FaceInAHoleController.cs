@@ -30,7 +30,7 @@ public class FaceInAHoleController : Component
     protected override void OnEnabled() => headZone.OnHeadEntered += HeadEntered;
     protected override void OnDisabled() => headZone.OnHeadEntered -= HeadEntered;
 
-    private void HeadEntered(BodyPartItem part) => WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, WorldEvents.ACTIVATED);
+    private void HeadEntered(BodyPartItem part) => worldItem.Report(WorldEvents.ACTIVATED);
 
     protected override void OnFrame()
     {

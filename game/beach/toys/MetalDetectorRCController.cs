@@ -95,7 +95,7 @@ public class MetalDetectorRCController : Component, IWorksByTilting
             if (beepDeltaTime < MathF.Min(distance / distanceToSlowestBeep, 1f) * maxBeepGap) return;
 
             beepDeltaTime = 0f;
-            AudioManager.Instance.Play(beepClip, lightRenderer.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(beepClip, lightRenderer.Transform.Position);
             metalDetector.ShowBeep();
             Stop(flash);
             flash = Start(Flash());
@@ -120,7 +120,7 @@ public class MetalDetectorRCController : Component, IWorksByTilting
 
         LeaveLocation();
         metalDetector.GrabMetalTargetObject();
-        AudioManager.Instance.Play(grabbedClip, lightRenderer.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(grabbedClip, lightRenderer.Transform.Position);
     }
 
     private void LeaveLocation()

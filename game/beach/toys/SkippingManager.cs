@@ -63,7 +63,7 @@ public class SkippingManager : PropertyItem
         if (count <= maxSkips) return;
 
         maxSkips = count;
-        AudioManager.Instance.Play(newHighScoreClip, Transform, 1f, 1f);
+        AudioManager.Instance.Play(newHighScoreClip, Transform);
         if (maxSkips >= SkipsToCompleteGoal) GoalManager.Instance.CompleteGoal(goalToComplete);
         RefreshHighScore();
         StateChanged();

@@ -24,7 +24,7 @@ public abstract class ShipOpening : Component
         try
         {
             animator.SetTrigger("Open");
-            AudioManager.Instance.Play(openClip, audioPreset, Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(openClip, audioPreset, Transform.Position);
             yield return Wait.Seconds(openClip.Length);
             isThrough = true;
         }

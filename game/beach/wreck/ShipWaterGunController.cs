@@ -105,7 +105,7 @@ public class ShipWaterGunController : Component
 
     private void PlayOnce(SoundClip clip)
     {
-        if (clip != null) AudioManager.Instance.Play(clip, aimAudio, aimAudio.Transform.Position, 1f, 1f);
+        if (clip != null) AudioManager.Instance.Play(clip, aimAudio, aimAudio.Transform.Position);
     }
 
     // ---- shooting ----

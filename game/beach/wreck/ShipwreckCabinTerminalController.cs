@@ -61,7 +61,7 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
 
         secretCompartmentOpened = true;
         artifactSpawner.SpawnObject();
-        AudioManager.Instance.Play(compartmentOpenClip, secretCompartment.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(compartmentOpenClip, secretCompartment.Transform.Position);
         secretCompartment.Play();
         consoleText.Value = COMPARTMENT_OPEN;
         GoalManager.Instance.CompleteGoal(goalToComplete);

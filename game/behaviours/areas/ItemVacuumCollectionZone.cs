@@ -41,7 +41,7 @@ public class ItemVacuumCollectionZone : Component
 
     private IEnumerator Swallow(PickupableItem item)
     {
-        if (collectSound != null) AudioManager.Instance.Play(collectSound, vacuumToPoint.Position, 1f, 1f);
+        if (collectSound != null) AudioManager.Instance.Play(collectSound, vacuumToPoint.Position);
         var from = item.Transform.Position;
         try
         {

@@ -38,5 +38,5 @@ public class AnimEvent_PlaySound : Component
     [Authored] private SoundClip clip;
     [Authored] private Transform location;
 
-    public void PlaySound() => AudioManager.Instance.Play(clip, location, 1f, 1f);
+    public void PlaySound() => AudioManager.Instance.Play(clip, location);
 }

@@ -54,7 +54,7 @@ public class SpawnerCan : PropertyItem
         assimilator.Assimilate(item);
         item.GetPropertyItem<AttachItem>().ForceAttachTo(spawnerPoint, playEffects: true, mute: false);
         onSpawnParticleEffect.Play();
-        AudioManager.Instance.Play(onSpawnAudio, lidPoint.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(onSpawnAudio, lidPoint.Transform.Position);
         var grows = spawnerPoint.Transform;
         var start = grows.LocalPosition;
         try

@@ -66,7 +66,7 @@ public class ResortGateController : Component
         if (effectDelay > 0f) yield return Wait.Seconds(effectDelay);
 
         gateAnimation.PlayForwards(unlockAnimationClip);
-        AudioManager.Instance.Play(unlockSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(unlockSound, Transform.Position);
         confetti.Play();
         PaintRail(isHighlighted: false);
     }

@@ -110,7 +110,7 @@ public class PuzzleCubeStasisChecker : Component
         Paint(buttonMeshRenderer, successColor);
         foreach (var light in lights) Paint(light, successColor);
         OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, Quaternion.Identity, mute: true);
-        AudioManager.Instance.Play(successClip, poofTransform.Position, 1f, 1f);
+        AudioManager.Instance.Play(successClip, poofTransform.Position);
     }
 
     /// <summary>What remains is a copy, which nobody can take apart.</summary>
@@ -130,7 +130,7 @@ public class PuzzleCubeStasisChecker : Component
         textMesh.Value = "Try Again!";
         Paint(buttonMeshRenderer, failColor);
         for (int i = 0; i < lights.Length; i++) Paint(lights[i], i <= cube.Correct ? successColor : i < cube.Correct + 1 + cube.Semi ? semiColor : failColor);
-        AudioManager.Instance.Play(failClip, poofTransform.Position, 1f, 1f);
+        AudioManager.Instance.Play(failClip, poofTransform.Position);
     }
 
     private void ResetLights()

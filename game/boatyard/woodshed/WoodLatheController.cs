@@ -74,7 +74,7 @@ public class WoodLatheController : Component
         else
         {
             Start(Refuse());
-            AudioManager.Instance.Play(failureSound, powerSwitch.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(failureSound, powerSwitch.Transform.Position);
         }
     }
 
@@ -134,7 +134,7 @@ public class WoodLatheController : Component
         try
         {
             clampSlider.TweenToNormalizedAxisValue(1f, delayBeforeGameStart);
-            AudioManager.Instance.Play(extendAudioClip, clampSlider.Transform, 1f, 1f);
+            AudioManager.Instance.Play(extendAudioClip, clampSlider.Transform);
             yield return Wait.Seconds(delayBeforeGameStart);
             yield return Carve(wanted);
         }
@@ -161,7 +161,7 @@ public class WoodLatheController : Component
                 {
                     lastPercentage = percentage;
                     timeInGreenZoneText.Value = $"{percentage}%";
-                    AudioManager.Instance.Play(successTick, timeInGreenZoneText.Transform.Position, 1f, 1f);
+                    AudioManager.Instance.Play(successTick, timeInGreenZoneText.Transform.Position);
                 }
                 if (nextStage < wanted.Stages.Length && percentage >= wanted.Stages[nextStage].Percentage) TransformLog(wanted.Stages[nextStage++]);
             }
@@ -180,7 +180,7 @@ public class WoodLatheController : Component
     {
         clampSlider.Unlock(applyForce: true);
         clampSlider.TweenToNormalizedAxisValue(0f, delayBeforeGameStart);
-        AudioManager.Instance.Play(extendAudioClip, clampSlider.Transform, 1f, 1f);
+        AudioManager.Instance.Play(extendAudioClip, clampSlider.Transform);
         rpmGaugeNeedle.TweenToNormalizedAxisValue(0f, SecondsForNeedle);
         powerSwitch.TweenToNormalizedAxisValue(0f, SecondsToRest);
     }

@@ -30,7 +30,7 @@ public partial class BotInventoryController
         var place = food.Transform.Position;
         if (eatCrumbEffect != null) OneShotEffectManager.Instance.PlayEffect(eatCrumbEffect, place, food.Transform.Rotation, food.WorldItem.OverallColor, mute: sound != null);
         food.TakeBite(null);
-        if (sound != null) AudioManager.Instance.Play(sound, place, 1f, 1f);
+        if (sound != null) AudioManager.Instance.Play(sound, place);
     }
 
     /// <summary>Eats up everything, and empties cups. To be started by the caller.</summary>
@@ -100,7 +100,7 @@ public partial class BotInventoryController
 
             drinkItemLocation.LocalRotation = Quaternion.Identity;
             cup.Transform.SetParent(drinkItemLocation);
-            if (sound != null) AudioManager.Instance.Play(sound, drinkItemLocation, 1f, 1f);
+            if (sound != null) AudioManager.Instance.Play(sound, drinkItemLocation);
             var tilted = Quaternion.Euler(DrinkAngle, 0f, 0f);
             yield return Tilt(Quaternion.Identity, tilted);
             yield return Wait.Seconds(PauseSeconds);
@@ -188,7 +188,7 @@ public partial class BotInventoryController
         void PlayEffects(WorldItem item)
         {
             if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, item.Transform.Position, item.Transform.Rotation, mute: effectClip != null);
-            if (effectClip != null) AudioManager.Instance.Play(effectClip, item.Transform.Position, 1f, 1f);
+            if (effectClip != null) AudioManager.Instance.Play(effectClip, item.Transform.Position);
         }
     }
 

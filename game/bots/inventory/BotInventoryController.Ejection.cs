@@ -185,7 +185,7 @@ public partial class BotInventoryController
 
     private void PlaySound(SoundClip sound)
     {
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, ejectLocation, 1f, 1f);
+        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, ejectLocation);
     }
 
     private IEnumerator Push(Body body, EjectionMethodInfo method)

@@ -70,7 +70,7 @@ public abstract class SetsBehindDoor : Component
             barLoopingSound.FadeOutAndStop(CommonCurves.InverseEase, third);
             yield return Wait.Seconds(third / 3f);
 
-            if (lockAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(lockAudioClip, barLoopingSound.Transform.Position, 1f, 1f);
+            if (lockAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(lockAudioClip, barLoopingSound.Transform.Position);
             yield return Wait.Seconds(2f * third / 3f);
 
             PutOut();

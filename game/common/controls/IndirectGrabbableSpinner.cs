@@ -153,7 +153,7 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound
 
     private bool StartSound()
     {
-        if (useTempAudioSource) loopingAudioSourceHelper = AudioManager.Instance ? AudioManager.Instance.PlayLooping(loopingMotionSound, Transform, 1f, 1f) : null;
+        if (useTempAudioSource) loopingAudioSourceHelper = AudioManager.Instance ? AudioManager.Instance.PlayLooping(loopingMotionSound, Transform) : null;
         if (!loopingAudioSourceHelper) return false;
 
         if (!useTempAudioSource)

@@ -172,7 +172,7 @@ public class LoopingPullableController : Component, IManualLateUpdate
         if (accumulatedDistForSFX >= pullDistancePerSFX)
         {
             accumulatedDistForSFX = 0f;
-            if (pullClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(pullClips), Transform.Position, 1f, 1f);
+            if (pullClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(pullClips), Transform.Position);
         }
         pullDistance %= distancePerPullableSegment; // all links look alike
         PlaceLinks();

@@ -44,7 +44,7 @@ public class MeltByHotLiquid : Component
     private IEnumerator AsyncMeltIce()
     {
         if (AudioManager.Instance && meltingStateChangeSoundLoop
-            && AudioManager.Instance.PlayLooping(meltingStateChangeSoundLoop, optionalAudioSourceHelperPreset, transformToScale, 1f, 1f) is { } sound)
+            && AudioManager.Instance.PlayLooping(meltingStateChangeSoundLoop, optionalAudioSourceHelperPreset, transformToScale) is { } sound)
             sound.FadeOutAndStop(meltingSoundCurve, timeToMelt);
 
         Vector3 full = transformToScale.LocalScale, flat = full;

@@ -137,7 +137,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         hovered[hand] = place;
         Buzz(hand);
         PlayTone(place);
-        if (selectedSound != null) AudioManager.Instance.Play(selectedSound, hand.Transform, ClickVolume, 1f);
+        if (selectedSound != null) AudioManager.Instance.Play(selectedSound, hand.Transform, ClickVolume);
         SetSelectedPartNum(place);
     }
 

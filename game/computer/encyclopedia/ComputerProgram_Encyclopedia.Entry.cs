@@ -42,7 +42,7 @@ public partial class ComputerProgram_Encyclopedia
     {
         if (!isPrinterButtonReady || Make(currEntry.LoadPrefab()) is not { } item) return;
 
-        if (OS.TryGet(out WorldItem computer)) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(item.Data, computer.Data, "CREATED_BY");
+        if (OS.TryGet(out WorldItem computer)) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(item.Data, computer.Data, WorldEvents.CREATED_BY);
         OnCreatedCollectionItem?.Invoke(this, item);
     }
 

@@ -41,7 +41,7 @@ public partial class FloppyDriveController
     private IEnumerator Write(FloppyDiskController disk, FloppyDiskData newData, bool ejectOnSuccess)
     {
         bool isDone = false;
-        var sound = writeClip == null ? null : AudioManager.Instance.PlayLooping(writeClip, audioPoint, 1f, 1f);
+        var sound = writeClip == null ? null : AudioManager.Instance.PlayLooping(writeClip, audioPoint);
         try
         {
             float sinceBlink = 0f;

@@ -201,6 +201,6 @@ public partial class FloppyDriveController : ComputerHardwareComponent
 
     private void PlaySound(SoundClip clip)
     {
-        if (clip != null) AudioManager.Instance.Play(clip, audioPoint.Position, 1f, 1f);
+        if (clip != null) AudioManager.Instance.Play(clip, audioPoint.Position);
     }
 }

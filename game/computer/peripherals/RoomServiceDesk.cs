@@ -41,7 +41,7 @@ public class RoomServiceDesk : Component
         if (!ItemPrinterController.CanMake(state.GetPrefab()))
         {
             sign.Value = onlyOne;
-            if (refusalClip != null) AudioManager.Instance.Play(refusalClip, scanner.Transform, 1f, 1f);
+            if (refusalClip != null) AudioManager.Instance.Play(refusalClip, scanner.Transform);
             return;
         }
         sign.Value = underWay;

@@ -74,6 +74,6 @@ public class RoomServiceTubeController : ComputerHardwareComponent
 
     private void PlaySound(SoundClip clip)
     {
-        if (clip != null) AudioManager.Instance.Play(clip, itemParent, 1f, 1f);
+        if (clip != null) AudioManager.Instance.Play(clip, itemParent);
     }
 }

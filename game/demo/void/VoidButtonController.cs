@@ -78,7 +78,7 @@ public class VoidButtonController : BrainControlledModule
         SetButtonText(text);
         buttonRenderer.SharedMaterial = buttonOnMaterial;
         buttonColliderRoot.SetActive(true);
-        AudioManager.Instance.Play(activateClip, buttonRenderer.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(activateClip, buttonRenderer.Transform.Position);
         Complete(requestingEffect);
     }
 

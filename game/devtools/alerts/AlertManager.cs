@@ -36,7 +36,7 @@ public class AlertManager : SingletonBehaviour<AlertManager>
         if (!AlertExists(id)) return false;
 
         var popup = activeAlerts[id];
-        AudioManager.Instance.Play(reminderSound, popup.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(reminderSound, popup.Transform.Position);
         popup.Shake(PingStrength, PingTime);
         return true;
     }

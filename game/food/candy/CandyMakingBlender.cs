@@ -125,7 +125,7 @@ public class CandyMakingBlender : Component
         }
         var box = SpawnUtils.SpawnFromTemplate(candyBoxPrefab, candyBoxSpawnLocation.Position, candyBoxSpawnLocation.Rotation, this.GetTransientSceneRoot());
         box.AssignMultipleCandyType(colors, name);
-        if (doneSound != null && AudioManager.Instance) AudioManager.Instance.Play(doneSound, candyBoxSpawnLocation.Position, 1f, 1f);
+        if (doneSound != null && AudioManager.Instance) AudioManager.Instance.Play(doneSound, candyBoxSpawnLocation.Position);
     }
 
     private static string NameOf(WorldItem[] things) => things switch

@@ -15,7 +15,7 @@ public class LooseContentsSwitcher_AnimatedDoor : LooseContentsSwitcher
     private IEnumerator Play(AnimationClip clip, SoundClip sound)
     {
         doorAnimation.Play(clip.Name);
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, doorAnimation.Transform.Position, 1f, 1f);
+        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, doorAnimation.Transform.Position);
         yield return Wait.Seconds(clip.Length);
     }
 }

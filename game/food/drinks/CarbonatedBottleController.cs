@@ -72,7 +72,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
         if (!IsActive || attachment.ChildItem.IsBeingDestroyed) return;
 
         fizzPfx.Emit(FoamOnOpening);
-        if (fizzClip != null) AudioManager.Instance.Play(fizzClip, Transform, 1f, 1f);
+        if (fizzClip != null) AudioManager.Instance.Play(fizzClip, Transform);
         FollowPressureIfNeeded();
     }
 
@@ -139,7 +139,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
         cap.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         var way = capAttachPoint.Transform;
         cap.Transform.Position += way.Forward * 0.02f;
-        AudioManager.Instance.Play(burstClip, way.Position, 1f, 1f);
+        AudioManager.Instance.Play(burstClip, way.Position);
         if (cap.Rigidbody is { IsKinematic: false } body)
             body.Velocity = (way.Forward + (way.Right * SharedRandom.Range(-0.2f, 0.2f)) + (way.Up * SharedRandom.Range(-0.2f, 0.2f))) * burstSpeed;
         Tremble(2000f, 0.1f);
@@ -167,7 +167,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
     {
         if (!fizzPfx.IsPlaying) fizzPfx.Play();
         fizzPfx.Speed = SharedRandom.Range((Pressure * 11f) + 2f, (Pressure * 12f) + 3f);
-        if (sprayLoopSource == null) sprayLoopSource = AudioManager.Instance.PlayLooping(sprayClip, capAttachPoint.Transform, 1f, 1f);
+        if (sprayLoopSource == null) sprayLoopSource = AudioManager.Instance.PlayLooping(sprayClip, capAttachPoint.Transform);
         (sprayLoopSource.Volume, sprayLoopSource.Pitch) = (Pressure * 6f, (Pressure * 0.5f) + 0.75f);
     }
 

@@ -133,7 +133,7 @@ public class OrderBoardController : Component
             hasAnyChanged = true;
             if (cardSwapEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(cardSwapEffect, card.Transform.Position, Quaternion.Identity);
         }
-        if (hasAnyChanged && cardSwapSound != null && AudioManager.Instance) AudioManager.Instance.Play(cardSwapSound, Transform.Position, 1f, 1f);
+        if (hasAnyChanged && cardSwapSound != null && AudioManager.Instance) AudioManager.Instance.Play(cardSwapSound, Transform.Position);
     }
 
     private List<OrderData> OrdersUpTo(int index)

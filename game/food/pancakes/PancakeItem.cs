@@ -175,7 +175,7 @@ public class PancakeItem : PropertyItem
         soundTimer = 0f;
         if (soundCoroutine is not null || pancakeSoundLoop == null || !AudioManager.Instance) return;
 
-        sizzle = AudioManager.Instance.PlayLooping(pancakeSoundLoop, Transform, SizzleVolume, 1f);
+        sizzle = AudioManager.Instance.PlayLooping(pancakeSoundLoop, Transform, SizzleVolume);
         if (sizzle == null) return;
 
         sizzle.Time = SharedRandom.Range(0f, pancakeSoundLoop.Length); // several at once don't sizzle as one

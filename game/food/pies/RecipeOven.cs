@@ -178,7 +178,7 @@ public partial class RecipeOven : CookingStation
         Play(bakeBeginSound);
         if (bakeSizzleSound == null || !AudioManager.Instance) return;
 
-        sizzleLoop = AudioManager.Instance.PlayLooping(bakeSizzleSound, collectionZone.Transform, 1f, 1f);
+        sizzleLoop = AudioManager.Instance.PlayLooping(bakeSizzleSound, collectionZone.Transform);
         if (sizzleLoop != null) sizzleLoop.ApplyVolumeCurve(bakeSizzleFadeOutCurve, bakeDuration);
     }
 
@@ -267,7 +267,7 @@ public partial class RecipeOven : CookingStation
 
     private void Play(SoundClip clip)
     {
-        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, bakeDial.Transform.Position, 1f, 1f);
+        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, bakeDial.Transform.Position);
     }
 
     // ---- glow ----

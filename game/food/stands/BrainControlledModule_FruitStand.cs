@@ -52,7 +52,7 @@ public class BrainControlledModule_FruitStand : BrainControlledModule
             if (allFruitUnlocked || unlockCount != fruitStandBoxes.Length - 1) continue;
 
             allFruitUnlocked = true;
-            if (allFruitsUnlockedEvent != null) WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, allFruitsUnlockedEvent.Name);
+            if (allFruitsUnlockedEvent != null) worldItem.Report(allFruitsUnlockedEvent.Name);
         }
     }
 

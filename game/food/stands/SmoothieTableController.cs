@@ -24,7 +24,7 @@ public class SmoothieTableController : Component
 
             spawner.SpawnObject();
             if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, Quaternion.Identity);
-            if (unlockEvent != null) WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, unlockEvent.Name);
+            if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
         }
     }
 }

@@ -35,7 +35,7 @@ public partial class VendingMachineController
         doorTransform.StopTweens();
         doorTransform.MoveTo(goal.Position, DoorSeconds).Ease(easing);
         doorTransform.ScaleTo(goal.LocalScale, DoorSeconds).Ease(easing);
-        if (doorSound == null && AudioManager.Instance) doorSound = AudioManager.Instance.PlayLooping(vendingDoorLoopSound, doorTransform, VendVolume, 1f);
+        if (doorSound == null && AudioManager.Instance) doorSound = AudioManager.Instance.PlayLooping(vendingDoorLoopSound, doorTransform, VendVolume);
         if (doorSound != null) doorSound.ApplyVolumeCurve(CommonCurves.Ease, DoorFade);
         try
         {

@@ -78,7 +78,7 @@ public partial class VendingMachineController : PropertyItem
             {
                 statusLabel.Value = $"Not Enough {currencyLabel}";
                 PlayFailure(button.Transform.Position);
-                WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, "DEACTIVATED");
+                WorldItem.Report(WorldEvents.DEACTIVATED);
             }
             yield return Wait.Seconds(TimeToReadLabel);
         }
@@ -93,12 +93,12 @@ public partial class VendingMachineController : PropertyItem
     {
         statusLabel.Value = "Vending...";
         var place = slot.OptionalAlternateVendTransform != null ? slot.OptionalAlternateVendTransform : vendTransform;
-        if (AudioManager.Instance) AudioManager.Instance.Play(vendingSound, place, VendVolume, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(vendingSound, place, VendVolume);
         yield return Wait.Seconds(TimeToVend);
 
         var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, place.Position, place.Rotation, this.GetTransientSceneRoot());
         if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, "ACTIVATED");
+        WorldItem.Report(WorldEvents.ACTIVATED);
         AnalyticsManager.CustomEvent("Station_Used", "Station_Name", WorldItem.Data.Name);
         if (!freePlay) Count(-slot.CostInCurrency);
     }

@@ -54,9 +54,9 @@ public class CampfireGrillController : BrainControlledModule
         float from = grillAnimation.IsPlaying ? Swing.NormalizedTime : isOn ? 0f : 1f;
         grillAnimation.Play(showGrillClip.Name);
         (Swing.Speed, Swing.NormalizedTime) = (isOn ? 1f : -1f, from);
-        AudioManager.Instance.Play(showGrillSound, Transform, 1f, 1f);
+        AudioManager.Instance.Play(showGrillSound, Transform);
         ShowState();
-        WorldEventsManager.Instance.EventOccurredSingleItem(thisWorldItem.Data, isOn ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        thisWorldItem.Report(isOn ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
     }
 
     private void ShowState()

@@ -44,7 +44,7 @@ public class CampfireLightController : BrainControlledModule
         if (state != isCampfireOn || !isInitialized)
         {
             Apply(state);
-            AudioManager.Instance.Play(fingerSnapClip, snapSoundPreset, Transform, 1f, 1f);
+            AudioManager.Instance.Play(fingerSnapClip, snapSoundPreset, Transform);
             isInitialized = true;
         }
         if (requestingEffect is not null) Complete(requestingEffect);

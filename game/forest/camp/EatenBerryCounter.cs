@@ -79,7 +79,7 @@ public class EatenBerryCounter : PropertyItem
 
     private void Avatar_OnVomitStarted(PlayerAvatarController avatar)
     {
-        AudioManager.Instance.Play(resetClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(resetClip, Transform.Position);
         if (berryCount > 0f) Reset();
     }
 

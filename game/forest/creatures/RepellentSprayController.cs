@@ -102,7 +102,7 @@ public class RepellentSprayController : Component, IWorksByTrigger
     public IEnumerator PushObjectsASync()
     {
         pickupableZone.SceneObject.SetActive(true);
-        spraySound = AudioManager.Instance.PlayLooping(sprayClip, pickupableZone.Transform, 1f, 1f);
+        spraySound = AudioManager.Instance.PlayLooping(sprayClip, pickupableZone.Transform);
         GasParticles.Play();
         buttonTransform.StopTweens();
         buttonTransform.MoveLocalTo(buttonPressedLocalPos, ButtonTime).Ease(Easing.CubicIn);

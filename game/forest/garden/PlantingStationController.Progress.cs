@@ -102,7 +102,7 @@ public partial class PlantingStationController
         progressAnimation.SetToNormalizedTimeAndSample(shownProgress);
         if (progress < 1f || completionGoal == null || GoalManager.Instance.IsGoalCompleted(completionGoal)) return;
 
-        if (completionAudio != null) AudioManager.Instance.Play(completionAudio, progressAudio.Transform.Position, 1f, 1f);
+        if (completionAudio != null) AudioManager.Instance.Play(completionAudio, progressAudio.Transform.Position);
         foreach (var effect in completionPfx) effect.Play();
         GoalManager.Instance.CompleteGoal(completionGoal);
     }

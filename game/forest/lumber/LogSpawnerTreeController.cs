@@ -44,11 +44,11 @@ public class LogSpawnerTreeController : Component
     private IEnumerator DropLog()
     {
         isDropping = true;
-        AudioManager.Instance.Play(treeRustleSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(treeRustleSound, Transform.Position);
         yield return Wait.Seconds(SecondsOfRustling);
 
         if (logSpawnPFX) logSpawnPFX.Play();
-        AudioManager.Instance.Play(dropTreeSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(dropTreeSound, Transform.Position);
         logSpawner.SpawnObject();
         isDropping = false;
     }

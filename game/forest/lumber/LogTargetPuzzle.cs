@@ -56,7 +56,7 @@ public class LogTargetPuzzle : Component
     private void Target_OnBreak(BreakableItem broken)
     {
         targetIndex++;
-        if (successAudio != null && AudioManager.Instance) AudioManager.Instance.Play(successAudio, broken.Transform.Position, 1f, 1f);
+        if (successAudio != null && AudioManager.Instance) AudioManager.Instance.Play(successAudio, broken.Transform.Position);
         ShowCurrent();
     }
 

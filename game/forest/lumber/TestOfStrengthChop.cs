@@ -84,7 +84,7 @@ public class TestOfStrengthChop : Component
     {
         if (choppingCoroutine is { IsRunning: true }) return;
 
-        if (woodBreakingClip != null && AudioManager.Instance) AudioManager.Instance.Play(woodBreakingClip, log.Transform.Position, 1f, 1f);
+        if (woodBreakingClip != null && AudioManager.Instance) AudioManager.Instance.Play(woodBreakingClip, log.Transform.Position);
         choppingCoroutine = Start(ChopAsync(Maths.InverseLerp(minForce, maxForce, velocity.Length)));
     }
 

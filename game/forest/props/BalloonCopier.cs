@@ -21,7 +21,7 @@ public class BalloonCopier : Component
         if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
 
         replica.CopyFrom(item.Transform, item.Transform);
-        AudioManager.Instance.Play(MathUtils.Random(balloonCopyClip), Transform, 1f, 1f);
+        AudioManager.Instance.Play(MathUtils.Random(balloonCopyClip), Transform);
         replica.StopTweens();
         replica.Transform.LocalScale = Vector3.One;
         replica.Transform.ScaleTo(copyBounceTweenScale, copyBounceTweenTime).Repeat(2, pingPong: true);

@@ -27,7 +27,7 @@ public class ClownfishNose : Component
         var baseScale = nose.LocalScale;
         try
         {
-            AudioManager.Instance.Play(honkSound, nose, 1f, 1f);
+            AudioManager.Instance.Play(honkSound, nose);
             for (float timer = 0f; timer <= honkTween.Keys[^1].time; timer += Time.Delta)
             {
                 nose.LocalScale = baseScale * honkTween.Evaluate(timer);

@@ -65,7 +65,7 @@ public partial class RaftingStationController
             if (thing.Transform.LocalPosition.z < targetExpiryDistance) continue;
             if (!thing.IsObstacle && IsMissCounted())
             {
-                AudioManager.Instance.Play(missTargetClip, thing.Transform.Position, 1f, 1f);
+                AudioManager.Instance.Play(missTargetClip, thing.Transform.Position);
                 if (AddStrike(hitObstacle: false)) return;
             }
             Return(thing);

@@ -99,7 +99,7 @@ public partial class RaftingStationController : PropertyItem
             Log.Error("Cannot start ride when ride is already in progress.", this);
             return;
         }
-        WorldItem.Report("ACTIVATED");
+        WorldItem.Report(WorldEvents.ACTIVATED);
         currentCompletionState = RaftingCompletionState.NotFinishedYet;
         rideRunning = true;
         rideCoroutine = Start(Ride(raftingLevels[SelectedLevel], SelectedLevel));
@@ -113,7 +113,7 @@ public partial class RaftingStationController : PropertyItem
         if (wasRiding)
         {
             Stop(rideCoroutine);
-            WorldItem.Report(cancelled ? "INTERRUPTED" : "ENDED");
+            WorldItem.Report(cancelled ? WorldEvents.INTERRUPTED : WorldEvents.ENDED);
         }
         ForceReturnPaddle();
         if (wasRiding) riverGameController.DoGameFinishedEvent();
@@ -125,7 +125,7 @@ public partial class RaftingStationController : PropertyItem
         try
         {
             raftRoot.SetActive(true);
-            AudioManager.Instance.Play(raftDeployClip, raftRoot.Transform, 1f, 1f);
+            AudioManager.Instance.Play(raftDeployClip, raftRoot.Transform);
             MusicManager.Instance.StopOrFadeOut(MusicFade);
             var clips = level.MusicSectionClips.SelectMany(static s => s.MusicClips).ToArray();
             foreach (var clip in clips) clip.Load();
@@ -155,7 +155,7 @@ public partial class RaftingStationController : PropertyItem
             GoalManager.Instance.CompleteGoal(level.GoalDataForClear);
             HighScores[number] = 100;
             EndAs(RaftingCompletionState.FinishedSuccess);
-            WorldItem.Report("ENDED");
+            WorldItem.Report(WorldEvents.ENDED);
         }
         finally
         {
@@ -226,7 +226,7 @@ public partial class RaftingStationController : PropertyItem
         RefreshStrikeIndicators();
         if (numStrikes < strikeIndicators.Length || !StopRide(cancelled: true)) return false;
 
-        AudioManager.Instance.Play(failGameFromObstaclesSound, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform, 0.5f, 1f);
+        AudioManager.Instance.Play(failGameFromObstaclesSound, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform, 0.5f);
         EndAs(hitObstacle ? RaftingCompletionState.StruckOutByRock : RaftingCompletionState.StruckOutByMiss);
         return true;
     }

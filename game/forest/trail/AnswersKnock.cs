@@ -29,7 +29,7 @@ public class AnswersKnock : Component
         var seat = Transform.LocalPosition;
         try
         {
-            if (AudioManager.Instance) AudioManager.Instance.Play(answer, Transform, 1f, 1f);
+            if (AudioManager.Instance) AudioManager.Instance.Play(answer, Transform);
             yield return Transform.MoveLocalTo(seat + (Vector3.Up * hop), 0.16f).Ease(Easing.QuadOut);
             yield return Transform.MoveLocalTo(seat, 0.14f).Ease(Easing.QuadIn);
             yield return Wait.Seconds(0.5f);

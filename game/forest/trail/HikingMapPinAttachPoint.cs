@@ -60,7 +60,7 @@ public class HikingMapPinAttachPoint : Component
 
         IsCorrectPinAttached = true;
         OnCorrectPinAttached(this);
-        if (correctPinClip != null) AudioManager.Instance.Play(correctPinClip, Transform.Position, 1f, 1f);
+        if (correctPinClip != null) AudioManager.Instance.Play(correctPinClip, Transform.Position);
     }
 
     private void AttachPoint_OnDetached(AttachPoint point, Attachment attachment) => IsCorrectPinAttached = false;

@@ -54,6 +54,6 @@ public class LostWoodsController : Component
     {
         bool isFull = Array.TrueForAll(attachPoints, static p => p.HasChildren);
         (isFull ? finishCollectSource : bugCollectSource).Play();
-        WorldEventsManager.Instance.EventOccurredSingleItem(worldItem.Data, isFull ? WorldEvents.CLOSED : WorldEvents.DELIVERED);
+        worldItem.Report(isFull ? WorldEvents.CLOSED : WorldEvents.DELIVERED);
     }
 }

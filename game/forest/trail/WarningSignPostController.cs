@@ -55,14 +55,14 @@ public class WarningSignPostController : Component
     private void SignAttachPoint_OnAttached(AttachPoint point, Attachment attachment)
     {
         if (attachment.ChildItem.WorldItem.Data == correctItemData) CompleteSign();
-        else if (wrongClip != null) AudioManager.Instance.Play(wrongClip, signAttachPoint.Transform.Position, 1f, 1f);
+        else if (wrongClip != null) AudioManager.Instance.Play(wrongClip, signAttachPoint.Transform.Position);
     }
 
     private void CompleteSign()
     {
         GoalManager.Instance.CompleteGoal(goalData);
         KeepSign();
-        if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position, 1f, 1f);
+        if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position);
     }
 
     private void KeepSign()

@@ -62,8 +62,8 @@ public partial class ClimbingWall
         if (wasNewHighScoreSetThisGame) return;
 
         wasNewHighScoreSetThisGame = true;
-        myWorldItem.Report("USED");
-        if (IsComplete(memory2Goal)) AudioManager.Instance.Play(checkpointReachedClip, audioSourceHelper.Transform.Position, 1f, 1f);
+        myWorldItem.Report(WorldEvents.USED);
+        if (IsComplete(memory2Goal)) AudioManager.Instance.Play(checkpointReachedClip, audioSourceHelper.Transform.Position);
     }
 
     private void RefreshUI()

@@ -131,7 +131,7 @@ public partial class ClimbingWall : LoopingTrack
         if (endGameRoutine is not { IsRunning: true })
         {
             IsPlaying = true;
-            myWorldItem.Report("OPENED");
+            myWorldItem.Report(WorldEvents.OPENED);
             OnGameBegan?.Invoke(this);
         }
         PlayMusic();
@@ -196,7 +196,7 @@ public partial class ClimbingWall : LoopingTrack
         if (KeyRockData is null || IsHeld || (!LowerLocked && CurrentDistance != 0f)) return;
 
         KeyRockData = null;
-        AudioManager.Instance.Play(onLowerLockedClip, audioSourceHelper.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(onLowerLockedClip, audioSourceHelper.Transform.Position);
     }
 
     private void Fall()
@@ -228,7 +228,7 @@ public partial class ClimbingWall : LoopingTrack
     private IEnumerator EndGame()
     {
         IsPlaying = false;
-        AudioManager.Instance.Play(failedClip, audioSourceHelper.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(failedClip, audioSourceHelper.Transform.Position);
         AnalyticsManager.CustomEvent("Mountain_Climbing", "Score", HighestDistanceThisSession);
         yield return Wait.Seconds(SecondsOfDefeat);
         endGameRoutine = null;
@@ -240,7 +240,7 @@ public partial class ClimbingWall : LoopingTrack
         (isFalling, IsPlaying, fallTime, moveSpeed) = (false, false, float.PositiveInfinity, 0f);
         KeyRockData = null;
         ResetWall();
-        myWorldItem.Report("CLOSED");
+        myWorldItem.Report(WorldEvents.CLOSED);
         OnGameCompleted?.Invoke(this, gotOffGround);
         wasNewHighScoreSetThisGame = false;
     }

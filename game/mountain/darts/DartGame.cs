@@ -57,7 +57,7 @@ public partial class DartGame : BrainControlledModule
         MoveBigBullseye(show: false, instant: true);
         MoveDispenser(show: true);
         MoveButton(null, show: false);
-        worldItem.Report("OPENED");
+        worldItem.Report(WorldEvents.OPENED);
     }
 
     private void DartTaken(AttachPoint point, Attachment attachment)
@@ -79,7 +79,7 @@ public partial class DartGame : BrainControlledModule
         hardBoard.SetActive(!isEasy);
         pointsText.SceneObject.SetActive(!isFirstGame);
         pointsText.Value = "0";
-        worldItem.Report("OPENED");
+        worldItem.Report(WorldEvents.OPENED);
         yield return MoveBoard(isEasy, show: true);
 
         if (isFirstGame) yield return Wait.Until(() => gameFinished);
@@ -91,7 +91,7 @@ public partial class DartGame : BrainControlledModule
         yield return button;
 
         gameRoutine = null;
-        worldItem.Report("CLOSED");
+        worldItem.Report(WorldEvents.CLOSED);
     }
 
     // ---- hits ----
@@ -105,8 +105,8 @@ public partial class DartGame : BrainControlledModule
 
     private string Count(Collider hit)
     {
-        var (worth, verb) = bullseyeColliders.Contains(hit) ? (bullseyeHitPoints, "USED") : goodColliders.Contains(hit) ? (goodHitPoints, "USED_PARTIALLY")
-            : okayColliders.Contains(hit) ? (okayHitPoints, "USED_PARTIALLY") : (0, "HURT");
+        var (worth, verb) = bullseyeColliders.Contains(hit) ? (bullseyeHitPoints, WorldEvents.USED) : goodColliders.Contains(hit) ? (goodHitPoints, WorldEvents.USED_PARTIALLY)
+            : okayColliders.Contains(hit) ? (okayHitPoints, WorldEvents.USED_PARTIALLY) : (0, WorldEvents.HURT);
         points += worth;
         pointsText.Value = points.ToString();
         return verb;
@@ -117,12 +117,12 @@ public partial class DartGame : BrainControlledModule
         if (bullseyeColliders.Contains(hit))
         {
             gameFinished = true;
-            return "USED";
+            return WorldEvents.USED;
         }
-        if (++missedThrows != MissesUntilHelp) return "HURT";
+        if (++missedThrows != MissesUntilHelp) return WorldEvents.HURT;
 
         MoveBigBullseye(show: true);
-        return "BURNED";
+        return WorldEvents.BURNED;
     }
 
     // ---- for brains ----
@@ -142,7 +142,7 @@ public partial class DartGame : BrainControlledModule
         MoveBoard(isEasy: false, show: false);
         MoveDispenser(show: false);
         MoveButton(null, show: true);
-        worldItem.Report("DEACTIVATED");
+        worldItem.Report(WorldEvents.DEACTIVATED);
         Complete(effect);
     }
 }

@@ -109,7 +109,7 @@ public partial class IceHockeyTableController : MountainGameController
         SpawnHandles();
         TimeManager.Invoke(SpawnNewPuck, ShortWhile);
         gameRoutineHandle = Start(PlayMatch());
-        myWorldItem.Report("OPENED");
+        myWorldItem.Report(WorldEvents.OPENED);
     }
 
     public void SpawnHandles()
@@ -166,7 +166,7 @@ public partial class IceHockeyTableController : MountainGameController
         victoryPFX.Play();
         sportsController.ShowWinner(playerVictory);
         victoryAudio.Play(playerVictory ? humanVictoryAudio : botVictoryAudio);
-        myWorldItem.Report(playerVictory ? "ACTIVATED" : "DEACTIVATED");
+        myWorldItem.Report(playerVictory ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         ShowButton(true);
     }
 
@@ -174,7 +174,7 @@ public partial class IceHockeyTableController : MountainGameController
     {
         bool isOn = gameRoutineHandle is { IsRunning: true };
         CleanUp();
-        if (isOn) myWorldItem.Report("INTERRUPTED");
+        if (isOn) myWorldItem.Report(WorldEvents.INTERRUPTED);
     }
 
     private void CleanUp()

@@ -39,7 +39,7 @@ public partial class KnittingStationController
         garment.SetStep(letters - 1);
         if (!garment.IsFullyKnitted) return;
 
-        AudioManager.Instance.Play(knitCompleteSound, garment.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(knitCompleteSound, garment.Transform.Position);
         var item = garment.WorldItem;
         ForgetGarment();
         AttachItemAssimilator.Assimilate(item, [knitItemAttachPoint._AllowedRelations[0].RelationData], AttachItemAssimilationMode.NeedsAllRelations)

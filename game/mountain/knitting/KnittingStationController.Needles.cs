@@ -133,7 +133,7 @@ public partial class KnittingStationController
     // ---- tones ----
     private void Needle_OnContactBegin(KnittingNeedleController needle, KnittingNeedleController other, float seconds)
     {
-        AudioManager.Instance.Play(knitClips[SharedRandom.Range(0, knitClips.Length)], BetweenTips, 1f, 1f);
+        AudioManager.Instance.Play(knitClips[SharedRandom.Range(0, knitClips.Length)], BetweenTips);
         if (!IsKnitting) return;
 
         hasFinishedToneSinceHolding = false;
@@ -177,7 +177,7 @@ public partial class KnittingStationController
         var tone = activeTones[tonesComplete];
         if (tone.TimeHeld <= 0f) return;
 
-        AudioManager.Instance.Play(longTapFailClip, tone.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(longTapFailClip, tone.Transform.Position);
         tone.FlashRed();
     }
 

@@ -175,7 +175,7 @@ public partial class KnittingStationController : Component
 
     private void Complete(WorldItem item, bool wasKnitted)
     {
-        if (!wasKnitted) AudioManager.Instance.Play(knitCompleteSound, item.Transform.Position, 1f, 1f);
+        if (!wasKnitted) AudioManager.Instance.Play(knitCompleteSound, item.Transform.Position);
         worldItem.Report(WorldEvents.DELIVERED);
         var knit = item.Get<KnitItem>() ?? item.Add<KnitItem>();
         knit.SetKnitColor(ChosenColor);

@@ -231,7 +231,7 @@ public partial class IceSculptingStationController
         block.LocalScale = size * blockScaleMod * Vector3.One;
         sculptureModel.SetCellFilled(x, y, z, true);
         sculptureModel.SetCellColor(x, y, z, color);
-        AudioManager.Instance.Play(growSound, block, GrowVolume, 1f);
+        AudioManager.Instance.Play(growSound, block, GrowVolume);
         try
         {
             yield return root.ScaleTo(1f, growBlockTime).Ease(Easing.CubicOut);

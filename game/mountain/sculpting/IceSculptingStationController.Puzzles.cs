@@ -222,7 +222,7 @@ public partial class IceSculptingStationController
     {
         (frontBorder.Sprite, sideBorder.Sprite) = (judgement.frontCorrect ? correct : incorrect, judgement.sideCorrect ? correct : incorrect);
         (frontBorder.Enabled, sideBorder.Enabled) = (true, true);
-        AudioManager.Instance.Play(failureSound, frontBorder.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(failureSound, frontBorder.Transform.Position);
         yield return Wait.Seconds(timeToShowBorder);
 
         HideCorrectness();

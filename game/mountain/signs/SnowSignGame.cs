@@ -47,7 +47,7 @@ public class SnowSignGame : PropertyItem
         if (signPartProgress == sign.parts.Length - 1) Complete(sign);
         else
         {
-            WorldItem.Report("USED");
+            WorldItem.Report(WorldEvents.USED);
             signPartProgress++;
         }
         lastHitTime = Time.Now;
@@ -56,7 +56,7 @@ public class SnowSignGame : PropertyItem
 
     private void Complete(SnowSign sign)
     {
-        WorldItem.Report("ACTIVATED");
+        WorldItem.Report(WorldEvents.ACTIVATED);
         if (sign.goalData != null) GoalManager.Instance.CompleteGoal(sign.goalData);
         sign.animation.PlayForwards(sign.hideClip);
         signPartProgress = 0;

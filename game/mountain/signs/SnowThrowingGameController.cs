@@ -74,7 +74,7 @@ public class SnowThrowingGameController : BrainControlledModule
         bool IsDone(int sign) => GoalManager.Instance.IsGoalCompleted(overallSnowSafetyGoal.Subgoals[sign]);
     }
 
-    private void SignProgressed() => gameWorldItem.Report("USED");
+    private void SignProgressed() => gameWorldItem.Report(WorldEvents.USED);
 
     private void SignCompleted()
     {
@@ -86,7 +86,7 @@ public class SnowThrowingGameController : BrainControlledModule
             return;
         }
         IsWaitingToReset = true;
-        gameWorldItem.Report("ACTIVATED");
+        gameWorldItem.Report(WorldEvents.ACTIVATED);
         OnWaitingToResetChanged(true);
     }
 

@@ -74,7 +74,7 @@ public partial class SkeeStationController
     private void TurnTreadmills()
     {
         Stop(shiftTreadmillsCoroutine);
-        AudioManager.Instance.Play(treadmillsShiftClip, treadmillWhirAudio.Transform.Position, LaneSound, 1f);
+        AudioManager.Instance.Play(treadmillsShiftClip, treadmillWhirAudio.Transform.Position, LaneSound);
         shiftTreadmillsCoroutine = Start(TurnTo((currTreadmillIndex - MiddleLane) * angleBetweenTreadmills));
     }
 
@@ -109,9 +109,9 @@ public partial class SkeeStationController
         float startSpeed = playerSpeed, speed = Maths.Lerp(jumpSpeed, jumpSpeed_Hard, Difficulty);
         ShakePoles(150f, 0.1f);
         jumpWindAudio.Play();
-        AudioManager.Instance.Play(jumpWooshClip, jumpWindAudio.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(jumpWooshClip, jumpWindAudio.Transform.Position);
         foreach (var snow in jumpingSnowPfx) snow.Play();
-        AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume, 1f);
+        AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume);
         for (float time = 0f; time < jumpAscendDuration; time += Time.Delta)
         {
             altitude = jumpingCurve.Evaluate(time / jumpAscendDuration);
@@ -136,7 +136,7 @@ public partial class SkeeStationController
         ReflectJumpAltitude();
         ShakePoles(landingHapticRate, landingHapticLength);
         foreach (var snow in landingSnowPfx) snow.Play();
-        AudioManager.Instance.Play(jumpLandClip, treadmillWhirAudio.Transform.Position, LiftVolume, 1f);
+        AudioManager.Instance.Play(jumpLandClip, treadmillWhirAudio.Transform.Position, LiftVolume);
     }
 
     /// <summary>Who flies sees the ground go down, and hears the wind instead of the music.</summary>

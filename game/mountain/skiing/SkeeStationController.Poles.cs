@@ -24,7 +24,7 @@ public partial class SkeeStationController
 
     public void SendActivatedEventIfBothPolesAreHeld()
     {
-        if (!IsRideInProgress && ArePolesHeld) WorldItem.Report("ACTIVATED");
+        if (!IsRideInProgress && ArePolesHeld) WorldItem.Report(WorldEvents.ACTIVATED);
     }
 
     private void SetUpPoles()

@@ -96,8 +96,8 @@ public partial class SkeeStationController
     private void FinishRace()
     {
         Celebrate();
-        AudioManager.Instance.Play(finishClip, scoreboard.Transform.Position, 1f, 1f);
-        WorldItem.Report("ENDED");
+        AudioManager.Instance.Play(finishClip, scoreboard.Transform.Position);
+        WorldItem.Report(WorldEvents.ENDED);
         StopRide();
     }
 
@@ -119,8 +119,8 @@ public partial class SkeeStationController
             {
                 pointsAtLastTick = points;
                 ShakePoles(trickScoreTickHapticRate, trickScoreTickHapticLength);
-                AudioManager.Instance.Play(trickScoreTickClip, treadmillWhirAudio.Transform.Position, 1f, 1f);
-                WorldItem.Report("SCORED");
+                AudioManager.Instance.Play(trickScoreTickClip, treadmillWhirAudio.Transform.Position);
+                WorldItem.Report(WorldEvents.SCORED);
                 tricksScore = scoreBefore + points;
                 RefreshScoreboard((int)distanceTravelled);
                 if (level < trickScoreThresholds.Length && points >= trickScoreThresholds[level]) PlayTrickScoreThresholdEffect(level++);

@@ -254,7 +254,7 @@ public partial class SkeeStationController : PropertyItem
         playerSpeed = MinSpeed;
         if (++numberOfHits < numberOfHitsBeforeGameEnds) return;
 
-        WorldItem.Report("CLOSED");
+        WorldItem.Report(WorldEvents.CLOSED);
         StopRide();
     }
 
@@ -265,7 +265,7 @@ public partial class SkeeStationController : PropertyItem
         payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
         ((SkeeRampController)payload).FlattenGroup();
         StartJump();
-        WorldItem.Report("USED");
+        WorldItem.Report(WorldEvents.USED);
     }
 
     private void Treadmill_OnPayloadReleased(SkeeTreadmillController treadmill, SkeeTreadmillPayloadController payload)
@@ -277,7 +277,7 @@ public partial class SkeeStationController : PropertyItem
         else if (payload is SkeeFinishLineController line) finishLinePool.Release(line);
         else if (payload is SkeeObstacleController obstacle)
         {
-            if (!obstacle.Exploded && IsRideInProgress) WorldItem.Report("RELEASED");
+            if (!obstacle.Exploded && IsRideInProgress) WorldItem.Report(WorldEvents.RELEASED);
             obstaclePools[obstacle.Index].Release(obstacle);
         }
     }
@@ -337,7 +337,7 @@ public partial class SkeeStationController : PropertyItem
         }
         else if (IsRideInProgress)
         {
-            WorldItem.Report("INTERRUPTED");
+            WorldItem.Report(WorldEvents.INTERRUPTED);
             StopRide();
         }
     }

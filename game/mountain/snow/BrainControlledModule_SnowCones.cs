@@ -69,7 +69,7 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
         UpdateScore(currentScore + 1);
         if (currentScore >= scoreToWin)
         {
-            AudioManager.Instance.Play(winClip, Transform, 1f, 1f);
+            AudioManager.Instance.Play(winClip, Transform);
             if (highScoreGoal != null) GoalManager.Instance.CompleteGoal(highScoreGoal);
         }
         Complete(effect);
@@ -105,7 +105,7 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
         DisplaySnowCone(null, null);
         MusicManager.Instance.ReturnToDefaultMusic(MusicFade, MusicFade);
         ReportEnd();
-        if (currentScore < scoreToWin) AudioManager.Instance.Play(loseClip, Transform, 1f, 1f);
+        if (currentScore < scoreToWin) AudioManager.Instance.Play(loseClip, Transform);
     }
 
     private void ReportEnd() => WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItemData, WorldEvents.ENDED);

@@ -93,7 +93,7 @@ public class DJStationController : Component
     {
         for (int i = 0; IsRecording && i < CountIn; i++)
         {
-            AudioManager.Instance.Play(countInSound, Transform, 1f, 1f);
+            AudioManager.Instance.Play(countInSound, Transform);
             yield return Wait.Seconds(1f);
         }
         OnPlay(this);

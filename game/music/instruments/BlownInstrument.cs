@@ -31,7 +31,7 @@ public abstract class BlownInstrument : PropertyItem
 
     private void BlowBegin(BlowableItem item, Transform mouth)
     {
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.USED);
+        WorldItem.Report(WorldEvents.USED);
         if (buoyancyBodyController.PercentageUnderwater > Submerged) Bubbles.Play();
     }
 

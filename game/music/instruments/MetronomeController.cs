@@ -45,7 +45,7 @@ public class MetronomeController : Component
         Tick();
     }
 
-    private void Tick() => AudioManager.Instance.Play(tickClip, needleTransform.Position, 1f, 1f);
+    private void Tick() => AudioManager.Instance.Play(tickClip, needleTransform.Position);
 
     protected override void OnFrame()
     {

@@ -76,7 +76,7 @@ public class ShakerController : PropertyItem
         var center = centerPosition.Position;
         if (Vector3.Angle(ballPosition - center, lastPlayedSoundPosition - center) > OtherSide) isShakeSound1 = !isShakeSound1;
         lastPlayedSoundPosition = ballPosition;
-        AudioManager.Instance.Play(MathUtils.Random(isShakeSound1 ? shakeSounds1 : shakeSounds2), centerPosition, Maths.Lerp(minVol, maxVol, force), 1f);
+        AudioManager.Instance.Play(MathUtils.Random(isShakeSound1 ? shakeSounds1 : shakeSounds2), centerPosition, Maths.Lerp(minVol, maxVol, force));
         Get<LiveMusic>().PlayNote();
         if (PickupableItem.IsCurrInHand) PickupableItem.CurrInteractableHand.HapticsController.BeginBasicHaptic(600f, 0.1f);
     }

@@ -81,7 +81,7 @@ public class TambourineController : PropertyItem, IStrummedByOtherHand, IWorksBy
 
     private void Play(SoundClip[] clips, float volume)
     {
-        AudioManager.Instance.Play(MathUtils.Random(clips), Transform, Math.Clamp(volume, minVolume, 1f), 1f);
+        AudioManager.Instance.Play(MathUtils.Random(clips), Transform, Math.Clamp(volume, minVolume, 1f));
         pfxHit.Play();
         Get<LiveMusic>().PlayNote();
     }

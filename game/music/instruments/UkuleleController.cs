@@ -93,7 +93,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
         if (strumCheck is { IsRunning: true }) return;
 
         UpdateLights(strumCount);
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.ACTIVATED);
+        WorldItem.Report(WorldEvents.ACTIVATED);
         strumCheck = Start(CheckStrums());
     }
 
@@ -123,7 +123,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
         if (Time.Now <= lastStrumPlayedTime + minTimeBetweenStrums) return;
 
         lastStrumPlayedTime = Time.Now;
-        WorldEventsManager.Instance.EventOccurredSingleItem(WorldItem.Data, WorldEvents.USED);
+        WorldItem.Report(WorldEvents.USED);
         strumCount = (strumCount + 1) % chordProgression.StrumCount;
         UpdateLights(strumCount);
         Get<LiveMusic>().PlayNote();

@@ -112,7 +112,7 @@ public class UprightBassController : Component
     private void Pluck(float along)
     {
         int note = Math.Clamp((int)MathF.Floor((along + 1f) * 0.5f * noteIndicators.Length), 0, Math.Min(noteIndicators.Length, audioToUse.Notes.Length) - 1);
-        AudioManager.Instance.Play(audioToUse.Notes[note], stringRep.Position, 1f, 1f);
+        AudioManager.Instance.Play(audioToUse.Notes[note], stringRep.Position);
         Get<LiveMusic>().PlayNote();
     }
 

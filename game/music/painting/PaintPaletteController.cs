@@ -121,7 +121,7 @@ public class PaintPaletteController : Component
         (currentSelectedSwatchInfo, lastUpdatedBrush) = (swatch, tip);
         var place = swatch.swatchCollider.Transform;
         AudioManager.Instance.Play(swatch.swatchSound, place.Position, SwatchVolume, pitch);
-        AudioManager.Instance.Play(colorChangeSound, place.Position, ChangeVolume, 1f);
+        AudioManager.Instance.Play(colorChangeSound, place.Position, ChangeVolume);
         if (colorChangeOneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.swatchColor);
     }
 

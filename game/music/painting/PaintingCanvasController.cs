@@ -68,7 +68,7 @@ public class PaintingCanvasController : Component
     private void CountStroke(bool isSimpleColor)
     {
         int enough = numberOfBrushStrokesBeforeTransferringItemsAndActivatingWI;
-        if (++strokesSoFar == enough) thisWorldItem.Report("ACTIVATED");
+        if (++strokesSoFar == enough) thisWorldItem.Report(WorldEvents.ACTIVATED);
         if (hasGrabbedPictureData || strokesSoFar < enough || isSimpleColor || attachedPicture == null) return;
 
         GrabDataFromPicture(attachedPicture);

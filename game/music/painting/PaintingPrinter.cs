@@ -68,7 +68,7 @@ public class PaintingPrinter : Component
     private IEnumerator MakePicture()
     {
         yield return null;
-        AudioManager.Instance.Play(printPictureSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(printPictureSound, Transform.Position);
         var slot = pictureAttachPoint.Transform;
         if (pictureAttachPoint.HasChildren)
         {

@@ -55,7 +55,7 @@ public partial class CameraTool
         OnWillTakePicture?.Invoke(this);
         takePictureAnimation.Stop();
         takePictureAnimation.Play();
-        AudioManager.Instance.Play(takePictureSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(takePictureSound, Transform.Position);
         Start(Flash());
         yield return null;
 
@@ -114,9 +114,9 @@ public partial class CameraTool
             if (photo) photo.DoArtOffsetAnimation(); // also of a camera that is put away at once
         }
         foreach (var item in items)
-            if (item) item.Report("TOOK_PICTURE_OF");
-        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone.TryGet(out WorldItem place)) place.Report("TOOK_PICTURE_FROM_TELEPORTZONE");
-        attachItem.WorldItem.Report("USED");
+            if (item) item.Report(WorldEvents.TOOK_PICTURE_OF);
+        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone.TryGet(out WorldItem place)) place.Report(WorldEvents.TOOK_PICTURE_FROM_TELEPORTZONE);
+        attachItem.WorldItem.Report(WorldEvents.USED);
         OnPictureTaken?.Invoke(this, photo, items);
         RecalculateBoundsIn(BoundsRefreshDelay);
         yield return Wait.Seconds(PauseBetweenPictures);

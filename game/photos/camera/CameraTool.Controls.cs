@@ -128,7 +128,7 @@ public partial class CameraTool
             {
                 timerCountdownLabel.Value = seconds.ToString(CultureInfo.InvariantCulture);
                 timerBlinker.SetActive(true);
-                AudioManager.Instance.Play(timerBlinkSound, Transform, 1f, 1f);
+                AudioManager.Instance.Play(timerBlinkSound, Transform);
                 yield return Wait.Seconds(0.1f);
 
                 timerBlinker.SetActive(false);

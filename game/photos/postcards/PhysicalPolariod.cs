@@ -75,7 +75,7 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
             renderTexCam.FieldOfView = Maths.Lerp(cameraStartFOV, CameraMaxPosition.FieldOfView, zoom);
             renderTexCam.Render();
             display.Enabled = true;
-            QuillfenVR.Audio.AudioManager.Instance.Play(shutter, Transform.Position, 1f, 1f);
+            QuillfenVR.Audio.AudioManager.Instance.Play(shutter, Transform.Position);
             yield return Wait.Seconds(timeToShow);
         }
         finally

@@ -205,11 +205,11 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     // ---- what the slots tell ----
     private void PostcardComplete(PostcardHandInSlotController slot, bool wasAlreadyComplete)
     {
-        if (wasAlreadyComplete) WorldItem.Report("USED");
+        if (wasAlreadyComplete) WorldItem.Report(WorldEvents.USED);
         else
         {
             MostRecentCompletion = slot.Data;
-            WorldItem.Report("ACTIVATED");
+            WorldItem.Report(WorldEvents.ACTIVATED);
             CompleteCurrentIfAllPostcardsAre();
         }
         StateChanged();
@@ -217,7 +217,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 
     private void PostcardFail(PostcardHandInSlotController slot)
     {
-        WorldItem.Report("DEACTIVATED");
+        WorldItem.Report(WorldEvents.DEACTIVATED);
         StateChanged();
     }
 }

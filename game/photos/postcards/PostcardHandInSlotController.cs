@@ -185,7 +185,7 @@ public class PostcardHandInSlotController : Component
 
     private void Refuse(CameraPicture photo)
     {
-        AudioManager.Instance.Play(failSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(failSound, Transform.Position);
         OnPostcardFail?.Invoke(this);
         Eject(photo.WorldItem.GetPropertyItem<AttachItem>());
     }

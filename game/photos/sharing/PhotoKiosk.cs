@@ -115,7 +115,7 @@ public class PhotoKiosk : Component
 
         if (currentPhotoIndex >= Storage.NumSavedPhotos)
         {
-            AudioManager.Instance.Play(failClipSound, printLever.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(failClipSound, printLever.Transform.Position);
             return;
         }
         var copy = Storage.GetPhotoWorldItemState(currentPhotoIndex).InstantiateItemFromSerializedInfo(photoPrintAttach.Transform.Position, photoPrintAttach.Transform.Rotation);

@@ -318,6 +318,6 @@ public class GrabberTool : Component, ICastsFar
         hook.AttachItem.WorldItem.PickupableItem.Enabled = false;
         isHookDeployed = tipVelocityTracker.Enabled = false;
         hook.SetThrown(false);
-        if (hook.AttachedItem is { } caught && caught != itemOnHookBeforeCast) caught.WorldItem.Report("FISHED");
+        if (hook.AttachedItem is { } caught && caught != itemOnHookBeforeCast) caught.WorldItem.Report(WorldEvents.FISHED);
     }
 }

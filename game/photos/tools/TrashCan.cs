@@ -16,7 +16,7 @@ public class TrashCan : Component
 
         LivingThingController.DetachLivingThingsInChildren(thing.PhysicsItem);
         OneShotEffectManager.Instance.PlayEffect(poof1FX, item.Transform.Position, item.Transform.Rotation);
-        item.Report("DESTROYED");
+        item.Report(WorldEvents.DESTROYED);
         Destroy(item.SceneObject);
     }
 }

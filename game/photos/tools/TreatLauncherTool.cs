@@ -52,5 +52,5 @@ public class TreatLauncherTool : BackpackStowableHandTool
         lineRenderer.SceneObject.SetActive(isLoaded);
     }
 
-    private void Play(SoundClip sound) => QuillfenVR.Audio.AudioManager.Instance.Play(sound, Transform.Position, 1f, 1f);
+    private void Play(SoundClip sound) => QuillfenVR.Audio.AudioManager.Instance.Play(sound, Transform.Position);
 }

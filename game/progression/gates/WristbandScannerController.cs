@@ -192,7 +192,7 @@ public partial class WristbandScannerController : Component
     {
         Stop(blinking);
         blinking = Start(BlinkFail());
-        if (failClip != null) AudioManager.Instance.Play(failClip, audioHelper.Transform.Position, FailVolume, 1f);
+        if (failClip != null) AudioManager.Instance.Play(failClip, audioHelper.Transform.Position, FailVolume);
         PlayVoice(isFailure: true, isHandOnly);
     }
 
@@ -219,7 +219,7 @@ public partial class WristbandScannerController : Component
     private IEnumerator Unlock()
     {
         SetLights(passMaterial);
-        AudioManager.Instance.Play(passClip, audioHelper.Transform.Position, PassVolume, 1f);
+        AudioManager.Instance.Play(passClip, audioHelper.Transform.Position, PassVolume);
         acceptPFX.Play();
         if (worldItemData != null) AnalyticsManager.CustomEvent("Unlock_Scanner", "Unlock_Data", worldItemData.ItemName);
         PlayVoice(isFailure: false, isHandOnly: false);

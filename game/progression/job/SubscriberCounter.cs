@@ -65,7 +65,7 @@ public class SubscriberCounter : Component
 
         pluggedIn = isPlugged;
         lightGO.SetActive(isPlugged);
-        WorldEventsManager.Instance.EventOccurredSingleItem(attachItem.WorldItem.Data, isPlugged ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        attachItem.WorldItem.Report(isPlugged ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         TimeManager.CancelInvoke(Honk);
         if (isPlugged) HonkLater();
     }
@@ -74,7 +74,7 @@ public class SubscriberCounter : Component
 
     private void Honk()
     {
-        AudioManager.Instance.Play(honkClip, hornTransform.Position, 1f, 1f);
+        AudioManager.Instance.Play(honkClip, hornTransform.Position);
         HonkLater();
         hornTransform.StopTweens();
         hornTransform.LocalScale = Vector3.One;

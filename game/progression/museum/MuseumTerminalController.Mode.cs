@@ -98,8 +98,8 @@ public partial class MuseumTerminalController
         foreach (var thing in turnOnInDLCMode) thing.SetActive(inDLCMode);
         foreach (var swap in materialSwaps)
             foreach (var renderer in swap.renderers) renderer.SharedMaterial = inDLCMode ? swap.dlcMat : swap.mainGameMat;
-        if (!force) AudioManager.Instance.Play(dlcSwitchSoundClip, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform.Position, SwitchVolume, 1f);
-        Report(inDLCMode ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        if (!force) AudioManager.Instance.Play(dlcSwitchSoundClip, MiscAudioDataManager.Instance.Get2DAudioPreset, Transform.Position, SwitchVolume);
+        myWorldItem.Report(inDLCMode ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         RefreshScreens();
         RefreshTaskSelector();
         OnChangeDLCMode(this, inDLCMode);

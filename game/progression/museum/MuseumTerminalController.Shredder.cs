@@ -144,7 +144,7 @@ public partial class MuseumTerminalController
     {
         if (isShredding) return;
 
-        if (PassInShredder is not { } pass) AudioManager.Instance.Play(nothingToShredAudioClip, shredderPassAttachPoint.Transform, 1f, 1f);
+        if (PassInShredder is not { } pass) AudioManager.Instance.Play(nothingToShredAudioClip, shredderPassAttachPoint.Transform);
         else Start(Shred(pass, isReal: !requireDoublePullConfirmation || savePassBeingShredded == pass));
     }
 
@@ -152,7 +152,7 @@ public partial class MuseumTerminalController
     {
         isShredding = true;
         shredderLidLever.Grabbable.Enabled = false;
-        AudioManager.Instance.Play(shredAudioClip, shredderPassAttachPoint.Transform, 1f, 1f);
+        AudioManager.Instance.Play(shredAudioClip, shredderPassAttachPoint.Transform);
         shreddingParticles.Play();
         if (isReal) DeleteSlot(SlotOf(pass));
 

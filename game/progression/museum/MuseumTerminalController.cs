@@ -146,8 +146,6 @@ public partial class MuseumTerminalController : Component
         foreach (var screen in terminalRenderers) screen.SharedMaterial = material;
     }
 
-    private void Report(string verb) => WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItem.Data, verb);
-
     // ---- off we go ----
 
     private void LeverPulled(GrabbableHinge pulled)
@@ -156,13 +154,13 @@ public partial class MuseumTerminalController : Component
 
         if (InsertedPass is not { } pass)
         {
-            AudioManager.Instance.Play(failSound, lever.Transform.Position, 1f, 1f);
-            Report(WorldEvents.DEACTIVATED);
+            AudioManager.Instance.Play(failSound, lever.Transform.Position);
+            myWorldItem.Report(WorldEvents.DEACTIVATED);
             Start(LetLeverUp());
             return;
         }
         SetStartingTask();
-        Report(WorldEvents.ACTIVATED);
+        myWorldItem.Report(WorldEvents.ACTIVATED);
         IsEnteringSimulation = true;
         pass.WorldItem.PickupableItem.Enabled = false;
         int slot = SlotOf(pass);

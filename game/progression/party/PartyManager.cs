@@ -37,7 +37,7 @@ public class PartyManager : SingletonBehaviour<PartyManager>
 
         IsPartyActive = active;
         OnChangedActive(active);
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(myWorldItem.Data, active ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
+        myWorldItem.Report(active ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         if (active)
         {
             AnalyticsManager.CustomEvent(AnalyticsEvents.PARTY_THROWN, AnalyticsEvents.PARTY_THROWN);

@@ -15,7 +15,7 @@ public class CaptchaController : Component
     private void Pushed(PushableButton pushed)
     {
         buttonRenderer.SharedMaterial = correctMaterial;
-        worldItem.Report("ACTIVATED");
+        worldItem.Report(WorldEvents.ACTIVATED);
         if (pushed.TryGet(out Body body)) body.IsKinematic = true;
     }
 }

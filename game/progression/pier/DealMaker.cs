@@ -54,7 +54,7 @@ public class DealMaker : Component
         if (numShakes > onLightGOs.Length) return;
 
         ShowShakes();
-        AudioManager.Instance.Play(progressClips[numShakes - 1], onLightGOs[SoundingLamp].Transform, 1f, 1f);
+        AudioManager.Instance.Play(progressClips[numShakes - 1], onLightGOs[SoundingLamp].Transform);
         if (numShakes == onLightGOs.Length) OnDealFinished(this);
     }
 

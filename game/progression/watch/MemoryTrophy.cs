@@ -255,7 +255,7 @@ public class MemoryTrophy : Component, IKeptClear
 
     private IEnumerator Reward()
     {
-        AudioManager.Instance.Play(grabSound, grabSoundPreset, Transform, 1f, 1f);
+        AudioManager.Instance.Play(grabSound, grabSoundPreset, Transform);
         grabAnimation.Play();
         if (shrinkingSphereRenderer != null) FadeIn(shrinkingSphereRenderer);
         yield return Wait.Seconds(grabAnimation.Clip.Length);
@@ -263,7 +263,7 @@ public class MemoryTrophy : Component, IKeptClear
         rootTransform.SceneObject.SetActive(false);
         grabbableItem.Enabled = false;
         if (grabbableItem.Rigidbody is { } body && body) body.IsKinematic = true;
-        AudioManager.Instance.Play(burstSound, Transform, 1f, 1f);
+        AudioManager.Instance.Play(burstSound, Transform);
         var ways = Array.ConvertAll(animateToWatch, Scatter);
 
         if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch)

@@ -95,7 +95,7 @@ public abstract partial class WristWatch : PropertyItem
             anim.PlayBackwards(showHologramAnimClip);
             TimeManager.Invoke(FoldHologram, showHologramAnimClip.Length);
         }
-        if (AudioManager.Instance) AudioManager.Instance.Play(open ? holoShowClip : holoHideClip, gazeTarget, Volume, 1f);
+        if (AudioManager.Instance) AudioManager.Instance.Play(open ? holoShowClip : holoHideClip, gazeTarget, Volume);
     }
 
     private void FoldHologram() => ShowHologram(false);

@@ -103,7 +103,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     public void RecieveVoiceMessage(SoundClip clip)
     {
-        AudioManager.Instance.Play(newNotificationSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(newNotificationSound, Transform.Position);
         if (!pending.Exists(n => n.MatchesVoice(clip))) pending.Add(new(clip));
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();

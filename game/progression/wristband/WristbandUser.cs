@@ -142,7 +142,7 @@ public class WristbandAcceptTrigger : Component
             effect.Transform.Position = band.Transform.Position;
             effect.Play();
         }
-        AudioManager.Instance.Play(soundOnSpawn, band.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(soundOnSpawn, band.Transform.Position);
         if (goalWhenGiven != null) GoalManager.Instance.CompleteGoal(goalWhenGiven);
         zone.SceneObject.SetActive(false);
         Enabled = false;

@@ -112,7 +112,7 @@ public partial class BathTubController
         areDrainingEffectsRunning = areOn;
         if (areOn)
         {
-            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(drainingSoundLoop, drainPourSpot, 1f, 1f);
+            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(drainingSoundLoop, drainPourSpot);
             if (tempAudioSourceHelper) tempAudioSourceHelper.ApplyVolumeCurve(CommonCurves.Ease, SecondsToGurgle);
         }
         else if (tempAudioSourceHelper) tempAudioSourceHelper.FadeOutAndStop(SecondsToFallSilent);

@@ -75,7 +75,7 @@ public class RazorController : PropertyItem, IForTheFace
         currentShaveTime = 0f;
         if (isShaving)
         {
-            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(shaveLoopSound, Transform, 1f, 1f);
+            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(shaveLoopSound, Transform);
             if (tempAudioSourceHelper) tempAudioSourceHelper.ApplyVolumeCurve(CommonCurves.Ease, SecondsToFade);
             shavePFX.Play();
         }

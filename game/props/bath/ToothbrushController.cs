@@ -61,7 +61,7 @@ public class ToothbrushController : PropertyItem, IForTheFace
 
     private void ParticleImpactZone_OnAnyParticleAppliedUpdate(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact)
     {
-        if (!hasToothpaste) AudioManager.Instance.Play(addPasteSound, brushAudioSource.Transform, PasteVolume, 1f);
+        if (!hasToothpaste) AudioManager.Instance.Play(addPasteSound, brushAudioSource.Transform, PasteVolume);
         (hasToothpaste, toothpasteColor) = (true, impact.avgColor);
         ShowPaste();
         StateChanged();

@@ -105,7 +105,7 @@ public partial class NanoBarController : Component, ICaptionTrigger
     {
         if (!AudioManager.Instance) return;
 
-        AudioManager.Instance.Play(removalSound, audioLocation, 1f, 1f);
+        AudioManager.Instance.Play(removalSound, audioLocation);
         if (isPlayingVO) return;
 
         playVOTime = Time.Now + delayBeforeVO;

@@ -92,7 +92,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
 
     public void FireOptionWorldEvent()
     {
-        if (currentPhoneOption is { WorldEvent: { } news }) WorldEventsManager.Instance.EventOccurredSingleItem(attachItem.WorldItem.Data, news.WorldEventName);
+        if (currentPhoneOption is { WorldEvent: { } news }) attachItem.WorldItem.Report(news.WorldEventName);
     }
 
     private void EndRoutine()

@@ -114,7 +114,7 @@ public partial class PhoneSetController : Component
         if (!handsetController || handsetAttach.HasChildren) return;
 
         bool isOne = key == oneButton;
-        AudioManager.Instance.Play(isOne ? dialButton1 : dialButton0, handsetController.AudioHelper.Transform, KeyVolume, 1f);
+        AudioManager.Instance.Play(isOne ? dialButton1 : dialButton0, handsetController.AudioHelper.Transform, KeyVolume);
         if (IsPartyOn || currentPhoneOption == null || handsetController.GetCurrentlyPlayingClip == dialToneData.Clips[0]) return;
 
         if (currentPhoneOption == dialToneData) Dial(isOne);

@@ -57,7 +57,7 @@ public class WardrobeSafeController : Component
         if (isDoorOpen) return;
 
         bool isRight = button == nextButton;
-        AudioManager.Instance.Play(isRight ? buttonCorrectSound : buttonIncorrectSound, button.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(isRight ? buttonCorrectSound : buttonIncorrectSound, button.Transform.Position);
         if (!isRight)
         {
             Begin(isNewCode: false);
@@ -67,7 +67,7 @@ public class WardrobeSafeController : Component
         nextButton = password.Next();
         if (nextButton != null) return;
 
-        AudioManager.Instance.Play(unlockSound, button.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(unlockSound, button.Transform.Position);
         isDoorOpen = true;
         doorHinge.SetIsRestricted(false);
     }

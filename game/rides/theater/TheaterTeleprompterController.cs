@@ -95,7 +95,7 @@ public class TheaterTeleprompterController : Component
 
     private void PlaySound(SoundClip clip)
     {
-        if (clip != null) AudioManager.Instance.Play(clip, monitor, 1f, 1f);
+        if (clip != null) AudioManager.Instance.Play(clip, monitor);
     }
 
     // ---- screens ----

@@ -166,7 +166,7 @@ public partial class SpectatorDroneController
             listeningPfx.Stop();
             return;
         }
-        if (listenClip != null) AudioManager.Instance.Play(listenClip, Transform.Position, 1f, 1f);
+        if (listenClip != null) AudioManager.Instance.Play(listenClip, Transform.Position);
         listeningPfx.Play();
     }
 

@@ -175,7 +175,7 @@ public partial class BasketballGameController : BrainControlledModule
         else
         {
             points += area.numberOfPoints;
-            AudioManager.Instance.Play(pointScoredSound, item.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(pointScoredSound, item.Transform.Position);
             foreach (var confetti in confettiParticles)
                 if (confetti.SceneObject.ActiveInHierarchy) confetti.Play();
             Level.scoringLabel.Value = points.ToString();
@@ -192,6 +192,6 @@ public partial class BasketballGameController : BrainControlledModule
         Level.gameAnimation.Play();
     }
 
-    private void PlaySound(SoundClip sound) => AudioManager.Instance.Play(sound, Level.countdownLabel.Transform.Position, 1f, 1f);
+    private void PlaySound(SoundClip sound) => AudioManager.Instance.Play(sound, Level.countdownLabel.Transform.Position);
     private void Report(string verb) => WorldEventsManager.Instance?.EventOccurredSingleItem(dataToPassEventsTo, verb);
 }

@@ -127,7 +127,7 @@ public partial class DanceStationController : PropertyItem
             {
                 if (clicks < Clicks.Length && rhythmicTime + BeatsOfCountIn >= Clicks[clicks])
                 {
-                    AudioManager.Instance.Play(drumstickClip, tileTrack.Position, 1f, 1f);
+                    AudioManager.Instance.Play(drumstickClip, tileTrack.Position);
                     clicks++;
                 }
                 UpdateTiles();
@@ -155,7 +155,7 @@ public partial class DanceStationController : PropertyItem
 
     private void HandleTileClear()
     {
-        AudioManager.Instance.Play(clearClip, tileTrack.Position, 1f, 1f);
+        AudioManager.Instance.Play(clearClip, tileTrack.Position);
         SetScore(score + (baseScoreIncrement * scoreMultiplier));
         clearStreak++;
         UpdateClearStreakText();

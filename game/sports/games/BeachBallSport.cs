@@ -168,7 +168,7 @@ public class BeachBallSport : SportController
 
     private void BallGrabbed(GrabbableItem ball, InteractionHandController hand)
     {
-        if (grabBuzzerClip != null) AudioManager.Instance.Play(grabBuzzerClip, ball.Transform.Position, 1f, 1f);
+        if (grabBuzzerClip != null) AudioManager.Instance.Play(grabBuzzerClip, ball.Transform.Position);
         if (GameRunning && !QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking) GameComplete();
     }
 

@@ -200,7 +200,7 @@ public abstract partial class SportController : Component
         scoreboard.scoreText.Value = Written(value);
         foreach (var particles in scoringParticles) particles.Play();
         if (SharedRandom.Value < chanceToPlayEncouragement) PlayEncouragement();
-        AudioManager.Instance.Play(pointScoredSound, sportSoundLocation, 1f, 1f);
+        AudioManager.Instance.Play(pointScoredSound, sportSoundLocation);
     }
 
     public void SetHighScore(int value)

@@ -91,7 +91,7 @@ public class YogaStretch : Component
     {
         var (star, place) = (stars[index], stars[index].Transform.Position);
         stars.RemoveAt(index);
-        AudioManager.Instance.Play(notes[(Ways.Length - 1 - stars.Count) % notes.Length], place, 1f, 1f);
+        AudioManager.Instance.Play(notes[(Ways.Length - 1 - stars.Count) % notes.Length], place);
         OneShotEffectManager.Instance.PlayEffect(touched, place, Quaternion.Identity);
         Destroy(star.SceneObject);
     }

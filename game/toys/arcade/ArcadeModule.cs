@@ -112,7 +112,7 @@ public class ArcadeModule : Component
     private IEnumerator ConfirmationRoutine()
     {
         float start = Time.Now, progress = 0f;
-        var loop = AudioManager.Instance.PlayLooping(confirmationLoopSound, Transform.Position, 1f, 1f);
+        var loop = AudioManager.Instance.PlayLooping(confirmationLoopSound, Transform.Position);
         if (loop != null) loop.ApplyVolumeCurve(CommonCurves.Ease, LoopEase);
         try
         {
@@ -130,7 +130,7 @@ public class ArcadeModule : Component
         }
         OnStartSession?.Invoke(this);
         ChangeScreen(ScreenState.Inprogress);
-        AudioManager.Instance.Play(gameStartSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(gameStartSound, Transform.Position);
     }
 
     private IEnumerator PayoutRoutine()
@@ -141,7 +141,7 @@ public class ArcadeModule : Component
         {
             yield return Wait.Seconds(interval);
             TicketCounter++;
-            AudioManager.Instance.Play(ticketSound, Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(ticketSound, Transform.Position);
         }
         yield return Wait.Seconds(TimeToRead);
         TicketCounter = 0;

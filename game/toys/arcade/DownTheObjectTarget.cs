@@ -50,7 +50,7 @@ public class DownTheObjectTarget : Component
         IsDown = true;
         col.Enabled = false;
         anims.Play(down.Name);
-        AudioManager.Instance.Play(fallSound, Transform, 1f, 1f);
+        AudioManager.Instance.Play(fallSound, Transform);
         OnKnockedDown?.Invoke(this);
         IsBonus = false;
     }

@@ -70,11 +70,11 @@ public class RedemptionCenter : PropertyItem
 
         if (selectedItem == null || selectedItem.Prize == null || tempBalance < selectedItem.Cost)
         {
-            AudioManager.Instance.Play(errorClip, Transform, 1f, 1f);
+            AudioManager.Instance.Play(errorClip, Transform);
             return;
         }
         Add(-selectedItem.Cost);
         payoutPrefabSpawner.SpawnObject().Get<WorldItem>().PutIntoWorld(); // nobody's any more but the guest's
-        AudioManager.Instance.Play(successClip, Transform, 1f, 1f);
+        AudioManager.Instance.Play(successClip, Transform);
     }
 }

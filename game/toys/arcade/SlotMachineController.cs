@@ -101,13 +101,13 @@ public class SlotMachineController : Component
             TurnTo(wheel, from + (way * share));
             yield return null;
         }
-        AudioManager.Instance.Play(playOnSingleWheelStop, Transform, 1f, 1f);
+        AudioManager.Instance.Play(playOnSingleWheelStop, Transform);
         yield return Wait.Seconds(MathF.Max(0f, minTimeBetweenStops - EaseIn));
     }
 
     private void TurnTo(int wheel, float angle)
     {
-        if (Sector(angle) != Sector(angles[wheel])) AudioManager.Instance.Play(playOnWheelTickRotation, slotWheels[wheel], 1f, 1f);
+        if (Sector(angle) != Sector(angles[wheel])) AudioManager.Instance.Play(playOnWheelTickRotation, slotWheels[wheel]);
         angles[wheel] = angle;
         slotWheels[wheel].LocalRotation = Quaternion.AngleAxis(angle, axis);
 
@@ -125,7 +125,7 @@ public class SlotMachineController : Component
         }
         while (prizes.Count > MostPrizes) ClearAway(prizes.Dequeue());
         bool isJackpot = Array.TrueForAll(picked, r => r == picked[0]);
-        AudioManager.Instance.Play(isBad ? badResultAudio : isJackpot ? jackpotResultAudio : okayResultAudio, Transform, 1f, 1f);
+        AudioManager.Instance.Play(isBad ? badResultAudio : isJackpot ? jackpotResultAudio : okayResultAudio, Transform);
     }
 
     /// <summary>Unless somebody has taken it.</summary>

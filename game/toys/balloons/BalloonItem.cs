@@ -93,7 +93,7 @@ public class BalloonItem : PropertyItem
     {
         if (item.GetPropertyItem<AttachItem>() is { HasParent: true } attached) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
         balloonedItem = item.BuildWorldItemState(representsInstance: true);
-        AudioManager.Instance.Play(balloonifyClip, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(balloonifyClip, Transform.Position);
         Copy(item);
         if (to) TieTo(to);
         StateChanged();
@@ -189,7 +189,7 @@ public class BalloonItem : PropertyItem
         if (handle is null) return;
 
         LetGo();
-        AudioManager.Instance.Play(lineBreakClip, (line[0] + line[1]) * 0.5f, 1f, 1f);
+        AudioManager.Instance.Play(lineBreakClip, (line[0] + line[1]) * 0.5f);
     }
 
     private void LetGo()

@@ -86,7 +86,7 @@ public partial class ToolChooser : ModeContainer
             {
                 if (leaving != null)
                 {
-                    Tell(leaving, WorldEvents.CLOSED);
+                    leaving.Get<WorldItem>().Report(WorldEvents.CLOSED);
                     leaving.OnDismiss();
                 }
                 yield return Move(liftAnimation, liftLowerAnimClip, contentsLoweringSound);
@@ -118,14 +118,13 @@ public partial class ToolChooser : ModeContainer
         }
         if (coming != null)
         {
-            Tell(coming, WorldEvents.OPENED);
+            coming.Get<WorldItem>().Report(WorldEvents.OPENED);
             coming.OnSummon();
         }
         OnContentsChanged(this, newMode);
     }
 
     private static bool BringsItemsBack(ToolChooserContents set) => set == null || set.UseItemStashingLogic;
-    private static void Tell(ToolChooserContents set, string what) => WorldEventsManager.Instance.EventOccurredSingleItem(set.Get<WorldItem>().Data, what);
 
     private void PutAway(ToolChooserContents set)
     {
@@ -159,5 +158,5 @@ public partial class ToolChooser : ModeContainer
         player.SetToNormalizedTimeAndSample(clip, 1f);
     }
 
-    private void PlaySound(SoundClip sound) => AudioManager.Instance.Play(sound, interfaceAudioSource.Position, 1f, 1f);
+    private void PlaySound(SoundClip sound) => AudioManager.Instance.Play(sound, interfaceAudioSource.Position);
 }

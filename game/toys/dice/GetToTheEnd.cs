@@ -104,13 +104,13 @@ public partial class GetToTheEnd : Component
         var cell = boardCells[playerCellIndex];
         if (cell.Type == BoardCell.CellType.End)
         {
-            AudioManager.Instance.Play(endSound, cell.Position, 1f, 1f);
+            AudioManager.Instance.Play(endSound, cell.Position);
             if (die) die.ShowStartPrompt();
             gameStarted = false;
         }
         else if (cell.Type == BoardCell.CellType.MoveBack)
         {
-            AudioManager.Instance.Play(penaltySound, cell.Position, 1f, 1f);
+            AudioManager.Instance.Play(penaltySound, cell.Position);
             yield return MovePlayerPiece(cell.SpacePenalty, forward: false);
         }
     }

@@ -38,7 +38,7 @@ public class DroneStageManager : Component
 
     private IEnumerator Finish()
     {
-        AudioManager.Instance.Play(endSound, Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(endSound, Transform.Position);
         cheer.Play();
         yield return Wait.Seconds(SecondsOfPride);
         SwitchRings(false);

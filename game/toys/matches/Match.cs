@@ -56,7 +56,7 @@ public class Match : PropertyItem, IWorksAtTip
         if (isLit == value) return;
 
         isLit = value;
-        if (!mute) AudioManager.Instance.Play(lightSFX, Transform, 1f, 1f);
+        if (!mute) AudioManager.Instance.Play(lightSFX, Transform);
         if (WorldItem.GetPropertyItem<ShrubItem>() is null)
             foreach (var renderer in bulbRenderers) renderer.SharedMaterial = isLit ? litMaterial : baseMaterial;
         heatZone.SceneObject.SetActive(isLit);

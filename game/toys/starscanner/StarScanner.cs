@@ -112,7 +112,7 @@ public class StarScanner : Component, ICaptionTrigger
         recentlyScannedItems.Add(item);
         Start(Forget(item));
 
-        AudioManager.Instance.Play(scanClip, collectionZone.Transform.Position, 1f, 1f);
+        AudioManager.Instance.Play(scanClip, collectionZone.Transform.Position);
         instructionLabel.SceneObject.SetActive(false);
         scannedItemLabel.Value = name;
         scannedItemLabel.SceneObject.SetActive(true);

@@ -106,7 +106,7 @@ public class SandwichSplatItem : PropertyItem
 
     private IEnumerator SpreadAsync()
     {
-        if (spreadClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(spreadClips), Transform, 0.5f, 1f);
+        if (spreadClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(spreadClips), Transform, 0.5f);
         for (float progress = 0f; progress < 1f;)
         {
             progress = MathF.Min(progress + (Time.Delta / spreadDuration), 1f);

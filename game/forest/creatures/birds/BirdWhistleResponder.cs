@@ -55,10 +55,10 @@ public class BirdWhistleResponder : Component
         waitingOnResponse = false;
         if (!sceneToFakeBirdBotData.TryGetValue(World.Current.Scenes.Active.Name, out var substitute)) return;
 
-        if (Find(birdBotData) is { SceneObject.ActiveInHierarchy: true }) WorldEventsManager.Instance.EventOccurredSingleItem(blowableItem.WorldItem.Data, WorldEvents.ACTIVATED);
+        if (Find(birdBotData) is { SceneObject.ActiveInHierarchy: true }) blowableItem.WorldItem.Report(WorldEvents.ACTIVATED);
         else if (Find(substitute) is { } place)
         {
-            AudioManager.Instance.Play(MathUtils.Random(fakeBirdBotResponseClips), birdBotResponseHelper, place.Transform.Position, 1f, 1f);
+            AudioManager.Instance.Play(MathUtils.Random(fakeBirdBotResponseClips), birdBotResponseHelper, place.Transform.Position);
             lastResponseTime = Time.Now;
         }
     }

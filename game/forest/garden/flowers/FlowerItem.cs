@@ -78,7 +78,7 @@ public class FlowerItem : PropertyItem
         {
             if (growClip == null || !AudioManager.Instance) return;
 
-            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(growClip, Transform, GrowVolume, 1f);
+            tempAudioSourceHelper = AudioManager.Instance.PlayLooping(growClip, Transform, GrowVolume);
             if (tempAudioSourceHelper == null) return;
 
             tempAudioSourceHelper.Time = SharedRandom.Range(0f, growClip.Length);

@@ -32,7 +32,7 @@ public class GardenFlowerStem : PropertyItem
     {
         growFlowerAnimation.Play();
         growPFX.Play();
-        if (growClip != null && AudioManager.Instance) AudioManager.Instance.Play(growClip, Transform, GrowVolume, 1f);
+        if (growClip != null && AudioManager.Instance) AudioManager.Instance.Play(growClip, Transform, GrowVolume);
         TimeManager.Invoke(StopParticles, growFlowerAnimation.Clip.Length);
     }
 

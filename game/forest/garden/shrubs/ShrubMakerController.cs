@@ -86,7 +86,7 @@ public class ShrubMakerController : Component
     public void PlayItemError()
     {
         var place = modelAttachPoint.Transform.Position;
-        if (errorClip != null && AudioManager.Instance) AudioManager.Instance.Play(errorClip, place, 1f, 1f);
+        if (errorClip != null && AudioManager.Instance) AudioManager.Instance.Play(errorClip, place);
         if (errorEffectPrefab != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(errorEffectPrefab, place, Quaternion.Identity, mute: true);
     }
 
@@ -153,7 +153,7 @@ public class ShrubMakerController : Component
     {
         fullShrub.Transform.LocalScale = Vector3.Zero;
         fullShrub.SetActive(true);
-        if (fullShrubEmergeClip != null) AudioManager.Instance.Play(fullShrubEmergeClip, trimLeavesPfx.Transform.Position, 1f, 1f);
+        if (fullShrubEmergeClip != null) AudioManager.Instance.Play(fullShrubEmergeClip, trimLeavesPfx.Transform.Position);
         trimLeavesPfx.Play();
         for (float size = 0f; size < 1f;)
         {

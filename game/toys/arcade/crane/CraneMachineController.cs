@@ -124,7 +124,7 @@ public class CraneMachineController : Component
         try
         {
             yield return claw.MoveLocalTo(clawHome + new Vector3(0f, top - claw.Position.y, 0f), WayOfClaw);
-            AudioManager.Instance.Play(grabSound, claw.Position, 1f, 1f);
+            AudioManager.Instance.Play(grabSound, claw.Position);
             if (column.TryPop(out clod)) clod.Transform.SetParent(claw);
             yield return claw.MoveLocalTo(clawHome, WayOfClaw);
         }
@@ -140,7 +140,7 @@ public class CraneMachineController : Component
         if (SharedRandom.Range(0, clodsForAFind) == 0)
         {
             finds[SharedRandom.Range(0, finds.Length)].Copy(findsLocation.Position, Quaternion.Identity);
-            AudioManager.Instance.Play(findSound, Transform, 1f, 1f);
+            AudioManager.Instance.Play(findSound, Transform);
         }
         if (ClodsLeft == 0) InstantiateQuarry();
     }

@@ -87,7 +87,7 @@ public class KartController : Component
         if (currentSpeed > forwardSpeedCap * UnderWay) offTheRoad.SetActive(false);
         if (game.Carry(Transform.Position)) return;
 
-        AudioManager.Instance.Play(crash, steeringWheel.Transform, 1f, 1f);
+        AudioManager.Instance.Play(crash, steeringWheel.Transform);
         game.PutBack(Transform);
         (currentSpeed, currentTurnRate) = (0f, 0f);
         offTheRoad.SetActive(true);

@@ -91,7 +91,7 @@ public partial class TypingOfTheJobController : Component
         SendBossHome();
     }
 
-    private void Say(SoundClip clip) => AudioManager.Instance.Play(clip, speakers, 1f, 1f);
+    private void Say(SoundClip clip) => AudioManager.Instance.Play(clip, speakers);
 
     // ---- keys ----
     private void TypeOnKeyboard()
@@ -103,7 +103,7 @@ public partial class TypingOfTheJobController : Component
     }
 
     private void ButtonReleased(PushableButton button) => Click(keyboardReleaseSounds, button);
-    private static void Click(SoundClip[] sounds, PushableButton button) => AudioManager.Instance.Play(sounds[SharedRandom.Range(0, sounds.Length)], button.Transform.Position, 1f, 1f);
+    private static void Click(SoundClip[] sounds, PushableButton button) => AudioManager.Instance.Play(sounds[SharedRandom.Range(0, sounds.Length)], button.Transform.Position);
 
     private void ButtonPushed(PushableButton button)
     {
