@@ -1,8 +1,13 @@
+using QuillfenVR;
+
 namespace Tidewick.Tests;
 
 /// <summary>Finds things in the open scenes; every test file can say just <c>Find&lt;Hinge&gt;("Lid")</c>.</summary>
 public static class OpenScenes
 {
+    /// <summary>The player: head, eyes and hands.</summary>
+    public static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
+
     /// <summary>The first one, of that name if one is given; one that is awake before one that sleeps.</summary>
     public static T Find<T>(string name = null) where T : Component
     {
@@ -12,5 +17,12 @@ public static class OpenScenes
         return found;
 
         bool IsMeant(T thing) => name is null || thing.Name == name;
+    }
+
+    /// <summary>Of several things of that name, the one that is nearest to a place; to the player's eyes if none is given.</summary>
+    public static PickupableItem FindNearest(string name, Vector3? to = null)
+    {
+        var place = to ?? Rig.CameraTransform.Position;
+        return World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, place));
     }
 }

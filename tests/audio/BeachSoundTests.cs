@@ -16,7 +16,7 @@ public sealed class BeachSoundTests : IDisposable
     {
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Beach");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var shell = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Shell-2");
         Play("0: { right: { at: [.3 1.2 .4] grip: down } }", 0.2f);
         shell.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);

@@ -17,7 +17,7 @@ public sealed class CaptionDisplayTests : IDisposable
         Assets.Load<SceneObject>("Core/Storage").Copy();
         world.Make<TemperatureSceneArea>();
         manager = CaptionManager.Instance;
-        eye = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        eye = Rig.HMDCamera;
         world.Step(5);
     }
 
@@ -49,7 +49,7 @@ public sealed class CaptionDisplayTests : IDisposable
     [Fact]
     public void NobodyWritesOverWhatAPlayerPaints()
     {
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(Assets.Load<PickupableItem>("Studio/PaintBrush").Copy(hand.Transform.Position, Quaternion.Identity));
         Speak(this, "Here!", 10);
         var place = eye.Transform.ToLocalPoint(Cards.Single().Transform.Position);

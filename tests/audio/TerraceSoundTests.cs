@@ -131,7 +131,7 @@ public sealed class TerraceSoundTests : IDisposable
     public void AConchCallsAtThePlayersMouth()
     {
         World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would like to have the shell
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(2);
         var (shell, hand) = (World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Conch"), rig.Hands[1].InteractionHandController);
@@ -174,8 +174,8 @@ public sealed class TerraceSoundTests : IDisposable
     {
         _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
         world.Run(0.2f);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
-        var duck = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Duck");
+        var hand = Rig.Hands[1].InteractionHandController;
+        var duck = Find<PickupableItem>("Duck");
         duck.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
         hand.GrabGrabbable(duck);
         world.Step(2);

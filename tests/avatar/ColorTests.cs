@@ -29,7 +29,7 @@ public sealed class ColorTests
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheHats"), instant: true);
         world.Step(30);
         var post = World.Current.Scenes.FindAll<SprayTanner>().Single().Transform;
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        var head = Rig.Head;
         var hands = World.Current.Scenes.FindAll<ColorableAvatar>();
 
         world.PointAt(post.Find("Handle").ToWorldPoint(new(0f, -0.03f, -0.02f)), 60);

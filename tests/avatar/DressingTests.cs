@@ -15,10 +15,10 @@ public sealed class DressingTests
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyMirror"), instant: true);
         world.Step(30);
         var board = World.Current.Scenes.FindAll<ItemToggleGroup>().First().Transform.Parent;
-        var look = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.CustomizationData;
+        var look = Rig.Head.Avatar.CustomizationData;
 
         Click(board.Find("Haircuts/PlaitedHair"));
-        var avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        var avatar = Rig.Head.Avatar;
         Assert.Equal(avatar.BustTransformParent.Parent, Plaits().Transform.Parent); // on the shoulders, not on the head
         Click(board.Find("Haircuts/QuiffHair"));
         Assert.Null(Plaits());
@@ -66,7 +66,7 @@ public sealed class DressingTests
     {
         using var world = new TestWorld();
         Resort.Open("Beach");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } right: { at: {{place}} in: 10 grip: down } }""", World.Current);
         world.Step(20);
         var pupils = rig.Head.Avatar.Transform.Find("Face/Lids/Glance/Aim");

@@ -13,7 +13,7 @@ public sealed class LooksTests : IDisposable
     public LooksTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         avatar = rig.Head.Avatar;
         world.Step(5);
     }

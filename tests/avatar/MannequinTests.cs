@@ -13,7 +13,7 @@ public sealed class MannequinTests
         using var world = new TestWorld();
         Resort.Open("Playground");
         world.Step(10);
-        var worn = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Get<AvatarController>().Bust;
+        var worn = Rig.Head.Get<AvatarController>().Bust;
         var mannequin = MannequinController.MannequinRoot.Get<AttachItem>();
         Assert.Empty(Looks());
 

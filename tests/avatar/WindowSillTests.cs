@@ -14,7 +14,7 @@ public sealed class WindowSillTests : IDisposable
     public WindowSillTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyWindow"), instant: true);
         world.Run(2f);

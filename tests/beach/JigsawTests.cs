@@ -22,7 +22,7 @@ public sealed class JigsawTests : IDisposable
 
     private static PuzzlePieceItem[] Pieces => [.. World.Current.Scenes.FindAll<PuzzlePieceItem>().OrderBy(static p => p.Name)];
 
-    private static GrabbableItem Held => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+    private static GrabbableItem Held => Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
 
     private void PutPhotoIn()
     {

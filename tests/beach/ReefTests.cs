@@ -119,7 +119,7 @@ public sealed class ReefTests : IDisposable
             var found = clam.Transform.Find("Contents").Get<AttachPoint>().FirstAttachedItem;
             Assert.NotNull(found);
             world.Take(found);
-            world.PutOn(QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToWorldPoint(new(0.3f, 0.75f, 0.9f))); // the table
+            world.PutOn(Rig.Origin.ToWorldPoint(new(0.3f, 0.75f, 0.9f))); // the table
             Assert.False(found.HasParent);
             clam.Hinge.TweenToNormalizedAxisValue(0f, 0.3f);
             world.Run(1f);

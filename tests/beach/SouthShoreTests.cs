@@ -38,7 +38,7 @@ public sealed class SouthShoreTests : IDisposable
         GoTo("AtTheStones");
         var bottle = Find<MessageInABottleController>("Bottle");
         var cork = bottle.Transform.Find("Mouth").Get<AttachPoint>().AttachedPoints[0].AttachItem;
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController.GrabGrabbable(cork.GrabbableItem);
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(cork.GrabbableItem);
         cork.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Run(0.5f);
         Assert.True(bottle == null);
@@ -91,7 +91,7 @@ public sealed class SouthShoreTests : IDisposable
         var car = Find<MetalDetectorController>("Car").Transform;
         world.Take(Find<PickupableItem>("Remote"));
         world.Run(1f);
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         var (start, stood) = (car.Position, head.Position);
         _ = new InputScript($"0: {{ keys: {{ {key}: down }} }} 60: {{ keys: {{ {key}: up }} }}", World.Current);
         world.Run(0.9f);

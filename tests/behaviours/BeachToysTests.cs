@@ -38,7 +38,7 @@ public sealed class BeachToysTests : IDisposable
     public void SandStaysAtTheBeach(string zone, bool comesAlong)
     {
         var ball = Find("SandBall");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         _ = new InputScript("0: { right: { at: [.3 1.3 .4] grip: down } }", World.Current);
         world.Step(20);
         hand.GrabGrabbable(ball);

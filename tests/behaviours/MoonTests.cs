@@ -22,7 +22,7 @@ public sealed class MoonTests : IDisposable
     public void ThingsHardlyFallUntilOneLeaves()
     {
         Assert.Equal(-1.62f, Physics.Gravity.y);
-        var cloud = Find("Cloud");
+        var cloud = FindNearest("Cloud");
         var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
         Assert.True(before.Length < 2f, $"The cloud is out of reach: {before}");
         GoTo("AtTheGears");
@@ -34,7 +34,7 @@ public sealed class MoonTests : IDisposable
     [Fact]
     public void AHopTakesThePlayerUpAndDownAgain()
     {
-        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var origin = Rig.Origin;
         var ground = origin.Position;
         Assert.InRange(Hop(90), 0.95f, 1.15f);
         world.Run(2f);
@@ -63,12 +63,12 @@ public sealed class MoonTests : IDisposable
     [Fact]
     public void AStarStaysWhereAHandLeavesIt()
     {
-        var star = Find("Star2");
+        var star = FindNearest("Star2");
         Take(star);
         Assert.True(star.IsCurrInHand);
-        TrackedPlayer.Reach(Find("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true);
+        TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true);
         world.Step(40);
-        TrackedPlayer.Reach(Find("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 1, grip: false);
+        TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 1, grip: false);
         world.Step(10);
         var place = star.Transform.Position;
         world.Run(1f);
@@ -78,7 +78,7 @@ public sealed class MoonTests : IDisposable
     [Fact]
     public void ARocketFliesOnceItIsLetGoAndAnotherOneStandsThere()
     {
-        var rocket = Find("ToyRocket");
+        var rocket = FindNearest("ToyRocket");
         Take(rocket);
         Assert.True(rocket.IsCurrInHand);
         float height = rocket.Transform.Position.y;
@@ -88,13 +88,13 @@ public sealed class MoonTests : IDisposable
         world.Run(1f);
         Assert.True(rocket.Transform.Position.y > height + 2f, $"It is only at {rocket.Transform.Position.y}");
         world.Run(4f);
-        Assert.True(rocket == null && Find("ToyRocket") != null);
+        Assert.True(rocket == null && FindNearest("ToyRocket") != null);
     }
 
     [Fact]
     public void WhatIsPutOverTheStandFloats()
     {
-        var duck = Find("Duck");
+        var duck = FindNearest("Duck");
         float height = duck.Transform.Position.y;
         world.Run(3f);
         Assert.InRange(duck.Transform.Position.y, height - 0.15f, height + 0.15f);
@@ -127,12 +127,5 @@ public sealed class MoonTests : IDisposable
         world.Step(40);
         TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 1, grip: true);
         world.Step(15);
-    }
-
-    /// <summary>The nearest.</summary>
-    private static PickupableItem Find(string name)
-    {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
-        return World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, head));
     }
 }

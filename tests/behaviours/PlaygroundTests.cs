@@ -381,7 +381,7 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void OneComesAndGoesWithACrownOn()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
         var crown = Find("Crown").Get<AttachItem>();
         crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         crown.ForceAttachTo(head, playEffects: false, mute: true);
@@ -464,8 +464,8 @@ public sealed class PlaygroundTests : IDisposable
 
     // ---- the guest ----
     private static Transform Place(string way) => World.Current.Scenes.Active.Roots[0].Transform.Find("Playground/Near/" + way);
-    private static HandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
-    private static Transform PlaySpace => QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+    private static HandController Hand => Rig.Hands[1];
+    private static Transform PlaySpace => Rig.Origin;
 
     private void GoTo(string zone)
     {

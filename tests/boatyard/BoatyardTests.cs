@@ -13,7 +13,7 @@ public sealed class BoatyardTests : IDisposable
     public BoatyardTests()
     {
         Resort.Open("DiveSite");
-        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand = Rig.Hands[1].InteractionHandController;
         world.Step(30);
     }
 
@@ -73,7 +73,7 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void WhatFloatsInATubIsCarriedAlong()
     {
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtThePlanes"), instant: true);
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtThePlanes"), instant: true);
         world.Run(seconds: 1);
         var (tub, duck) = (Find<WorldItem>("Tub"), Find<WorldItem>("TubDuck"));
         var from = tub.Transform.Position;

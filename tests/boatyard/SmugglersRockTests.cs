@@ -148,7 +148,7 @@ public sealed class SmugglersRockTests : IDisposable
         world.Take(Find<PickupableItem>("Gull"));
         world.PointAt(Find<AttachItem>("AppleLine").AttachPoints[2].FirstAttachedItem.Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 150); // its upper edge
         world.Run(1f);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         var place = eyes.Position;
         for (int i = 0; i < 10; i++)
         {

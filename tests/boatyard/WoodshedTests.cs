@@ -72,7 +72,7 @@ public sealed class WoodshedTests : IDisposable
         var heap = The<ResizeableGrabbableSpawner>();
         int before = heap.CurrentCount;
         world.Take(heap);
-        var ball = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        var ball = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal(("ClayBall", before - 1), (ball?.Name, heap.CurrentCount));
 
         world.PointAt(heap.Transform.Position + new Vector3(0.8f, 0.3f, 0f), 60); // out of the next one's way
@@ -86,7 +86,7 @@ public sealed class WoodshedTests : IDisposable
     {
         Open("AtTheGeodes");
         var geode = Find<BreakableGeode>("Geode");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         world.Take(geode);
         for (int left = 2; left >= 0; left--)
         {

@@ -27,7 +27,7 @@ public sealed class CostumeTests : IDisposable
         }
 
         // Nobody walks through a guest.
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         var agent = strollers[0].GetAbove<LocalAvoidanceAgent>();
         var pivot = agent.GetAbove<ClipPlayer>().Transform;
         for (int i = 0; i < 90; i++)

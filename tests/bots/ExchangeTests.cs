@@ -73,7 +73,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.True(hands.IsHoldingOut(item));
         world.Run(12f);
         Assert.False(hands.IsHoldingOut(item));
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var head = Rig.Head.Transform.Position;
         Assert.InRange(head.y - item.Transform.Position.y, 0.4f, 1f);
         Assert.InRange(MathUtils.SetY(item.Transform.Position - head, 0f).Length, 0.3f, 1.15f);
         Assert.Equal(stands, item.Transform.Up.y > 0.9f);

@@ -16,7 +16,7 @@ public sealed class HostTests : IDisposable
     {
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         pip = World.Current.Scenes.FindAll<Bot>().Single();
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist")); // or Pip would speak of it
         world.Step(30); // everything has come to rest
@@ -76,14 +76,14 @@ public sealed class HostTests : IDisposable
     {
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Pancake"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
         world.Run(3f);
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Pancake").MinBy(i => Vector3.Distance(i.Transform.Position, pip.Transform.Position)));
+        world.Take(FindNearest("Pancake", pip.Transform.Position));
     }
 
     [Fact]
     public void TakesWhatAMouseHoldsStillBeforeHimAlsoPastWhatHeGivesBack()
     {
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
-        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         world.Take(lemon);
         var (middle, aside) = (pip.Transform.Position, rig.HMDCamera.Transform.Right);
         world.PointAt(middle - aside, 40);
@@ -102,7 +102,7 @@ public sealed class HostTests : IDisposable
     {
         for (int i = 0; i < 2; i++) pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
         world.Run(5f);
-        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         world.Take(lemon);
         var outermost = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsOffered).MaxBy(i => MathF.Abs(pip.Transform.ToLocalPoint(i.Transform.Position).x));
         for (int i = 0; i < 8; i++) world.PointAt(MousePlayer.MiddleOf(outermost), 40); // it comes along with him
@@ -115,7 +115,7 @@ public sealed class HostTests : IDisposable
     {
         world.GoTo("Resort/AtTheGames");
         world.Run(2f);
-        var paddle = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Paddle");
+        var paddle = Find<PickupableItem>("Paddle");
         world.Take(paddle);
         world.PointAt(pip.Transform.Position, 40);
         for (int i = 0; i < 390; i++)
@@ -301,7 +301,7 @@ public sealed class HostTests : IDisposable
     [Fact]
     public void TheMouseHandsThingsOver()
     {
-        var mug = World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "Mug");
+        var mug = Find<WorldItem>("Mug");
         Play("""
             0:  { mouse: { push: [170 -330] in: 20 } }
             40: { mouse: { left: down } }
@@ -339,14 +339,14 @@ public sealed class BeachHostTests : IDisposable
     {
         Resort.Open("Beach");
         var dune = World.Current.Scenes.FindAll<Bot>().Single(static b => b.GetCurrentWorldItemData().ItemName == "Dune");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
+        var hand = Rig.Hands[1];
         string said = "";
         dune.VoiceController.OnBotVoiceBeganPlaying += l => said = l.Info.Name;
         _ = new InputScript("0: { right: { at: [.2 1.3 .6] grip: down } }", World.Current);
         world.Run(0.5f);
         Assert.Equal("", said);
 
-        var starfish = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Starfish");
+        var starfish = Find<PickupableItem>("Starfish");
         starfish.Transform.Position = hand.Transform.Position;
         hand.InteractionHandController.GrabGrabbable(starfish);
         world.Run(1.5f);

@@ -277,7 +277,7 @@ public sealed class SleepingHostTests : IDisposable
     [Fact]
     public void SeesEachThingOnce()
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var place = rig.Origin.ToLocalPoint(pip.Transform.ToWorldPoint(new Vector3(0.7f, 0f, 1f)));
         _ = new InputScript($"0: {{ right: {{ at: [{place.x:0.00} {place.y:0.00} {place.z:0.00}] grip: down }} }}", World.Current);
         world.Step(5);
@@ -302,7 +302,7 @@ public sealed class SleepingHostTests : IDisposable
     public void IsInSightWhereThePlayerLooks()
     {
         using var drawing = new Drawing(World.Current, null);
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var head = Rig.CameraTransform;
         var (before, behind) = (CustomCullingManager.Instance.CreateCullingGroup(0.5f), CustomCullingManager.Instance.CreateCullingGroup(0.5f));
         before.SetWorldPosition(head.Position + (head.Forward * 3f));
         behind.SetWorldPosition(head.Position - (head.Forward * 3f));

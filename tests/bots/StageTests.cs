@@ -25,7 +25,7 @@ public sealed class StageTests : IDisposable
         Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst Smile TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
 
         var rest = world.FindAt<EdibleItem>("Stage").Single(static e => e.NumOfBitesRemaining < e.TotalNumOfBites);
-        Assert.True(Vector3.Distance(rest.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < 0.9f);
+        Assert.True(Vector3.Distance(rest.Transform.Position, Rig.Head.Transform.Position) < 0.9f);
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
 
         world.GoTo("Stage/OnTheStage"); // the players step aside, and take nothing back

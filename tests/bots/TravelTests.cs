@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Bots;
@@ -18,7 +17,7 @@ public sealed class TravelTests : IDisposable
         world.Run(1f);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/BesideThePalm"), instant: false);
         world.Run(9f);
-        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var player = Rig.Head.Transform.Position;
         Assert.InRange(Vector3.Distance(pip.Transform.Position, player), 0.6f, 1.8f);
         Assert.True(Vector3.Angle(pip.Transform.Forward, player - pip.Transform.Position) < 20f, "he looks elsewhere");
         Assert.False(pip.LocomotionController.IsLocomoting);

@@ -42,5 +42,5 @@ public sealed class WardrobeToysTests : IDisposable
         Assert.True(coral.MouthAttachPoint.HasChildren);
     }
 
-    private static Renderer Find(string name) => World.Current.Scenes.FindAll<Renderer>().First(r => r.Name == name);
+    private static Renderer Find(string name) => Find<Renderer>(name);
 }

@@ -23,7 +23,7 @@ public sealed class CrumbTests : IDisposable
         world.Run(5f);
         Assert.InRange(Vector3.Distance(before, crumb.Position), 0.5f, 3f);
 
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
         world.Run(0.2f);
         var orange = world.FindAt<PickupableItem>("GuestRoom").First(static i => i.Name == "Orange");
@@ -58,7 +58,7 @@ public sealed class CrumbTests : IDisposable
 
     private static string Place(Vector3 inWorld)
     {
-        var p = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(inWorld);
+        var p = Rig.Origin.ToLocalPoint(inWorld);
         return $"[{p.x:0.000} {p.y:0.000} {p.z:0.000}]";
     }
 }

@@ -15,7 +15,7 @@ public class DisturbedHomeTests
         var (drawer, butterfly) = (hook.Get<GrabbableSlider>(), hook.Transform.Parent.Find("Butterfly").Get<CritterHome>().Critter);
         Assert.Equal(CritterState.Idling, butterfly.CurrentState);
 
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(drawer.Grabbable);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(drawer.Grabbable);
         drawer.SetNormalizedAxisValue(0.5f);
         world.Step(3);
         Assert.Equal(CritterState.Fleeing, butterfly.CurrentState);

@@ -15,7 +15,7 @@ public sealed class LoadedTrayTests : IDisposable
     public void AGuestTravelsWithALoadedTray()
     {
         Resort.Open("DiveSite");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var root = hand.SceneObject.GetTransientSceneRoot();
         _ = new InputScript("0: { right: { at: [.2 1.1 .4] } }", World.Current);
         world.Step(30);

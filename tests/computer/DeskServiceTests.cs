@@ -12,7 +12,7 @@ public sealed class DeskServiceTests : IDisposable
     public DeskServiceTests()
     {
         Resort.Open("GuestRoom");
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtMyDesk"), instant: true);
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtMyDesk"), instant: true);
         world.Run(1f);
     }
 

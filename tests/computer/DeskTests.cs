@@ -14,7 +14,7 @@ public sealed class DeskTests : IDisposable
     public DeskTests()
     {
         Resort.Open("GuestRoom");
-        var zone = World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtMyDesk");
+        var zone = Find<TeleportZone>("AtMyDesk");
         TeleportManager.Instance.Teleport(zone, instant: true);
         world.Run(1f);
     }
@@ -58,7 +58,7 @@ public sealed class DeskTests : IDisposable
     [Fact]
     public void WhoArrivesSeesTheScreenAndWhatWakesIt()
     {
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var eyes = Rig.HMDCamera;
         foreach (string name in new[] { "Screen", "PowerButton" })
         {
             var seen = eyes.Transform.ToLocalPoint(Find<Transform>(name).Position);
@@ -82,7 +82,7 @@ public sealed class DeskTests : IDisposable
 
         void Go(string zone)
         {
-            TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(z => z.Name == zone), instant: true);
+            TeleportManager.Instance.Teleport(Find<TeleportZone>(zone), instant: true);
             world.Run(0.2f);
         }
     }

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -13,7 +12,7 @@ public sealed class ProfilingTests
         Resort.Open("DevTools");
         world.Run(2f);
         var tool = World.Current.Scenes.FindAll<PSVRSpectatorGPUProfiling>().Single();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         var place = eyes.LocalPosition;
 
         world.Press(Key.Keypad5);

@@ -14,7 +14,7 @@ public sealed class SoundToolsTests : IDisposable
 
     private AudioDebugListManager List => world.Scenes.FindAll<AudioDebugListManager>().Single();
     private AudioDebugSourceManipulator Panel => world.Scenes.FindAll<AudioDebugSourceManipulator>().Single();
-    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
     private T Part<T>(Component panel, string name) where T : Component => panel.Transform.Find(name).Get<T>();
     private AudioSourceHelper Hum => world.Scenes.FindAll<AudioSourceHelper>().Single(static s => s.Name == "Hum");
 

@@ -63,7 +63,7 @@ public sealed class AnglingTests : IDisposable
         Assert.Equal(scale.FishAttach.AttachItem, caught.Get<AttachItem>().ParentAttachment?.ParentItem);
 
         // There it eats what is held over it, and takes its colour.
-        var bait = World.Current.Scenes.FindAll<EdibleItem>().First(static e => e.Name == "LemonBait");
+        var bait = Find<EdibleItem>("LemonBait");
         world.PointAt(bait.Transform.Position, 150);
         world.HoldButton(true);
         world.Run(1f);
@@ -74,7 +74,7 @@ public sealed class AnglingTests : IDisposable
 
         // The rod stands beside the player now, and the arm that holds it keeps out of the view.
         world.Run(1f);
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         var elbow = head.ToLocalPoint(rod.CurrInteractableHand.AllBelow<Sleeve>().Single().Transform.ToWorldPoint(new Vector3(0f, 0f, -0.75f)));
         Assert.True(elbow.x > elbow.z, $"The elbow is at {elbow}");
     }
@@ -94,7 +94,7 @@ public sealed class AnglingTests : IDisposable
 
     private static Transform FindFishAhead()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         return World.Current.Scenes.FindAll<FishController>().Select(static f => f.Transform)
             .Where(f => f.Position.y < head.Position.y && f.Position.z > head.Position.z + 1.5f && f.Position.x < head.Position.x + 2f).MinBy(f => Vector3.Distance(f.Position, head.Position));
     }

@@ -37,7 +37,7 @@ public sealed class BugNetTests : IDisposable
     {
         Resort.Open("Forest/AtTheRiver");
         world.Step(30);
-        var net = Assets.Load<PickupableItem>("Forest/BugNet").Copy(QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.Position + new Vector3(0f, 0.36f, -0.9f), Quaternion.Euler(1.5f, 0f, 0f));
+        var net = Assets.Load<PickupableItem>("Forest/BugNet").Copy(Rig.Origin.Position + new Vector3(0f, 0.36f, -0.9f), Quaternion.Euler(1.5f, 0f, 0f));
         world.Run(seconds: 3);
         Assert.True(net.Transform.Up.y < 0.7f, $"It stands {net.Transform.Up}");
     }
@@ -47,7 +47,7 @@ public sealed class BugNetTests : IDisposable
     {
         Resort.Open("Forest/AtTheRiver");
         MoveHand("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.6 .4] turn: [0 0 0] } }", 30);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var net = Assets.Load<PickupableItem>("Forest/BugNet").Copy(hand.Transform.Position, Quaternion.Identity);
         hand.GrabGrabbable(net);
         world.Step(40);

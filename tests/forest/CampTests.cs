@@ -33,7 +33,7 @@ public sealed class CampTests : IDisposable
         Assert.True(fire.GetFireRenderers[0].Enabled, "The log doesn't burn");
 
         Play("0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }", seconds: 3.2f);
-        var stick = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
+        var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
         var marshmallow = stick.GetAttachPoint("Point").FirstAttachedItem.WorldItem;
         Assert.Equal("Marshmallow", marshmallow.Data.Name);
 
@@ -72,7 +72,7 @@ public sealed class CampTests : IDisposable
         var cracker = Assets.Load<PickupableItem>("Forest/Cracker").Copy(new Vector3(0.05f, 0.9f, 0.7f), Quaternion.Identity);
         (cracker.Name, cracker.Rigidbody.IsKinematic) = ("Target", true);
         Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: Marshmallow in: 40 } }", seconds: 2.6f);
-        var marshmallow = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
+        var marshmallow = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
         Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Target in: 40 } }", seconds: 2);
         Assert.NotNull(marshmallow.ParentItem.WorldItem.GetPropertyItem<SandwichItem>()); // with the cracker in it
     }
@@ -81,7 +81,7 @@ public sealed class CampTests : IDisposable
     public void AStickLetGoOverSomethingElseIsBackInItsHolder()
     {
         Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: FireLog in: 40 } }", seconds: 7f); // longer than a new one takes
-        var stick = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal("RoastingStick", stick?.WorldItem.Data.Name);
 
         Play("0: { mouse: { left: up } }", seconds: 2f);
@@ -92,7 +92,7 @@ public sealed class CampTests : IDisposable
     public void TheSwatterCountsItsMosquitoes()
     {
         Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Swatter in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
-        var swatter = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem;
+        var swatter = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal("Swatter", swatter?.Name);
 
         var count = swatter.GetBelow<Engine.Text>();

@@ -19,7 +19,7 @@ public sealed class CritterTests : IDisposable
         world.Run(seconds: 1);
         critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
         home = critter.Transform.Position;
-        reach = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(home);
+        reach = Rig.Origin.ToLocalPoint(home);
     }
 
     public void Dispose() => world.Dispose();
@@ -72,7 +72,7 @@ public sealed class CritterTests : IDisposable
         if (state != CritterState.Flocking) return;
 
         world.Run(seconds: 4);
-        var palm = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GetGrabPointTransform().Position;
+        var palm = Rig.Hands[1].InteractionHandController.GetGrabPointTransform().Position;
         Assert.InRange(Vector3.Distance(critter.Transform.Position, palm), 0f, 0.35f);
     }
 

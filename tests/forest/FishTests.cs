@@ -21,7 +21,7 @@ public sealed class FishTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static IEnumerable<FishController> Fish => World.Current.Scenes.FindAll<FishController>().Where(static f => f.IsActive);
-    private static Vector3 Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+    private static Vector3 Eyes => Rig.Head.Transform.Position;
     private static string ScaleText => World.Current.Scenes.FindAll<BrainControlledModule_RiverFishScale>().First().Transform.Find("Name").Get<Engine.Text>().Value;
 
     private static FishController Make(string path, Vector3 place) => Assets.Load<FishController>(path).Copy(place, Quaternion.Identity);

@@ -37,7 +37,7 @@ public sealed class ForestHostTests : IDisposable
         for (int i = 0; i < 10; i++)
         {
             var berry = Assets.Load<EdibleItem>("Forest/Raspberry").Copy(Vector3.Up * 2f, Quaternion.Identity);
-            for (int bite = 0; bite < 2; bite++) QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.ForceTakeBiteOfEdibleItem(berry);
+            for (int bite = 0; bite < 2; bite++) Rig.Head.Mouth.ForceTakeBiteOfEdibleItem(berry);
             world.Step(4);
         }
         Assert.True(Hears("fern_berries", 12f));

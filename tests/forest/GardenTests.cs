@@ -43,7 +43,7 @@ public sealed class GardenTests : IDisposable
         world.GoTo("Forest/InTheGarden");
         var hat = At<PickupableItem>("PotHat");
         world.PointAt(MousePlayer.MiddleOf(hat), 40);
-        var gardener = World.Current.Scenes.FindAll<Bot>().First(static b => b.Name == "TheClover").Transform;
+        var gardener = Find<Bot>("TheClover").Transform;
         var place = gardener.Position;
         world.HoldButton(true);
         world.Step(40);

@@ -17,7 +17,7 @@ public sealed class GladeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static MouthController Mouth => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth;
+    private static MouthController Mouth => Rig.Head.Mouth;
 
     private EdibleItem Pick(string kind)
     {
@@ -37,7 +37,7 @@ public sealed class GladeTests : IDisposable
     public void TheSwordStaysInItsStone()
     {
         var sword = world.Scenes.FindAll<EmptyGrabbableItem>().Single();
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(sword);
         world.Step(3);
         Assert.Null(hand.CurrGrabbedItem);
@@ -116,7 +116,7 @@ public sealed class GladeTests : IDisposable
     public void BeesAlsoComeForSweetsFromElsewhere()
     {
         world.GoTo("Forest/AtTheRiver");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(Assets.Load<PickupableItem>("Forest/Marshmallow").Copy(hand.Transform.Position, Quaternion.Identity));
         world.GoTo("Forest/InTheGlade");
         Assert.True(world.Scenes.FindAll<BeeHiveController>().Single().GetBelow<Animator>().GetBool("BeeInterested"));

@@ -35,7 +35,7 @@ public sealed class HikeTests : IDisposable
         Assert.Equal("AtThePond", hike.CurrentHikeSpot.Name);
         Assert.Equal(Zone("OnTheTrail"), Ways.CurrentZoneData);
         Assert.False(berry.SceneObject.ActiveInHierarchy);
-        Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
+        Assert.Equal(0f, Rig.ScreenFader.CurrentAlpha);
 
         // Pebbles lie ready for who would like to knock at a frog's.
         var pebble = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Pebble1");

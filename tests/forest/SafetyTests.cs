@@ -19,7 +19,7 @@ public sealed class SafetyTests : IDisposable
 
     private void Hang(string sign, string post)
     {
-        var place = World.Current.Scenes.FindAll<WarningSignPostController>().First(p => p.Name == post).Get<AttachItem>().AttachPoints[0];
+        var place = Find<WarningSignPostController>(post).Get<AttachItem>().AttachPoints[0];
         place.ForceDetachChildren(playEffects: false);
         Sign(sign).AttachPoints[0].ForceAttachTo(place, playEffects: false, mute: true);
         world.Run(seconds: 0.2f);

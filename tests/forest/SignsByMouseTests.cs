@@ -26,11 +26,11 @@ public sealed class SignsByMouseTests : IDisposable
     {
         Resort.Open("Forest/Signs");
         world.Run(1f);
-        Hang("SlipSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Peels").Get<AttachItem>().AttachPoints[0]);
+        Hang("SlipSign", Find<WarningSignPostController>("Peels").Get<AttachItem>().AttachPoints[0]);
         Assert.True(IsDone("SlipSigned"));
-        Hang("ToadstoolSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Toadstools").Get<AttachItem>().AttachPoints[0]);
+        Hang("ToadstoolSign", Find<WarningSignPostController>("Toadstools").Get<AttachItem>().AttachPoints[0]);
         Assert.True(IsDone("ToadstoolSigned"));
-        Hang("BearSign", World.Current.Scenes.FindAll<WarningSignPostController>().First(static p => p.Name == "Tracks").Get<AttachItem>().AttachPoints[0]); // off its wrong post, and round the player
+        Hang("BearSign", Find<WarningSignPostController>("Tracks").Get<AttachItem>().AttachPoints[0]); // off its wrong post, and round the player
         Assert.True(IsDone("BearSigned"));
     }
 

@@ -40,7 +40,7 @@ public sealed class ToysTests : IDisposable
     [Fact]
     public void ABallBouncesOffAMushroomAndMakesItSing()
     {
-        var mushroom = World.Current.Scenes.FindAll<MushroomBounce>().First(static m => m.Name == "4");
+        var mushroom = Find<MushroomBounce>("4");
         string heard = null;
         mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard = note;
         var ball = Assets.Load<WorldItem>("Playground/BouncyBall").Copy(mushroom.Transform.Position + (Vector3.Up * 1.6f), Quaternion.Identity);
@@ -55,7 +55,7 @@ public sealed class ToysTests : IDisposable
         string heard = "";
         foreach (string name in (string[])["5", "6", "2", "8"])
         {
-            var mushroom = World.Current.Scenes.FindAll<MushroomBounce>().First(m => m.Name == name);
+            var mushroom = Find<MushroomBounce>(name);
             mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard += note;
             world.PointAt(mushroom.Transform.Position + (Vector3.Up * 0.54f), 120);
             world.HoldButton(true);

@@ -31,7 +31,7 @@ public sealed class TrinketTests : IDisposable
     {
         var copier = world.Scenes.FindAll<BalloonCopier>().Single();
         var (item, balloon) = (copier.Get<PickupableItem>(), copier.Transform.Find("Balloon").SceneObject);
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(item);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(item);
         world.Run(seconds: 1);
         var duck = Assets.Load<PickupableItem>("Items/Duck").Copy();
 

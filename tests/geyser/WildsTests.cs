@@ -46,7 +46,7 @@ public sealed class WildsTests : IDisposable
     {
         world.GoTo("Geyser/AtTheLava");
         world.Run(1f);
-        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var origin = Rig.Origin;
         world.PointAt(origin.ToWorldPoint(new(0.55f, 1.05f, 0.6f)), 110); // the heap of snow
         world.HoldButton(true);
         var spot = origin.ToWorldPoint(new(right, 0.05f, ahead));

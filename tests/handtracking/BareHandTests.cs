@@ -13,7 +13,7 @@ public sealed class BareHandTests : IDisposable
     public BareHandTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
     }
 

@@ -11,7 +11,7 @@ public sealed class HandToolTests : IDisposable
     public HandToolTests()
     {
         Resort.Open("Square");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         WorldEventsManager.Instance.OnEventOccurred += happened =>
         {
             if (happened.StartsWith("TOOL_")) events.Add(happened);

@@ -12,7 +12,7 @@ public sealed class AttachTests : IDisposable
     public AttachTests()
     {
         Resort.Open("Resort");
-        playSpace = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        playSpace = Rig.Origin;
         WorldEventsManager.Instance.OnEventOccurred += happened =>
         {
             if (!happened.StartsWith(WorldEvents.HEATED_TO_DEGREES)) events.Add(happened); // the coffee has its own life
@@ -97,7 +97,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void AHatIsPutOnAndTakenOff()
     {
-        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem;
+        var player = Rig.Head.WorldItem;
         var hat = Find("CaptainHat");
         Reach(hat, above: 0.06f);
         Grip("down");
@@ -127,7 +127,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void ANewHatPushesTheOldOneOff()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
         var hats = new[] { "CaptainHat", "StrawHat" }.Select(n => Find(n).Get<AttachItem>()).ToArray();
         foreach (var hat in hats)
         {
@@ -187,7 +187,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void AHeldHatIsPutOnAHead()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
+        var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
         var hat = Find("CaptainHat");
         Reach(hat, above: 0.06f);
         Grip("down");
@@ -200,7 +200,7 @@ public sealed class AttachTests : IDisposable
     public void LettingGoOfAPotFreesTheHandOnItsLid()
     {
         var (pot, lid) = (Find("Pot"), Find("PotLid"));
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         var (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
         Play("0: { left: { grip: down } right: { grip: down } }");
         world.Step(2);
@@ -215,7 +215,7 @@ public sealed class AttachTests : IDisposable
     public void ATippedPotLosesItsLid()
     {
         var (pot, lid) = (Find("Pot"), Find("PotLid"));
-        var right = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var right = Rig.Hands[1].InteractionHandController;
         Play("0: { right: { grip: down } }");
         world.Step(2);
         right.GrabGrabbable(pot.GrabbableItem);
@@ -234,7 +234,7 @@ public sealed class AttachTests : IDisposable
     // ---- the right hand, which reaches a point with its grab zone ----
     private Vector3 hand;
 
-    private static AttachItem Find(string name) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.Name == name);
+    private static AttachItem Find(string name) => Find<AttachItem>(name);
 
     private List<string> Heard()
     {

@@ -14,7 +14,7 @@ public sealed class BookTests : IDisposable
         World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would take the book
         world.Step(30);
         book = World.Current.Scenes.FindAll<BookController>().Single(b => b.Name == "IslandBook");
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
     }
 

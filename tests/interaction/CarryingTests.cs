@@ -9,8 +9,8 @@ public sealed class CarryingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+    private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
+    private static PickupableItem Find(string name) => Find<PickupableItem>(name);
 
     private static float FullnessOf(PickupableItem thing) => thing.TryGet(out FluidContainerController fluid) ? fluid.FluidFullPercent : 0f;
 
@@ -65,7 +65,7 @@ public sealed class CarryingTests : IDisposable
         var thing = Find("Mug");
         float top = thing.Transform.Position.y;
         world.Take(thing);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var eyes = Rig.Head.Transform.Position;
         var from = new Vector3(eyes.x, top - 0.015f, eyes.z);
         Assert.True(Physics.Raycast(from, Vector3.Forward, out var edge, 2f, LayerSettings.Mask("Default")));
         world.PutOn(edge.Point);
@@ -83,12 +83,10 @@ public sealed class CarryingTests : IDisposable
         Resort.Open(place);
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
         world.Run(seconds: 2);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
-        PickupableItem Nearest(string name) => World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, eyes));
-        var thing = Nearest(name);
+        var thing = FindNearest(name);
         var start = thing.Transform.Position;
         world.Take(thing);
-        world.PointAt(Nearest(past).Transform.Position, 30);
+        world.PointAt(FindNearest(past).Transform.Position, 30);
         world.PointAt(start, 90);
         Assert.Equal(thing, Hand.CurrGrabbedItem);
         world.HoldButton(false);
@@ -125,7 +123,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("Resort");
         world.Step(60);
         world.Take(Find("Mug"));
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var eyes = Rig.HMDCamera;
         foreach (var push in (Vector2[])[new(-0.03f, -0.01f), new(0.03f, 0.01f), new(-0.02f, -0.01f), new(0.02f, 0.005f)]) // of the picture's height, in each frame
         {
             for (int i = 0; i < 60; i++)
@@ -160,7 +158,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("DiveSite/AtTheMarbles");
         world.Run(seconds: 2);
         world.Take(Find("CarryTray"));
-        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var origin = Rig.Origin;
         world.PointAt(origin.ToWorldPoint(new(-0.4f, 0.92f, 1.05f)), 90); // the globe is between there and the hand's place
         var globe = Find("SnowGlobe");
         var place = globe.Transform.Position;
@@ -197,7 +195,7 @@ public sealed class CarryingTests : IDisposable
         var jar = Find("Jar");
         world.Take(Find("SweetJarLid"));
         world.PutOn(jar.Transform.Position + new Vector3(0.45f, 0f, 0f));
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var eyes = Rig.Head.Transform.Position;
         world.PointAt(MousePlayer.MiddleOf(jar) + (MathUtils.SetY(eyes - jar.Transform.Position, 0f).Normalized * 0.07f), 110);
         world.HoldButton(true);
         Assert.Equal(jar, Hand.CurrGrabbedItem);
@@ -216,7 +214,7 @@ public sealed class CarryingTests : IDisposable
         world.GoTo("Market/AtTheScales");
         var crab = Find("CrabForSale");
         world.Take(crab);
-        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var origin = Rig.Origin;
         world.PointAt(origin.ToWorldPoint(new(-0.3f, 0.85f, 0.8f)), 100); // its claws are below the scales' pan now
         world.PointAt(origin.ToWorldPoint(new(-0.3f, 1.6f, 1.2f)), 100);
         Assert.InRange(Vector3.Distance(Hand.GetGrabPointPos(), crab.Transform.Position), 0f, 0.12f);
@@ -235,7 +233,7 @@ public sealed class CarryingTests : IDisposable
             world.Step();
         }
         world.Run(seconds: 1.2f);
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         Assert.InRange(Vector3.Distance(rig.HMDCamera.Transform.Position, Hand.GetGrabPointPos()), 0.3f, 0.65f);
     }
 
@@ -245,7 +243,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("Resort/AtTheGames");
         world.Run(seconds: 2);
         var thing = Find("Paddle");
-        var (start, eyes) = (thing.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position);
+        var (start, eyes) = (thing.Transform.Position, Rig.Head.Transform.Position);
         var ahead = MathUtils.SetY(start - eyes, 0f).Normalized;
         var aside = Vector3.Cross(Vector3.Up, ahead) * 0.6f;
         world.Take(thing);
@@ -270,7 +268,7 @@ public sealed class CarryingTests : IDisposable
         world.Run(seconds: 3);
         var thing = Find(name);
         world.Take(thing);
-        var (start, middle) = (thing.Transform.Position, World.Current.Scenes.FindAll<MeshRenderer>().First(r => r.Name == obstacle).Bounds.center);
+        var (start, middle) = (thing.Transform.Position, Find<MeshRenderer>(obstacle).Bounds.center);
         foreach (var to in new[] { middle + (middle - start), middle - (Vector3.Up * 0.5f), middle + ((middle - start) * 0.5f) + Vector3.Up, start, middle - (Vector3.Up * 0.5f), start + (Vector3.Up * 0.3f) })
         {
             world.PointAt(to, frames);

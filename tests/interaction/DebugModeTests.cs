@@ -11,7 +11,7 @@ public sealed class DebugModeTests
         Settings.Set(DebugController.SettingKey, 1);
         Resort.Open("Resort");
         world.Step(5);
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var camera = rig.CameraTransform;
 
         Play("1: { keys: { Tab: tap } } 5: { keys: { E: down } } 65: { keys: { E: up } }");

@@ -9,7 +9,7 @@ public sealed class FillingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
 
     [Theory]
     [InlineData("Resort/AtTheTable", "Bowl")] // on top of the fruit

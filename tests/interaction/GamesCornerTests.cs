@@ -11,7 +11,7 @@ public sealed class GamesCornerTests : IDisposable
     public GamesCornerTests()
     {
         Resort.Open("Resort");
-        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand = Rig.Hands[1].InteractionHandController;
         world.Step(30);
     }
 

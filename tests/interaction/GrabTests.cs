@@ -12,7 +12,7 @@ public sealed class GrabTests : IDisposable
     public GrabTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         WorldEventsManager.Instance.OnEventOccurred += happened =>
         {
             // The coffee cools and spills as it likes.

@@ -23,7 +23,7 @@ public sealed class HoldingTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(30);
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         hand = rig.Hands[1].InteractionHandController;
         rig.Origin.Position = new(0f, 40f, 0f);
         Input.Headset.Mover = headset =>

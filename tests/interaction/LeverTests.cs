@@ -13,7 +13,7 @@ public sealed class LeverTests : IDisposable
     public LeverTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
         world.Step(30);
     }

@@ -89,7 +89,7 @@ public sealed class MinibarTests : IDisposable
         var taken = row.Single(static l => l.Enabled);
         var front = taken.Transform.Position;
         var next = row.Where(l => l != taken).MinBy(l => Vector3.Distance(l.Transform.Position, front));
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(taken);
         world.Run(0.6f);
         minibar.SceneObject.SetActive(false); // the guest leaves meanwhile

@@ -6,8 +6,6 @@ namespace Tidewick.Tests.Interaction;
 /// <summary>Somebody who plays with a mouse.</summary>
 public static class MousePlayer
 {
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     /// <summary>Pushes the mouse as somebody would who wants the hand at a place.</summary>
     public static void PointAt(this TestWorld world, Vector3 place, int frames)
     {

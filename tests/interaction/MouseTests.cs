@@ -17,7 +17,6 @@ public sealed class MouseTests : IDisposable
         world.Dispose();
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static Vector3 Eyes => Rig.HMDCamera.Transform.Position;
 
     /// <summary>Points at the nearest thing of a name for more than a second, and closes the hand.</summary>
@@ -25,7 +24,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open(scene);
         world.Step(90);
-        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        var thing = FindNearest(name);
         var standing = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Transform.Up.y > 0.99f && Vector3.Distance(i.Transform.Position, Eyes) < 2f).ToArray();
         Play($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 110: {{ mouse: {{ left: down }} }}", 109);
         Assert.DoesNotContain(standing, static i => i.Transform.Up.y < 0.9f);
@@ -141,7 +140,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("VEROdirav/AtThePool");
         world.Run(seconds: 2);
-        var bomb = World.Current.Scenes.FindAll<BathBombController>().First(static b => b.Name == "SunBathBomb");
+        var bomb = Find<BathBombController>("SunBathBomb");
         var pool = World.Current.Scenes.FindAll<PoolController>().Single().Transform;
         world.Take(bomb);
         world.PutOn(pool.ToWorldPoint(new(0f, 0.4f, 0f)));
@@ -178,7 +177,7 @@ public sealed class MouseTests : IDisposable
     public void WhatFellIsPickedUpFromTheFloor()
     {
         Resort.Open("Resort/OnTheCourt");
-        var disk = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Disk");
+        var disk = Find<PickupableItem>("Disk");
         foreach (float distance in new[] { 0.45f, 0.7f, 1f })
         {
             disk.Rigidbody.Position = Rig.Origin.ToWorldPoint(new(0f, 0.05f, distance));
@@ -245,7 +244,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort/AtTheHats");
         world.Step(90);
-        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+        PickupableItem Find(string name) => Find<PickupableItem>(name);
         var neighbour = Find("LagoonBrush");
         var place = neighbour.Transform.Position;
         PickupableItem[] animals = [Find("WoodFish"), Find("WoodBird")];
@@ -266,7 +265,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort/AtTheEasel");
         world.Step(60);
-        var brush = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "PaintBrush");
+        var brush = Find<PickupableItem>("PaintBrush");
         world.Take(brush);
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.4f, 0.9f)), 80);
         var place = brush.Transform.Position;
@@ -279,7 +278,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Overlook/AtTheIceCream");
         world.Step(60);
-        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+        PickupableItem Find(string name) => Find<PickupableItem>(name);
         var cone = Find("IceCone");
         var scoop = Find("VanillaScoop");
         world.Take(scoop);
@@ -341,7 +340,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Beach/AtTheSandTable");
         world.Step(90);
-        var hat = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "StrawHat").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        var hat = FindNearest("StrawHat");
         world.HoldButton(true);
         hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Rig.Hands[1].InteractionHandController.GrabGrabbable(hat);
@@ -430,7 +429,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open(zone);
         world.Step(60);
-        var drink = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var drink = FindNearest(name);
         var place = drink.Transform.Position;
         world.Take(drink);
         Play("0: { keys: { Space: down } } 50: { keys: { Space: up } } 90: { mouse: { left: up } }", 230);
@@ -446,7 +445,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(60);
-        var banana = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Banana").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        var banana = FindNearest("Banana");
         banana.Rigidbody.UseGravity = false; // as if it leant on other fruit
         banana.Rigidbody.MoveTo(Rig.Origin.ToWorldPoint(new(0.1f, 0.78f, 0.62f)), Quaternion.Euler(0f, turn, roll));
         world.Step(30);
@@ -493,7 +492,7 @@ public sealed class MouseTests : IDisposable
             Assert.Null(Shown()); // that mugs can be taken is known by now
 
             // What the other hand was left with isn't stuck there.
-            var mug = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Mug").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+            var mug = FindNearest("Mug");
             world.Take(mug);
             Play("0: { mouse: { right: tap } } 10: { mouse: { left: up } }", 20);
             world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
@@ -667,7 +666,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort");
         world.GoTo("Square/AtTheFountain");
-        var camera = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "CameraTool").MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        var camera = FindNearest("CameraTool");
         world.Take(camera);
         world.GoTo("Resort/AtThePostcards");
         var fruit = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Postcard", StringComparison.Ordinal)).ToArray();
@@ -776,7 +775,7 @@ public sealed class MouseTests : IDisposable
         world.Step(60);
         Play("0: { keys: { F: down } }", 30);
         var label = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(l => l.Text == name).GetAbove<Layout>();
-        var board = Rig.HMDCamera.WorldToViewport(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == signpost).ToWorldPoint(new(0f, 1.4f, 0f)));
+        var board = Rig.HMDCamera.WorldToViewport(Find<Transform>(signpost).ToWorldPoint(new(0f, 1.4f, 0f)));
         Assert.InRange(label.Shift.x / label.GetAbove<Panel>().Size.x, board.x - 0.55f, board.x - 0.45f);
     }
 
@@ -873,7 +872,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("OnTheStage");
         world.Step(120);
         Play("0: { keys: { A: down } } 32: { keys: { A: up W: down } }", 76);
-        var podium = World.Current.Scenes.FindAll<TheaterTrackPayload>().First(static p => p.Name == "Podium").Transform.Position;
+        var podium = Find<TheaterTrackPayload>("Podium").Transform.Position;
         Assert.InRange(MathUtils.SetY(Eyes - podium, 0f).Length, 0.2f, 0.5f);
     }
 

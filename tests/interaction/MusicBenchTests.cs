@@ -14,7 +14,7 @@ public sealed class MusicBenchTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static AttachItem Find(string name) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.Name == name);
+    private static AttachItem Find(string name) => Find<AttachItem>(name);
 
     [Fact]
     public void TheTapePlayerSwallowsATapeAndGivesItBack()
@@ -42,7 +42,7 @@ public sealed class MusicBenchTests : IDisposable
     {
         // A glass was never made to hang on anything.
         var (stand, glass) = (Find("ShrinkStand"), World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == "Juice"));
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         glass.Transform.Position = stand.Transform.Position + new Vector3(0, 0.14f, 0);
         hand.GrabGrabbable(glass);
         world.Step(3);

@@ -14,13 +14,11 @@ public sealed class PuttingDownTests : IDisposable
         world.Dispose();
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     private PickupableItem Take(string place, string name, float after = 0.67f)
     {
         Resort.Open(place);
         world.Run(after);
-        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var thing = FindNearest(name);
         world.Take(thing);
         return thing;
     }
@@ -47,7 +45,7 @@ public sealed class PuttingDownTests : IDisposable
     {
         Resort.Open(place);
         world.Step(60);
-        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var thing = FindNearest(name);
         var (start, middle) = (thing.Transform.Position, MousePlayer.MiddleOf(thing));
         world.Take(thing);
         world.Step(15);
@@ -66,8 +64,8 @@ public sealed class PuttingDownTests : IDisposable
     {
         Resort.Open("Square");
         world.Run(0.67f);
-        var lens = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "OldTimeyLens").Transform;
-        var camera = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "CameraTool");
+        var lens = Find<PickupableItem>("OldTimeyLens").Transform;
+        var camera = Find<PickupableItem>("CameraTool");
         var before = lens.Position;
         world.PointAt(MousePlayer.MiddleOf(camera) + (Rig.HMDCamera.Transform.Right * 0.05f), 60);
         world.HoldButton(true);
@@ -206,7 +204,7 @@ public sealed class PuttingDownTests : IDisposable
     {
         var thing = Take(place, name);
         float height = thing.Transform.Position.y;
-        world.PutOn(World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == onto).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform.Position);
+        world.PutOn(FindNearest(onto).Transform.Position);
         world.Run(1.5f);
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
     }
@@ -286,7 +284,7 @@ public sealed class PuttingDownTests : IDisposable
     {
         Resort.Open("Square");
         world.Run(0.67f);
-        var lens = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "FancyLens").Transform;
+        var lens = Find<PickupableItem>("FancyLens").Transform;
         var start = lens.Position;
         var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(start + new Vector3(0.12f, -0.3f, 0.78f), Quaternion.Identity); // on the fountain's rim
         world.Run(0.5f);

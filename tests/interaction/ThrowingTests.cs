@@ -23,11 +23,11 @@ public sealed class ThrowingTests : IDisposable
         var (thing, target) = (Find<GrabbableItem>("Scoop"), flag.Transform.Parent.Position);
         world.Take(thing);
         world.PointAt(target, 130);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         AssertIsBelowTarget(thing.Transform);
         _ = new InputScript($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
         world.Run(0.3f);
-        AssertIsBelowTarget(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].Transform);
+        AssertIsBelowTarget(Rig.Hands[1].Transform);
         world.Run(0.9f);
         Assert.True(flag.ActiveSelf);
 
@@ -64,7 +64,7 @@ public sealed class ThrowingTests : IDisposable
     {
         Resort.Open("DiveSite/AtThePlanes");
         world.Run(0.5f);
-        var (plane, eyes) = (Find<PickupableItem>("PaperPlane"), QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform);
+        var (plane, eyes) = (Find<PickupableItem>("PaperPlane"), Rig.HMDCamera.Transform);
         world.Take(plane);
         world.PointAt(eyes.ToWorldPoint(new(0f, 0f, 3f)), 80);
         for (int i = 0; i < 4; i++)
@@ -121,7 +121,7 @@ public sealed class ThrowingTests : IDisposable
     {
         Resort.Open("Resort/BesideThePalm");
         world.Run(4f); // until he would like something
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position;
+        var eyes = Rig.HMDCamera.Transform.Position;
         var (bottle, host) = (Find<PickupableItem>("Lemonade"), Find<Bot>("ThePip").Transform);
         world.Take(bottle);
         Assert.True(Physics.Raycast(Vector3.Lerp(eyes, host.Position, 0.7f), Vector3.Down, out var ground, 3f, LayerSettings.Mask("Default")));

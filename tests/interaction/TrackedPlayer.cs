@@ -9,7 +9,7 @@ public static class TrackedPlayer
     /// <summary>Has the right hand's grab point go to a place in the world, turned by so many degrees about y and its own forward axis.</summary>
     public static void Reach(Vector3 place, int frames, bool grip, float turn = 0f, float roll = 0f)
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var grabPoint = rig.Hands[1].Transform.ToLocalPoint(rig.Hands[1].InteractionHandController.GetGrabPointPos());
         var at = rig.Origin.ToLocalPoint(place) - (Quaternion.Euler(0f, turn, roll) * grabPoint);
         string pose = string.Create(CultureInfo.InvariantCulture, $"at: [{at.x} {at.y} {at.z}] turn: [0 {turn} {roll}]");
@@ -25,7 +25,7 @@ public static class TrackedPlayer
             headset.RightHand.Report(new(0.15f, 1.2f, 0.4f), Quaternion.Identity);
             headset.RightHand.Controls.Report(HandControl.Grip, true);
         };
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         for (int i = 0; i < 5; i++) World.Current.Step(TestWorld.Frame);
         item.Rigidbody.Position = hand.GetGrabPointPos();
         World.Current.Step(TestWorld.Frame);

@@ -15,8 +15,8 @@ public sealed class WearingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static PlayerPropertyItem Player => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
-    private static AttachItem Find(string name) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.Name == name);
+    private static PlayerPropertyItem Player => Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
+    private static AttachItem Find(string name) => Find<AttachItem>(name);
     private static string WornOn(AttachPoint point) => point.FirstAttachedItem is { } worn ? worn.Name : null;
 
     private void Play(string script, int frames)

@@ -16,7 +16,7 @@ public sealed class DrinkMakerTests : IDisposable
         Resort.Open("Overlook");
         world.GoTo("Lookout/AtTheDrinkMaker");
         var machine = World.Current.Scenes.FindAll<DrinkMakerController>().Single();
-        var mug = World.Current.Scenes.FindAll<FluidContainerController>().First(static c => c.Name == "DrinkMug");
+        var mug = Find<FluidContainerController>("DrinkMug");
         string Status() => machine.Transform.Find("Status").Get<Engine.Text>().Value;
         var poured = new List<string>();
         machine.OnFluidDispensed += (_, fluid) => poured.Add(fluid.Name);

@@ -42,7 +42,7 @@ public sealed class EatingTests : IDisposable
     [Fact]
     public void AMouthThatIsSwitchedOffStopsAtOnce()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        var head = Rig.Head;
         head.Mouth.DrinkingParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Items/Coffee"), Color.Black, 3f, 60f);
         world.Step();
         Assert.Equal(PlayerAvatarEmote.Drinking, head.Avatar.EmoteLens.CachedResult);
@@ -54,7 +54,7 @@ public sealed class EatingTests : IDisposable
     [Fact]
     public void ADrinkEndsAWhileAfterItIsPoured()
     {
-        var throat = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.DrinkingParticleCollectionZone;
+        var throat = Rig.Head.Mouth.DrinkingParticleCollectionZone;
         var coffee = Assets.Load<WorldItemData>("Items/Coffee");
         for (int sip = 0; sip < 2; sip++)
         {
@@ -74,7 +74,7 @@ public sealed class EatingTests : IDisposable
     {
         Play("0: { mouse: { left: down } }");
         world.Step(10);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var food = SpawnUtils.SpawnFromTemplate<EdibleItem>(Assets.Load<SceneObject>($"Items/{name}"), hand.GetGrabPointPos() + new Vector3(0, -.05f, 0));
         hand.GrabGrabbable(food.GrabbableItem);
         world.Step(10);

@@ -256,7 +256,7 @@ public sealed class GalleyTests : IDisposable
     public void AShakenMillGivesPepper()
     {
         var mill = Find<ShakingController>("PepperMill");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1];
+        var hand = Rig.Hands[1];
         int shakes = 0;
         mill.OnShakeDetected += _ => shakes++;
         _ = new InputScript("0: { right: { at: [.2 1.3 .3] grip: down } }", World.Current);

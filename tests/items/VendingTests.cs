@@ -31,7 +31,7 @@ public sealed class VendingTests : IDisposable
         world.HoldButton(false);
     }
 
-    private PickupableItem Nearest(string name) => World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, machine.Transform.Position));
+    private PickupableItem Nearest(string name) => FindNearest(name, machine.Transform.Position);
 
     private void PutIntoSlot(Component money)
     {

@@ -15,7 +15,7 @@ public sealed class WashingTests : IDisposable
     {
         Resort.Open("GuestRoom");
         world.GoTo("GuestRoom/InMyRoom");
-        var basin = World.Current.Scenes.FindAll<DispenseFluidOnLever>().First(static t => t.Name == "Washstand");
+        var basin = Find<DispenseFluidOnLever>("Washstand");
         var duck = World.Current.Scenes.FindAll<LiquidChangingItem>().Single();
         var spout = basin.Transform.Find("Spout").Get<GravityDispensingItem>();
         Assert.False(spout.IsDispensing);

@@ -58,7 +58,7 @@ public sealed class ClimbingWallTests : IDisposable
         Open();
         var ends = new List<bool>();
         wall.OnGameCompleted += (_, gotOffGround) => ends.Add(gotOffGround);
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         var first = FindNext(matches: true);
         hands[0].InteractionHandController.GrabGrabbable(Grip(first));
         Assert.True(wall.IsPlaying);

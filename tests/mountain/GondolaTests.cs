@@ -13,7 +13,7 @@ public sealed class GondolaTests
         using var world = new TestWorld();
         Resort.Open("Mountain");
         world.GoTo("Mountain/AtTheSnowBar");
-        var cart = World.Current.Scenes.FindAll<ClipPlayer>().First(static c => c.Name == "Cart").Transform;
+        var cart = Find<ClipPlayer>("Cart").Transform;
         Assert.False(IsOpen());
         Assert.True(cart.Position.y > 10f);
 

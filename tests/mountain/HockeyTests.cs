@@ -71,7 +71,7 @@ public sealed class HockeyTests : IDisposable
     public void TheHostPlaysBack(bool isMugThere)
     {
         Begin();
-        if (isMugThere) World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Mug").Rigidbody.SetPose(Find<BaseCollectionZone>("YourHalf").Transform.Position, Quaternion.Identity);
+        if (isMugThere) Find<PickupableItem>("Mug").Rigidbody.SetPose(Find<BaseCollectionZone>("YourHalf").Transform.Position, Quaternion.Identity);
         for (int i = 0; i < 40; i++) // his first strike doesn't bring it away
         {
             Puck.Pickupable.Rigidbody.SetPose(Table.IceCollider.Transform.Position + new Vector3(0.2f, 0.793f, -0.2f), Quaternion.Identity);

@@ -55,9 +55,9 @@ public sealed class IceTests : IDisposable
     [Fact]
     public void AMouseIsEnough()
     {
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.Name == "AtTheFan"), instant: true);
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheFan"), instant: true);
         world.Run(seconds: 1f);
-        world.Take(World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "Apple"));
+        world.Take(Find<WorldItem>("Apple"));
         world.PutOn(Chest.ItemZone.Transform.Position);
         world.Run(seconds: 2.5f);
         world.Take(Blocks.Single().WorldItem);
@@ -81,7 +81,7 @@ public sealed class IceTests : IDisposable
     [Fact]
     public void AHandKeepsWhatFreezesAndThawsInIt()
     {
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var apple = Make("Items/Apple", hand.Transform.Position);
         hand.ReGrabGrabbable(apple.GrabbableItem);
         Assert.True(Chest.TryFreezeItem(apple));
@@ -99,7 +99,7 @@ public sealed class IceTests : IDisposable
         var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
         _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
         world.Step(30);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var apple = Make("Items/Apple", hand.Transform.Position);
         hand.ReGrabGrabbable(apple.GrabbableItem);
         Chest.TryFreezeItem(apple);
@@ -133,7 +133,7 @@ public sealed class IceTests : IDisposable
     {
         _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
         world.Step(30);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var photo = Make("Photos/CameraPicture", hand.Transform.Position);
         hand.ReGrabGrabbable(photo.GrabbableItem);
         Assert.True(Chest.TryFreezeItem(photo));

@@ -125,7 +125,7 @@ public sealed class LookoutTests : IDisposable
         world.Step(9);
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(0.3f);
-        var (title, eyes) = (Find<Engine.Text>("Title"), QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera);
+        var (title, eyes) = (Find<Engine.Text>("Title"), Rig.HMDCamera);
         Assert.Equal("Duck!", title.Value);
 
         var (thrown, seen) = (new HashSet<Body>(), new HashSet<Body>());
@@ -158,7 +158,7 @@ public sealed class LookoutTests : IDisposable
         Push("Brave");
         world.Take(Find<PickupableItem>(name));
         var title = Find<Engine.Text>("Title");
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         while (title.Value == "Duck!")
         {
             var balls = World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.TryGet(out DestroyAfterTime _) && b.Get<Body>().Velocity.Length > 1f).Select(static b => b.Transform.Position);

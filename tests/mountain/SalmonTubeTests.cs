@@ -72,7 +72,7 @@ public sealed class SalmonTubeTests : IDisposable
         Input.Headset.Mover = h =>
         {
             var eyes = new Vector3(0f, 1.6f, 0f);
-            var way = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(tree.Position) - eyes;
+            var way = Rig.Origin.ToLocalPoint(tree.Position) - eyes;
             h.Head.Report(eyes, Quaternion.LookRotation(looks ? way : -way, Vector3.Up));
         };
         world.Run(2f);

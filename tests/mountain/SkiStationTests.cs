@@ -163,7 +163,7 @@ public sealed class SkiStationTests : IDisposable
     public void WhoHasOneHandSkisWithOnePole()
     {
         StepOnTheSkis();
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         ShowLeftController(false);
         var pole = Assert.Single(Poles);
         Assert.True(station.Transform.Find("ClosedLeftGate").SceneObject.ActiveSelf);

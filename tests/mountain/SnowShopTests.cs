@@ -24,7 +24,7 @@ public sealed class SnowShopTests : IDisposable
         Resort.Open("Mountain");
         world.GoTo("Mountain/AtTheSnowShop");
         var tuft = FindTuft();
-        var hat = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Bobble");
+        var hat = Find<PickupableItem>("Bobble");
         world.Take(hat);
         world.PointAt(tuft.Transform.Position, 250);
         Await(() => Worn() != null);

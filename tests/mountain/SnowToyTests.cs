@@ -30,7 +30,7 @@ public sealed class SnowToyTests : IDisposable
         world.HoldButton(false);
         world.Run(2.5f);
         Assert.True(flag.ActiveSelf);
-        Assert.InRange(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Forward.y, 0.2f, 0.7f); // and the guest sees it
+        Assert.InRange(Rig.HMDCamera.Transform.Forward.y, 0.2f, 0.7f); // and the guest sees it
         Assert.True(Find<GrabbableSlider>("Plunger").Grabbable.Enabled);
     }
 

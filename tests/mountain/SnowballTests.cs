@@ -10,7 +10,7 @@ public sealed class SnowballTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+    private static Transform Eyes => Rig.HMDCamera.Transform;
 
     private static SnowballController Throw(Vector3 from, Vector3 velocity)
     {

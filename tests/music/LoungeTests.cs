@@ -281,7 +281,7 @@ public sealed class LoungeTests : IDisposable
     public void TheRadiosDialGlowsInTheHandWhereverThatGoes()
     {
         world.HoldButton(true);
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(The<Radio>().Get<PickupableItem>());
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(The<Radio>().Get<PickupableItem>());
         MultiSceneController.Instance.DoSceneGroupTransition("Void", fadeOutDuration: 0.05f, fadeInDuration: 0.05f);
         world.Run(seconds: 1.5f);
         Assert.True(The<Radio>().Transform.Find("Dial").SceneObject.ActiveSelf);

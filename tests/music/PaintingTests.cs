@@ -182,7 +182,7 @@ public sealed class PaintingTests
         world.HoldButton(true);
         world.Run(2f);
         Assert.Equal((true, 0), (brush.IsCurrInHand, strokes));
-        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var feet = Rig.Origin;
         foreach (float x in (float[])[-0.3f, 0.3f]) world.PointAt(feet.ToWorldPoint(new(x, 1.5f, 0.95f)), 60);
         Assert.True(strokes > 5, $"{strokes} strokes");
     }

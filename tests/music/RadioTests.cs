@@ -133,7 +133,7 @@ public sealed class RadioTests : IDisposable
     [Fact]
     public void TheHandOnAKnobTakesTheRadioInsteadOfLettingItFall()
     {
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         var (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
         right.GrabGrabbable(radio.PickupableItem);
         left.GrabGrabbable(tuner.Grabbable);

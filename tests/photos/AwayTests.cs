@@ -56,7 +56,7 @@ public sealed class AwayTests : IDisposable
         world.Step(20);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheQuay"), instant: true);
         world.Run(1f);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
         var hook = rod.AllBelow<GrabberHookController>().Single();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");

@@ -20,7 +20,7 @@ public sealed class CameraHandlingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static InteractionHandController Right => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static InteractionHandController Right => Rig.Hands[1].InteractionHandController;
 
     private void Play(string script, int frames = 10)
     {

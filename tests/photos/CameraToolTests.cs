@@ -164,7 +164,7 @@ public sealed class CameraToolTests : IDisposable
     {
         _ = new InputScript("0: { head: { at: [0 1.6 2.2] turn: 164 } }", World.Current);
         world.Run(0.7f);
-        var (eyes, peak) = (QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform, new Vector3(-78f, 29f, 262f));
+        var (eyes, peak) = (Rig.CameraTransform, new Vector3(-78f, 29f, 262f));
         camera.Transform.Position = eyes.Position - ((peak - eyes.Position).Normalized * 0.5f) + (Vector3.Right * 0.12f);
         camera.Transform.Rotation = Quaternion.LookRotation(peak - camera.Transform.Position);
         Assert.Equal(["PlayerHead", "SnowPeak"], Shoot().Subjects.Select(static s => s.WorldItemData.Name));
@@ -180,7 +180,7 @@ public sealed class CameraToolTests : IDisposable
         world.Run(1f);
         Assert.False(together.IsComplete);
 
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var eyes = Rig.CameraTransform.Position;
         camera.Transform.Position = host.Transform.Position + ((eyes - host.Transform.Position) * 1.4f) + (Vector3.Up * 0.3f);
         camera.Transform.Rotation = Quaternion.LookRotation(host.Transform.Position - camera.Transform.Position);
         Shoot();
@@ -193,7 +193,7 @@ public sealed class CameraToolTests : IDisposable
     [InlineData(0.066f, 0.3f, 0f, "the button")]
     public void AFingerTakesAPicture(float x, float y, float z, string on)
     {
-        var room = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var room = Rig.Origin;
         camera.Transform.SetPose(room.ToWorldPoint(new(0f, 1.3f, 0.6f)), room.Rotation);
         _ = new InputScript($"0: {{ left: {{ at: [{x} {1.3f + y} {0.6f + z}] turn: [{(y > 0f ? 90 : 0)} 0 0] }} }} 20: {{ left: {{ at: [{x} 1.3 .6] in: 30 }} }}", World.Current);
         world.Run(1f);
@@ -220,7 +220,7 @@ public sealed class CameraToolTests : IDisposable
     {
         var lens = Place("Photos/PhotobombLens", Vector3.Up);
         if (isOn) lens.GetPropertyItem<AttachItem>().ForceAttachTo(camera.Transform.Find("Lens/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var head = Rig.HMDCamera.Transform;
         camera.Transform.SetPose(head.Position + (head.Forward * 0.6f), Quaternion.LookRotation(isSelfie ? -head.Forward : head.Forward, Vector3.Up));
         world.Step(5);
         Assert.Equal(isSelfie, camera.IsPlayerSmilingAtCamera);

@@ -25,7 +25,7 @@ public sealed class ClapperBoardTests : IDisposable
     [Fact]
     public void ComesAlongToWhereThePlayerPoints()
     {
-        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var feet = Rig.Origin;
         world.Take(board);
         world.PointAt(feet.ToWorldPoint(new(0.69f, 0.87f, 0.75f)), 130);
         Assert.InRange(Vector3.Distance(feet.ToLocalPoint(board.Transform.Position), new(0.69f, 0.87f, 0.75f)), 0f, 0.4f);
@@ -62,7 +62,7 @@ public sealed class ClapperBoardTests : IDisposable
         SpectatorInterfaceController.Instance.SetSpectating(true);
         Assert.True(mirror.IsActive);
 
-        var eye = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eye = Rig.CameraTransform;
         Assert.Equal((false, true, true, false), (IsLitAt(55f), IsLitAt(45f), IsLitAt(55f), IsLitAt(65f)));
         SpectatorViewManager.Instance.EnableShowSpectatorView(false);
         Assert.False(mirror.IsActive);

@@ -66,7 +66,7 @@ public sealed class GestureTests : IDisposable
         Assert.True(shelf.ActiveSelf);
         Play("0: { mouse: { left: up right: up } }", 0.3f);
         Assert.True(shelf.ActiveSelf);
-        Assert.All(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands, static h => Assert.False(h.InteractionHandController.IsGrabInputButton()));
+        Assert.All(Rig.Hands, static h => Assert.False(h.InteractionHandController.IsGrabInputButton()));
     }
 
     [Fact]

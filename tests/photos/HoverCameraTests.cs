@@ -44,7 +44,7 @@ public sealed class HoverCameraTests : IDisposable
         var place = camera.Transform.Position;
         world.Run(1f);
         Assert.InRange(Vector3.Distance(place, camera.Transform.Position), 0f, 0.001f);
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var head = Rig.CameraTransform.Position;
         Assert.InRange(Vector3.Angle(camera.Transform.Forward, head - place), 0f, 20f);
 
         camera.TurnCameraOff(instant: false);
@@ -59,7 +59,7 @@ public sealed class HoverCameraTests : IDisposable
         world.Run(0.5f);
         Input.Keys.Report(Key.Space, true);
         world.Run(1.5f);
-        var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(camera.Screen.Position);
+        var seen = Rig.HMDCamera.WorldToViewport(camera.Screen.Position);
         Assert.InRange(seen.x, 0.4f, 0.6f);
         Assert.InRange(seen.y, 0.35f, 0.65f);
 
@@ -100,7 +100,7 @@ public sealed class HoverCameraTests : IDisposable
         Views.CameraFOV = 80f;
         camera.TurnCameraOn();
         float before = Eye.FieldOfView;
-        var lens = World.Current.Scenes.FindAll<CameraLens>().First(static l => l.Name == "FisheyeLens");
+        var lens = Find<CameraLens>("FisheyeLens");
         lens.Get<AttachItem>().ForceAttachTo(camera.Transform.Find("Barrel/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
         Assert.NotEqual(before, Eye.FieldOfView);
         var effect = ExternalCameraController.Instance.Transform.Find("Fisheye").SceneObject;

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
@@ -16,7 +15,7 @@ public sealed class ItemShowcaseTests : IDisposable
         Resort.Open("DevTools");
         world.Run(0.5f);
         var turntables = World.Current.Scenes.FindAll<TurntableWithItem>(includeInactive: true);
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         Assert.All(turntables, static t => Assert.False(t.IsActive));
 
         TurntableWithItem.ShowTurnTables();

@@ -138,7 +138,7 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal("Grab Handle to Login", Says);
         Assert.True(mailbox.LidHinge.IsRestricted);
 
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(mailbox.LidHinge.Grabbable);
         WaitFor(() => opened.Count == 1);
         WaitFor(() => Panel.WantsMouse);

@@ -11,7 +11,7 @@ public sealed class PhotoMouseTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+    private static Transform Eyes => Rig.HMDCamera.Transform;
 
     private void GoTo(string zone)
     {
@@ -96,7 +96,7 @@ public sealed class PhotoMouseTests : IDisposable
         world.Step(5);
         Assert.True(glove.IsStowed);
         world.Run(1f);
-        Assert.True(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.IsInteractionActive);
+        Assert.True(Rig.Hands[1].InteractionHandController.IsInteractionActive);
     }
 
     [Fact]

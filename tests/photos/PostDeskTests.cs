@@ -11,7 +11,7 @@ public sealed class PostDeskTests : PostingTests
     {
         var pushed = station.Transform.Find(button).Get<PushableButton>();
         // The hand that does it.
-        var place = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin.ToLocalPoint(pushed.Transform.Position);
+        var place = Rig.Origin.ToLocalPoint(pushed.Transform.Position);
         _ = new InputScript(FormattableString.Invariant($"0: {{ right: {{ at: [{place.x:F2} {place.y + 0.18f:F2} {place.z:F2}] }} }}"), World.Current);
         world.Step(30);
         for (int i = 0; i < 12; i++)

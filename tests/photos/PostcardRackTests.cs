@@ -42,7 +42,7 @@ public sealed class PostcardRackTests : IDisposable
     [InlineData(1.2f, true)]
     public void AnInstantCameraTakesItsPictureAlone(float seconds, bool hasShot)
     {
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var camera = Assets.Load<SceneObject>("Photos/Polaroid").Copy(hand.Transform.Position, Quaternion.Identity);
         var (item, eye) = (camera.Get<PickupableItem>(), camera.Transform.Find("Eye").Get<Camera>());
         world.Step();

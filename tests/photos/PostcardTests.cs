@@ -166,7 +166,7 @@ public sealed class PostcardTests : IDisposable
         Assert.True(panel.IsHeld);
 
         // The near side comes along to the right, until it turns away: there the hand slips off.
-        var push = new Vector2(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.PixelHeight * 0.005f, 0f);
+        var push = new Vector2(Rig.HMDCamera.PixelHeight * 0.005f, 0f);
         for (int frame = 0; frame < 60; frame++)
         {
             Input.Mouse.ReportMove(default, push);

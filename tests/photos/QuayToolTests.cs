@@ -26,7 +26,7 @@ public sealed class QuayToolTests : IDisposable
         world.Run(1f);
         Assert.DoesNotContain(Nest, TeleportManager.Instance.GetReachableZones());
 
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
         hand.GrabGrabbable(rod);
@@ -96,7 +96,7 @@ public sealed class QuayToolTests : IDisposable
     [Fact]
     public void TheGloveThrowsCatchesAndGoesHome()
     {
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var glove = World.Current.Scenes.FindAll<BoomerangDispenserTool>().Single();
         var boomerang = glove.GetBelow<BoomerangController_Tool>();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.3 .4] } }");

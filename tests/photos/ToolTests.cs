@@ -11,7 +11,7 @@ public sealed class ToolTests : IDisposable
     public ToolTests()
     {
         Resort.Open("Square");
-        hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        hand = Rig.Hands[1].InteractionHandController;
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
         world.Step(10);
     }

@@ -99,7 +99,7 @@ public sealed class InterruptedTests : IDisposable
     public void ABoomerang(bool isCaught)
     {
         Open("Square");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var item = Make("Photos/Boomerang", hand.Transform.Position);
         world.Step();
         hand.GrabGrabbable(item);

@@ -14,7 +14,7 @@ public sealed class JourneyTests : IDisposable
     public JourneyTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(150); // everything has come to rest
     }
 

@@ -14,7 +14,7 @@ public sealed class PlaySpaceTests : IDisposable
     public void TheViewDarkensAtTheEdgeOfTheRoom()
     {
         Resort.Open("Resort");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var warning = rig.AllBelow<PlaySpaceWarningDisplay>().Single();
         var shown = new List<bool>();
         warning.OnPlaySpaceWarningWillAppear += _ => shown.Add(true);

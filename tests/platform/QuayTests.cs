@@ -29,7 +29,7 @@ public sealed class QuayTests : IDisposable
         world.Step(60);
     }
 
-    private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
+    private static WorldItem Find(string name) => Find<WorldItem>(name);
 
     [Fact]
     public void OneWalksItWithoutLoading()
@@ -53,7 +53,7 @@ public sealed class QuayTests : IDisposable
     {
         using var world = new TestWorld();
         Resort.Open("Resort");
-        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         world.Take(lemon);
         foreach (string zone in (string[])["Square/AtTheFountain", "GuestRoom/InMyRoom", "Lounge/AtTheDecks"])
         {

@@ -11,7 +11,7 @@ public sealed class ScreenFaderTests : IDisposable
     public ScreenFaderTests()
     {
         Resort.Open("Resort");
-        fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        fader = Rig.ScreenFader;
         world.Step(10); // the start's own fade is over
     }
 
@@ -67,6 +67,6 @@ public sealed class ScreenFaderTests : IDisposable
         }
         Assert.True(fader.CurrentAlpha > 0f);
         world.Run(1f);
-        Assert.Equal((0f, true), (fader.CurrentAlpha, QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Enabled));
+        Assert.Equal((0f, true), (fader.CurrentAlpha, Rig.HMDCamera.Enabled));
     }
 }

@@ -16,7 +16,7 @@ public sealed class VeilTests : IDisposable
         world.Step(30);
         var veil = ScreenFaderCustom.Instance;
         var look = veil.Get<MeshRenderer>();
-        Assert.Equal(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform, veil.Transform.Parent);
+        Assert.Equal(Rig.Head.Transform, veil.Transform.Parent);
         Assert.False(look.Enabled);
 
         float Chill()

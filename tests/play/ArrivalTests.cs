@@ -42,7 +42,7 @@ public sealed class ArrivalTests : IDisposable
         {
             world.GoTo(zone);
             world.Run(seconds: 1);
-            var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+            var rig = Rig;
             string[] things = world.Scenes.FindAll<PickupableItem>().Where(i => i.Get<WristWatch>() is null && IsInSight(i, rig)).Select(static i => i.Name).ToArray();
             if (things.Length < Fewest) poor.Add($"{zone.UniqueName}: {string.Join(", ", things)}");
         }

@@ -23,7 +23,6 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private readonly Dictionary<string, int> objects = []; // by place
     private RandomPlayer guest;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static string Place => MultiSceneController.Instance.CurrentSceneGroup?.Name;
 
     private static int Setting(string name, int otherwise) =>

@@ -12,7 +12,7 @@ internal abstract class RandomPlayer(int seed)
     private static readonly string[] only = System.Environment.GetEnvironmentVariable("GUEST_ZONES")?.Split(' ') ?? [];
 
     protected readonly Random random = new(seed);
-    protected readonly MasterHMDAndInputController rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+    protected readonly MasterHMDAndInputController rig = Rig;
 
     /// <summary>What was done lately, the newest last.</summary>
     public Queue<string> Diary { get; } = new();

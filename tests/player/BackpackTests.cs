@@ -14,14 +14,14 @@ public sealed class BackpackTests : IDisposable
     public BackpackTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
     }
 
     public void Dispose() => world.Dispose();
 
     private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == name);
+    private static PickupableItem Find(string name) => Find<PickupableItem>(name);
     private InteractionHandController Right => rig.Hands[1].InteractionHandController;
 
     private void Take(PickupableItem item)

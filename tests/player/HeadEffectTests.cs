@@ -11,7 +11,7 @@ public sealed class HeadEffectTests : IDisposable
     public HeadEffectTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
     }
 

@@ -18,7 +18,7 @@ public sealed class OptionsTests : IDisposable
         Settings.DeleteAll();
         ContinueSavedGame.Slot = 0;
         Resort.Open("Beach");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
         for (int i = 0; i < 3; i++) world.Press(Key.B); // its zipper is there from the second time on
         Drag(Find("Tab"), new Vector3(0f, -0.01f, -0.02f), Find("Tab").Transform.Right * 0.35f);

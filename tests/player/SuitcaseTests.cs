@@ -8,7 +8,6 @@ namespace Tidewick.Tests.Player;
 /// <summary>What has the way home in the empty space of the lighthouse.</summary>
 public sealed class SuitcaseTests : PostingTests
 {
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static MenuSuitcaseController Suitcase => MenuSuitcaseManager.Instance.MenuSuitcase;
     private static string Says => Suitcase.Transform.Find("Contents/Case/Lid/Share").Get<Engine.Text>().Value;
     private static bool IsDark => Rig.ScreenFader.CurrentAlpha > 0f;
@@ -34,7 +33,7 @@ public sealed class SuitcaseTests : PostingTests
         Assert.False(Suitcase.SceneObject.ActiveSelf || DesktopPlayer.HasPaused);
 
         var (eyes, ahead) = (Rig.CameraTransform.Position, Rig.CameraTransform.Forward);
-        World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Star1").Rigidbody.SetPose(eyes + (ahead * 0.45f), Quaternion.Identity);
+        Find<PickupableItem>("Star1").Rigidbody.SetPose(eyes + (ahead * 0.45f), Quaternion.Identity);
         world.Press(Key.Escape);
         Assert.True(Suitcase.IsSeenFrom(eyes) && Suitcase.CheckIsClearToDeploy()); // it comes beside what hangs there
         TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "ToTheSquare"), instant: false);

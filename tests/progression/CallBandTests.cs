@@ -57,7 +57,7 @@ public sealed class CallBandTests : IDisposable
         Assert.True(band.AttachItem.HasParent);
 
         // Once nobody calls any more, the arm is free for the watch.
-        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        var player = Rig.Get<DesktopPlayer>();
         band.CancelVoiceMessage(Hello);
         band.RecieveVoiceMessage(Hello);
         for (int i = 0; i < 300 && player.CallingWrist == Handedness.Unknown; i++) world.Step();

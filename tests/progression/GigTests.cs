@@ -116,7 +116,7 @@ public sealed class GigTests : IDisposable
         PieSliceItem pie = null;
         oven.OnCreatedPieSlice += (_, made) => pie = made;
         MoveDoor(0f);
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Apple").MinBy(i => Vector3.Distance(i.Transform.Position, oven.Transform.Position)));
+        world.Take(FindNearest("Apple", oven.Transform.Position));
         world.PointAt(oven.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), 160);
         world.HoldButton(false);
         MoveDoor(0.4f);

@@ -54,7 +54,7 @@ public sealed class JobTests : IDisposable
         world.PointAt(station.Find("Dial").ToWorldPoint(new(-0.04f, 0.24f, 0f)), 90);
         world.HoldButton(false);
         world.Run(4f);
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Batter"));
+        world.Take(Find<PickupableItem>("Batter"));
         world.PointAt(Find<PancakeMaker>().Transform.Position, 90);
         Input.Keys.Report(Key.E, true);
         world.Run(3f);

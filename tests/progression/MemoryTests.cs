@@ -55,10 +55,10 @@ public sealed class MemoryTests : IDisposable
     {
         PutOnWatch();
         var host = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip");
-        var lemon = World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         world.Take(lemon);
         var memory = TakeBite();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var eyes = Rig.CameraTransform.Position;
         memory.Transform.Position = eyes + ((host.Transform.Position - eyes).Normalized * 0.6f);
         world.PointAt(host.Transform.Position, 60);
         world.Run(seconds: 2);
@@ -70,7 +70,7 @@ public sealed class MemoryTests : IDisposable
     public void AMemoryWaitsForAnIdleHandAlsoOnTheWay()
     {
         PutOnWatch();
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon"));
+        world.Take(Find<PickupableItem>("Lemon"));
         var memory = TakeBite();
         Assert.False(memory.HasAppeared);
         GoTo("Square/Zones/AtTheQuay");
@@ -98,7 +98,7 @@ public sealed class MemoryTests : IDisposable
     {
         PutOnWatch();
         var trophy = TakeBite();
-        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var view = Rig.HMDCamera;
         trophy.Transform.Position = view.Transform.ToWorldPoint(new(right, 0f, ahead));
         world.Step();
         var words = trophy.GetBelow<Engine.Text>().Transform.Position;
@@ -112,7 +112,7 @@ public sealed class MemoryTests : IDisposable
         PutOnWatch();
         world.Run(seconds: 8); // which shows itself at first
         var trophy = TakeBite();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         trophy.Transform.Position = eyes.ToWorldPoint(new(0f, 0f, 0.5f));
         world.Step(60);
         float Height() => eyes.ToLocalPoint(trophy.GetBelow<Engine.Text>().Transform.Position).y;
@@ -131,7 +131,7 @@ public sealed class MemoryTests : IDisposable
         PutOnWatch();
         var trophy = TakeBite();
         world.Run(seconds: 5);
-        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var view = Rig.HMDCamera;
         var seen = view.WorldToViewport(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center));
         Assert.InRange(seen.x, 0f, 0.12f);
         Assert.InRange(seen.y, 0.8f, 1f);
@@ -145,7 +145,7 @@ public sealed class MemoryTests : IDisposable
     public void AMemoryAppearsWhereThePlayerLooks()
     {
         PutOnWatch();
-        var view = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var view = Rig.HMDCamera;
         world.PointAt(view.Transform.ToWorldPoint(new(2f, -0.5f, -2f)), 90);
         Assert.InRange(view.WorldToViewport(TakeBite().Transform.Position).x, 0.05f, 0.95f);
     }
@@ -155,7 +155,7 @@ public sealed class MemoryTests : IDisposable
     {
         PutOnWatch();
         var trophy = TakeBite();
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var eyes = rig.HMDCamera.Transform.Position;
         var farEnd = rig.Origin.ToWorldPoint(new(-0.94f, 0.85f, 1.76f));
         Assert.InRange(Vector3.Angle(farEnd - eyes, trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center) - eyes), 10f, 45f);
@@ -225,7 +225,7 @@ public sealed class MemoryTests : IDisposable
     {
         PutOnWatch();
         var watch = Manager.ActiveWatch;
-        var (left, right) = (QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController, QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController);
+        var (left, right) = (Rig.Hands[0].InteractionHandController, Rig.Hands[1].InteractionHandController);
         Assert.Equal(left.Follower.WatchAttachPoint, watch.AttachItem.ParentPoint);
 
         watch.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);

@@ -26,7 +26,7 @@ public sealed class NoticesTests : IDisposable
 
     private void HoldWatchTo(Transform place)
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         var hand = rig.Hands[0].Transform;
         var offset = hand.ToLocalPoint(TidewickWatchManager.Instance.ActiveWatch.Transform.Position);
         var at = rig.Origin.ToLocalPoint(place.Position) - (Quaternion.Euler(0f, 90f, 0f) * offset);
@@ -78,7 +78,7 @@ public sealed class NoticesTests : IDisposable
         world.HoldButton(false);
         world.Run(seconds: 2);
         Assert.True(panel.SceneObject.ActiveSelf);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var eyes = Rig.HMDCamera;
         var title = eyes.Transform.ToLocalPoint(panel.Find("Title").Position);
         Assert.InRange(title.y / title.z, -1f, MathF.Tan(eyes.FieldOfView * 0.5f * Maths.ToRadians)); // in view again
 
@@ -132,14 +132,14 @@ public sealed class NoticesTests : IDisposable
         pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
         world.Run(seconds: 5);
         Assert.Equal("DiveSite", MultiSceneController.Instance.CurrentSceneGroup.Name);
-        Assert.Equal(0f, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha);
+        Assert.Equal(0f, Rig.ScreenFader.CurrentAlpha);
     }
 
     [Fact]
     public void WhoTakesThePinOffInTheLastMomentStaysAndSees()
     {
         var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
         for (int i = 0; i < 200 && fader.CurrentAlpha == 0f; i++) world.Step(1);

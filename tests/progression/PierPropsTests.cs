@@ -85,7 +85,7 @@ public sealed class PierPropsTests : IDisposable
     public void TheFlushLeavesWhatIsInTheHand()
     {
         world.GoTo("VEROdirav/AtThePool");
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var duck = Find<PoolController>().GetBelow<PickupableItemCollectionZone>().CollectionList.Find(static i => !i.TryGet(out FishController _));
         Find<PoolFlushController>().Transform.Find("Cistern/Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(0.3f);
         for (int i = 0; i < 500 && duck.Transform.LocalScale.x == 1f; i++) world.Step();
@@ -154,7 +154,7 @@ public sealed class PierPropsTests : IDisposable
         var before = tower.Rotation;
         world.HoldButton(true);
         world.PointAt(tower.ToWorldPoint(new(0f, 1.55f, 0f)) + new Vector3(0.3f, 0f, 0f), 60);
-        Assert.Equal("Tower", QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.Equal("Tower", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
         Assert.True(Quaternion.Angle(before, tower.Rotation) > 10f);
         world.HoldButton(false);
         Assert.Equal(8, tower.AllBelow<OverrideLODOnAttach>().Count(static g => g.Get<MeshRenderer>().Enabled));
@@ -171,7 +171,7 @@ public sealed class PierPropsTests : IDisposable
         var glasses = Find<PickupableItem>("LimeShades");
         for (int i = 0; i < 22; i++) world.PointAt(glasses.Transform.ToWorldPoint(new(arm, 0f, -0.14f)), 5);
         world.HoldButton(true);
-        Assert.Equal(glasses, QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.Equal(glasses, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
     [Fact]

@@ -154,7 +154,7 @@ public sealed class PostTests : IDisposable
     public void AMouseIsEnough()
     {
         GoToThePost();
-        var hat = World.Current.Scenes.FindAll<WorldItem>().First(static i => i.Name == "PartyHat");
+        var hat = Find<WorldItem>("PartyHat");
         world.Take(hat);
         world.PutOn(tray.Transform.Position);
         Assert.True(post.TransferringItem);

@@ -59,7 +59,6 @@ public sealed class WatchCardTests : IDisposable
         Assert.False(player.ShowsWatch);
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static float DepthOf(Transform thing) => Rig.CameraTransform.ToLocalPoint(thing.Position).z;
     private static Transform FindCard() => World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;
 

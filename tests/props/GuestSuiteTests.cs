@@ -14,7 +14,7 @@ public sealed class GuestSuiteTests : IDisposable
 
     private static T One<T>() where T : Component => Assert.Single(World.Current.Scenes.FindAll<T>());
     private static PickupableItem[] All(string name) => Array.FindAll(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == name);
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     private void Push(PushableButton button)
     {
@@ -287,7 +287,7 @@ public sealed class GuestSuiteTests : IDisposable
 
         var die = One<D20Controller>();
         Assert.InRange(die.Get<PickupableItem>().Rigidbody.Velocity.Length, 0f, 0.01f); // it has found a side to lie on
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(die.Get<PickupableItem>());
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(die.Get<PickupableItem>());
         die.SceneObject.SetActive(false); // as on the way to another place: it doesn't roll then
         die.SceneObject.SetActive(true);
 

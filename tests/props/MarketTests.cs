@@ -113,7 +113,7 @@ public sealed class MarketTests : IDisposable
         float Unfolded() => MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y));
         Assert.InRange(Unfolded(), 0f, 1f);
         world.Take(brochure);
-        world.PointAt(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
+        world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
         Assert.InRange(Unfolded(), 170f, 180f);
 
         world.HoldButton(false);

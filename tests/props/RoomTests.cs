@@ -51,7 +51,7 @@ public sealed class RoomTests : IDisposable
         world.Take(dough);
         dough.Get<TemperatureItem>().ForceSetTemperature(200f);
         for (int i = 0; i < 1800 && dough; i++) world.Step();
-        Assert.Equal("Cookie", QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.CurrGrabbedItem.WorldItem.Data.Name);
+        Assert.Equal("Cookie", Rig.Hands[1].InteractionHandController.CurrGrabbedItem.WorldItem.Data.Name);
     }
 
     [Fact]

@@ -48,7 +48,7 @@ public sealed class RetrievalTests : IDisposable
     public void AHeldThingGoesAlongToTheNextPlace()
     {
         var (mug, teleports) = (Find("Mug"), TeleportManager.Instance);
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var place = teleports.RegisteredNetworks.SelectMany(static n => n.Zones).Single(static z => z.Name == "BesideThePalm");
         mug.Transform.Position = hand.Transform.Position;
         hand.GrabGrabbable(mug);

@@ -9,7 +9,7 @@ public class PuppetTests
     {
         using var world = new TestWorld();
         Resort.Open("Stage");
-        var puppet = World.Current.Scenes.FindAll<PuppetTool>().First(static p => p.Name == "Hippo");
+        var puppet = Find<PuppetTool>("Hippo");
         void Play(string script, float seconds)
         {
             _ = new InputScript(script, World.Current);

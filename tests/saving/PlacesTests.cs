@@ -148,7 +148,7 @@ public sealed class PlacesTests : IDisposable
                 world.GoTo("Square/AtTheFountain");
                 world.GoTo("Resort/AtThePostcards");
                 world.Run(1f);
-                var seen = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.WorldToViewport(Apple.Transform.Position);
+                var seen = Rig.HMDCamera.WorldToViewport(Apple.Transform.Position);
                 Assert.InRange(seen.x, 0.1f, 0.9f);
                 Assert.InRange(seen.y, 0.1f, 0.9f);
                 Assert.InRange(seen.z, 0.3f, 1f);
@@ -235,7 +235,7 @@ public sealed class PlacesTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("Resort", Slot, day, 1f);
-            if (day == 0) World.Current.Scenes.FindAll<BreakableItem>().First(static b => b.Name == "Egg").Break();
+            if (day == 0) Find<BreakableItem>("Egg").Break();
             Assert.Equal(day == 0, World.Current.Scenes.FindAll<WorldItem>().Any(static i => i.Data?.Name == "Eggshell"));
             SavedGame.Save(Slot);
         }

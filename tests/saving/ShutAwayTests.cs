@@ -213,7 +213,7 @@ public sealed class ShutAwayTests : IDisposable
         {
             before = Count("Duck");
             var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), Vector3.Up);
-            QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(duck);
+            Rig.Hands[1].InteractionHandController.GrabGrabbable(duck);
             MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
             while (duck) world.Step();
             world.Step(5);
@@ -318,7 +318,7 @@ public sealed class ShutAwayTests : IDisposable
         {
             before = Count("CannonBall");
             var trigger = Find<BallCannon>().AllBelow<GrabbableHinge>().Single(static h => h.Name == "Trigger");
-            var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+            var hand = Rig.Hands[1].InteractionHandController;
             for (int i = 0; i < 9; i++)
             {
                 trigger.SetNormalizedAxisValue(1f);
@@ -337,7 +337,7 @@ public sealed class ShutAwayTests : IDisposable
     [Fact]
     public void OnTheRodWhoseHookIsOut() => Play("Resort", "Square/AtTheQuay", static world =>
     {
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.GrabGrabbable(Find<GrabberTool>().Get<PickupableItem>());
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(Find<GrabberTool>().Get<PickupableItem>());
         world.Step(40);
         _ = new InputScript("0: { right: { trigger: down } } 90: { right: { trigger: up } }", World.Current);
         world.Run(1.4f);
@@ -375,6 +375,6 @@ public sealed class ShutAwayTests : IDisposable
             Assert.Equal([chosen], sets.Split(' ').Index().Where(s => Find(box).Transform.Find(s.Item).SceneObject.ActiveSelf).Select(static s => s.Index));
         });
 
-        static SceneObject Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name).SceneObject;
+        static SceneObject Find(string name) => Find<WorldItem>(name).SceneObject;
     }
 }

@@ -67,5 +67,5 @@ public sealed class TerraceMemoryTests : IDisposable
     private static List<(string Item, Vector3 At)> Inventory() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position))];
 
-    private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().First(i => i.Name == name);
+    private static WorldItem Find(string name) => Find<WorldItem>(name);
 }

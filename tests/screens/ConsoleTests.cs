@@ -63,7 +63,7 @@ public sealed class ConsoleTests : IDisposable
     public void TheKeysThatWalkLeanAStickInTheHand()
     {
         var stick = Find<JoyStickController>("Joystick");
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         world.PointAt(stick.StickGrabbable.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
         world.HoldButton(true);
         world.Run(1f);

@@ -145,7 +145,7 @@ public sealed class FilmSetTests : IDisposable
     {
         var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
         var mark = desk.Transform.Parent.Find("Mark");
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         camera.JumpTo(eyes.Position + (eyes.Forward * 0.6f), mark.Rotation); // within reach
         world.Run(0.5f);
         world.Take(camera);
@@ -165,7 +165,7 @@ public sealed class FilmSetTests : IDisposable
     public void ItsScreenComesBeforeTheEyes()
     {
         var camera = Find<SpectatorCameraController>();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         camera.JumpTo(eyes.Position + (eyes.Forward * 0.6f), Find<FilmDesk>().Transform.Parent.Find("Mark").Rotation);
         world.Run(0.5f);
         world.Take(camera);

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 using Spectator;
 using Tidewick.Tests.Interaction;
@@ -55,7 +54,7 @@ public sealed class OnlookersPanelTests : IDisposable
     [Fact]
     public void WithoutTheBodyNobodySeesTheHandsEither()
     {
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.SelectMany(static h => h.AllBelow<Renderer>()).ToArray();
+        var hands = Rig.Hands.SelectMany(static h => h.AllBelow<Renderer>()).ToArray();
         int seen = Seen();
         Assert.True(seen > 0);
         Find<Toggle>("Avatar/Toggle").IsOn = true;

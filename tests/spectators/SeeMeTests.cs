@@ -49,7 +49,7 @@ public sealed class SeeMeTests
         using var world = new TestWorld();
         Settings.Set("S_HA", 1);
         Resort.Open("Sports");
-        Assert.False(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().AvatarVisibilityLens.CachedResult);
+        Assert.False(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().AvatarVisibilityLens.CachedResult);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class SelfieDroneTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Head => Rig.CameraTransform;
 
     /// <summary>Takes it off its stand, and leaves it in the air.</summary>
     private void LetFly()

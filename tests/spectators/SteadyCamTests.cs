@@ -36,7 +36,7 @@ public sealed class SteadyCamTests : IDisposable
         world.Run(1f);
         Input.Keys.Report(Key.Right, false);
         Assert.InRange(Vector3.Distance(place, mark.Position), 0.8f, 1.1f);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         Assert.InRange(Vector3.Angle(mark.Forward, eyes.Position - mark.Position), 0f, 1f);
 
         card.Camera.Driver.SavePivotData();
@@ -77,12 +77,12 @@ public sealed class SteadyCamTests : IDisposable
     public void LeavesTheSceneAsItWas()
     {
         card.TurnOn(true);
-        var face = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.EmoteLens;
+        var face = Rig.Head.Avatar.EmoteLens;
         Find<DropDown>("Scene/Face/Choice").Index = 6;
         Assert.Equal(PlayerAvatarEmote.Surprised, face.CachedResult);
         var voices = Find<Toggle>("Scene/Voices/Toggle");
         voices.IsOn = true;
-        var avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        var avatar = Rig.Head.Avatar;
         var own = avatar.CustomizationData.Copy();
         foreach (var (key, look) in (ReadOnlySpan<(Key, string)>)[(Key.L, "PunkLook"), (Key.J, "SailorLook"), (Key.J, "StarLook")])
         {

@@ -51,11 +51,11 @@ public sealed class DanceTests
         Assert.Equal("SongDanced", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
 
         // The player's own feet again.
-        var before = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var before = Rig.CameraTransform.Position;
         Input.Keys.Report(Key.S, true);
         world.Run(0.3f);
         Input.Keys.Report(Key.S, false);
-        Assert.NotInRange(Vector3.Distance(before, QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position), 0f, 0.05f);
+        Assert.NotInRange(Vector3.Distance(before, Rig.CameraTransform.Position), 0f, 0.05f);
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public sealed class DanceTests
     /// <summary>The mouse leads the right hand, and the keys lead the left one where it does something else.</summary>
     private static void Strike(DancePose pose)
     {
-        var player = QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<DesktopPlayer>();
+        var player = Rig.Get<DesktopPlayer>();
         var wanted = new Vector2(0.5f, HeightOf(pose.RightHandPose));
         Input.Mouse.ReportMove(default, (wanted - player.Pointer) * 60f);
         bool isAlone = pose.LeftHandPose != pose.RightHandPose;

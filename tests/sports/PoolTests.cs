@@ -68,7 +68,7 @@ public sealed class PoolTests : IDisposable
 
         // Who holds the ball ends the game.
         var ball = World.Current.Scenes.FindAll<BattedBall>().Single().Get<PickupableItem>();
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController.ReGrabGrabbable(ball);
+        Rig.Hands[1].InteractionHandController.ReGrabGrabbable(ball);
         Assert.False(Sport.GameRunning);
         RunUntil(static () => Sport == null);
         world.Run(2f);

@@ -184,7 +184,7 @@ public sealed class ArcadeTests : IDisposable
         world.GoTo("Arcade/AtTheKart");
         var kart = Find<KartController>();
         var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         for (int i = 0; i < 2; i++)
         {
             Assert.False(kart.GameRunning);
@@ -283,7 +283,7 @@ public sealed class ArcadeTests : IDisposable
         var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
         world.Take(wheel);
         world.Run(seconds: 1f);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         var seat = eyes.Position;
         Input.Keys.Report(Key.W, true); // as if it were the throttle
         world.Run(seconds: 0.5f);
@@ -334,7 +334,7 @@ public sealed class ArcadeTests : IDisposable
     {
         world.GoTo("Arcade/AtTheCrane");
         var crane = Find<CraneMachineController>().Transform.Find("Crane");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         world.Take(Find<CraneMachineController>().Transform.Find("Away").Get<GrabbableHinge>());
         world.Step(60);
         Assert.InRange(Vector3.Angle(rig.Head.Transform.Forward, crane.Find("Claw").Position - rig.Head.Transform.Position), 0f, 15f);
@@ -367,7 +367,7 @@ public sealed class ArcadeTests : IDisposable
         world.GoTo("Arcade/AtTheKart");
         var kart = Find<KartController>();
         var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
-        var hand = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+        var hand = Rig.Hands[1].InteractionHandController;
         var roads = World.Current.Scenes.FindAll<DriftyKartTrack>(includeInactive: true);
         hand.GrabGrabbable(wheel.Grabbable);
         hand.TryRelease(applyReleaseForces: false, forced: true);

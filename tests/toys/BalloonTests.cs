@@ -22,7 +22,7 @@ public sealed class BalloonTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
 
     /// <summary>Puts a thing on the nozzle.</summary>
     private WorldItem Feed(string name)

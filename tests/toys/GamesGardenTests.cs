@@ -13,7 +13,7 @@ public sealed class GamesGardenTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private T Find<T>(string name = null) where T : Component =>
-        world.Scenes.FindAll<T>().Where(c => name is null || c.Name == name).MinBy(static c => Vector3.Distance(c.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position));
+        world.Scenes.FindAll<T>().Where(c => name is null || c.Name == name).MinBy(static c => Vector3.Distance(c.Transform.Position, Rig.Head.Transform.Position));
 
     private void StepUntil(Func<bool> isDone, float seconds)
     {

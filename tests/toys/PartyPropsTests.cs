@@ -16,13 +16,13 @@ public sealed class PartyPropsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static InteractionHandController Hand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].InteractionHandController;
+    private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
 
     [Fact]
     public void ABlowerRollsUpInTheSameTimeHoweverFarItCame()
     {
         var blower = world.Scenes.FindAll<PartyBlower_Controller>()[0];
-        var (item, mouth) = (blower.Get<BlowableItem>(), QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.Transform);
+        var (item, mouth) = (blower.Get<BlowableItem>(), Rig.Head.Mouth.Transform);
         item._NotifyBlowBegin(mouth);
         world.Run(seconds: 0.2f);
         float reached = blower.Extend;

@@ -18,7 +18,7 @@ public sealed class SimonTests : IDisposable
     private SimpleSimonGame Arrive(string zone)
     {
         world.GoTo("GamesGarden/" + zone);
-        return world.Scenes.FindAll<SimpleSimonGame>().MinBy(static g => Vector3.Distance(g.Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position));
+        return world.Scenes.FindAll<SimpleSimonGame>().MinBy(static g => Vector3.Distance(g.Transform.Position, Rig.Head.Transform.Position));
     }
 
     private void Hit(SimonTarget stone, Body with)

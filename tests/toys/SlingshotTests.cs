@@ -18,7 +18,7 @@ public sealed class SlingshotTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static SlingshotController Slingshot => World.Current.Scenes.FindAll<SlingshotController>().Single();
-    private static InteractionHandController LeftHand => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController;
+    private static InteractionHandController LeftHand => Rig.Hands[0].InteractionHandController;
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class ThrowingCornerTests : IDisposable
         Assert.True(card.Stuck);
         Assert.True(Vector3.Distance(card.Transform.Position, straw.ToWorldPoint(new(0f, 1.24f, 0f))) < 0.35f);
 
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].InteractionHandController.GrabGrabbable(card.Get<PickupableItem>());
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(card.Get<PickupableItem>());
         Assert.False(card.Stuck);
 
         var other = Find<PlayingCard>("Card3");

@@ -12,7 +12,7 @@ public sealed class ToyTests : IDisposable
     public ToyTests()
     {
         Resort.Open("Resort");
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         world.Step(30);
     }
 

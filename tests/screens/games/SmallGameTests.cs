@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Screens;
 
 /// <summary>A pet, a crab that hops, waffles that look for company, and a square.</summary>
@@ -90,7 +88,7 @@ public class SmallGameTests
         }
         arcade.Push(0f, 1f);
         var waffle = World.Current.Scenes.FindAll<WaffleItem>().Single();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         Assert.InRange(Vector3.Distance(waffle.Transform.Position, eyes.Position), 0.3f, 0.8f);
         Assert.True(arcade.Find<Transform>("Finished").SceneObject.ActiveSelf);
     }
