@@ -10,7 +10,7 @@ public partial class DesktopPlayer
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, GripOverHandle = 0.015f;
     private const float CalmHand = 0.8f;
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
-    private const float TipUp = 0.12f; // for each metre of a rod
+    private const float TipUp = 0.12f, LowestRod = 35f; // for each metre of a rod; degrees
     private const float LiftPerDegree = 0.002f, AsGoodAsTurned = 25f; // what turns does so in the air
     private const float LiftPerPointer = 0.03f, MostLift = 0.06f;
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f, LargestHand = 0.2f;
@@ -398,14 +398,17 @@ public partial class DesktopPlayer
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
     private static bool IsTooLongForFace(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
 
-    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it.</summary>
+    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it. Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
     private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
     {
         LeanTowards(Shoulder(hand), null);
-        var place = Eyes + (HeadRotation * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
+        bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
+        var view = isRod ? Quaternion.Euler(MathF.Min(pitch, LowestRod), yaw, 0f) : HeadRotation;
+        var place = Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
+        if (isRod && pitch > LowestRod) target = Eyes + (view * HeadRotation.Inverse * Sight(pointer) * FarthestSight);
         var way = (target - place).Normalized;
         isHandAtPointer = false;
-        if (hand.Held != null && hand.Held.Get<ICastsFar>() is not null) way.y = MathF.Max(way.y, TipUp);
+        if (isRod) way.y = MathF.Max(way.y, TipUp);
         hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 
