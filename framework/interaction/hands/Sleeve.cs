@@ -15,9 +15,11 @@ public class Sleeve : Component
     [Authored] private Shader thinShader;
 
     private Shader wholeShader;
-    private float thinness;
 
     public bool IsThin { get; set; }
+
+    /// <summary>From 0, all of it there, to 1.</summary>
+    public float Thinness { get; private set; }
 
     /// <summary>Whether it lies across a line of sight.</summary>
     public bool Covers(Ray sight)
@@ -33,12 +35,12 @@ public class Sleeve : Component
     protected override void OnLateFrame()
     {
         float wanted = IsThin ? 1f : 0f;
-        if (thinness == wanted) return;
+        if (Thinness == wanted) return;
 
-        thinness = Maths.MoveTowards(thinness, wanted, Time.Delta / SecondsToThin);
+        Thinness = Maths.MoveTowards(Thinness, wanted, Time.Delta / SecondsToThin);
         var material = cloth.Material;
-        var shader = thinness > 0f ? thinShader : wholeShader;
+        var shader = Thinness > 0f ? thinShader : wholeShader;
         if (material.Shader != shader) material.Shader = shader;
-        material.SetFloat(Thin, thinness);
+        material.SetFloat(Thin, Thinness);
     }
 }

@@ -20,6 +20,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     /// <summary>Who plays without a headset feels no buzz. Their arm comes up by itself after a while.</summary>
     private const float SecondsUntilLifted = 1.2f, SecondsLifted = 3f;
 
+    private static readonly PropertyName Thin = new("_Thin");
+
     // The mouth follows the loudness.
     private const int LoudnessSamples = 64;
     private const float LoudnessScale = 250f, Silence = 1f;
@@ -27,6 +29,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     // Set in the template.
     [Authored] private AttachItem attachItem;
     [Authored] private Renderer[] renderersToHideWhenHandHidden = [];
+    [Authored] private Shader thinShader;
 
     /// <summary>Larger while a message waits: then a glance will do.</summary>
     [Authored] private SphereCollider gazeSphereCollider;
@@ -50,6 +53,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private InteractionHandController hand;
     private AttachPoint previousPoint;
     private Routine speaking, returning;
+    private Material thin;
+    private float thinness;
 
     public event Action<Component> OnCaptionTriggerEnabled = delegate { };
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
@@ -231,6 +236,19 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     public void SetRendererState(bool visible)
     {
         foreach (var renderer in renderersToHideWhenHandHidden) renderer.Enabled = visible;
+    }
+
+    /// <summary>From 0, all of it there, to 1, nothing.</summary>
+    public void ThinOut(float share)
+    {
+        if (thinness == share) return;
+
+        thinness = share;
+        thin ??= new(thinShader);
+        thin.SetFloat(Thin, share);
+        foreach (var renderer in renderersToHideWhenHandHidden)
+            if (renderer is SpriteRenderer picture) picture.Color = picture.Color with { a = 1f - share };
+            else renderer.SharedMaterials = share > 0f ? [thin] : [];
     }
 
     private void PutOn(AttachItem item, Attachment attachment)

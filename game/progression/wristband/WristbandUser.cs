@@ -9,6 +9,7 @@ public class WristbandUser : Component
     [Authored] private HandController handController;
     [Authored] private AnimatedHandController animatedHandController;
     [Authored] private AttachPoint attachPointLeft, attachPointRight;
+    [Authored] private Sleeve sleeve;
 
     private Handedness lastHandedness = Handedness.Unknown;
 
@@ -41,6 +42,9 @@ public class WristbandUser : Component
             point.OnChildDetached -= BandTakenOff;
         }
     }
+
+    /// <summary>Without the sleeve on which it is worn, the band would be an empty ring in the air.</summary>
+    protected override void OnLateFrame() => Band?.ThinOut(sleeve.Thinness);
 
     public bool OwnsAttachablePoint(AttachPoint point) => point == attachPointLeft || point == attachPointRight;
 
@@ -79,7 +83,12 @@ public class WristbandUser : Component
     }
 
     private void BandPutOn(AttachPoint point, Attachment attachment) => Show(attachment.ChildItem, animatedHandController.AreAdditionalRenderersVisibile);
-    private static void BandTakenOff(AttachPoint point, Attachment attachment) => Show(attachment.ChildItem, visible: true);
+
+    private static void BandTakenOff(AttachPoint point, Attachment attachment)
+    {
+        Show(attachment.ChildItem, visible: true);
+        if (attachment.ChildItem.TryGet(out WristbandController band)) band.ThinOut(0f);
+    }
 
     private static void Show(AttachItem worn, bool visible)
     {
