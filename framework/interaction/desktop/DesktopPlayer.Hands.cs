@@ -108,7 +108,7 @@ public partial class DesktopPlayer
         guide.IsPressing = buttons.IsPressing;
         if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && IsBesidePutDown(hand));
+        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
         guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
@@ -126,6 +126,17 @@ public partial class DesktopPlayer
     /// <summary>On its way back to the pointer the hand would push off its place what it has just put there.</summary>
     private bool IsBesidePutDown(DesktopHand hand) =>
         !controls.grab.IsDown && hand.Held == null && putDown && putDown.PhysicsItem is { } left && Vector3.Distance(hand.Position, MiddleOf(left)) < left.LocalBounds.extents.Length + LargestHand;
+
+    /// <summary>On its way elsewhere the hand would push it.</summary>
+    private bool IsBesideButton(DesktopHand hand)
+    {
+        if (controls.grab.IsDown || hand.Held != null) return false;
+
+        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(hand.Position), LargestHand, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+            if (IsButton(aroundPointer[i].Body)) return true;
+        return false;
+    }
 
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
     private static GrabbableItem ItemAt(in RayHit hit) => ItemOn(hit.Collider);

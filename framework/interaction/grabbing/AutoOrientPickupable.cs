@@ -53,7 +53,7 @@ public class AutoOrientPickupable : Component
         if (neighbours.Count == 0) Start(PassNeighbours());
     }
 
-    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down. What dips below its table meanwhile isn't caught there.</summary>
+    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down, also through buttons. What dips below its table meanwhile isn't caught there.</summary>
     private IEnumerator PassNeighbours()
     {
         var item = pickupableItem.PhysicsItem;
@@ -90,7 +90,7 @@ public class AutoOrientPickupable : Component
         int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
         for (int i = 0; i < count; i++)
         {
-            bool isLoose = Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && body.TryGet<PickupableItem>(out _);
+            bool isLoose = Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && (body.TryGet<PickupableItem>(out _) || (IsDrawing && body.TryGet<PushableButton>(out _)));
             if (isLoose ? neighbours.Contains(Near[i]) : !alsoGround || Near[i].Body is not null) continue;
 
             (isLoose ? neighbours : ground).Add(Near[i]);
