@@ -14,7 +14,7 @@ internal static class GripFinder
     private const int TurnsAroundBar = 5;
     private const float TurnStep = 30f;
 
-    private const float LargestHidden = 0.045f, LargestFruit = 0.06f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
+    private const float LargestHidden = 0.045f, LargestFruit = 0.06f, LargestShown = 0.1f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
 
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
@@ -41,10 +41,11 @@ internal static class GripFinder
 
     /// <summary>The best way for a hand to hold a thing; null where nothing is near enough.</summary>
     /// <param name="thing">Its solid parts.</param>
-    public static Grip? Find(in Grip hand, List<Collider> thing)
+    /// <param name="isShown">Held like a little thing, though a fist would not hide all of it.</param>
+    public static Grip? Find(in Grip hand, List<Collider> thing, bool isShown = false)
     {
         var search = new Search(hand, thing);
-        if (FindLittle(thing) is { } little)
+        if (FindLittle(thing, isShown ? LargestShown : thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) is { } little)
         {
             search.TryPinch(little);
             return search.Best;
@@ -57,7 +58,7 @@ internal static class GripFinder
     }
 
     /// <summary>The middle of what a fist would hide; null for anything larger.</summary>
-    private static Vector3? FindLittle(List<Collider> thing)
+    private static Vector3? FindLittle(List<Collider> thing, float largest)
     {
         Bounds? whole = null;
         foreach (var part in thing)
@@ -66,7 +67,7 @@ internal static class GripFinder
             bounds.Encapsulate(part.Bounds);
             whole = bounds;
         }
-        return whole is { } all && all.extents.Largest < (thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) ? all.center : null;
+        return whole is { } all && all.extents.Largest < largest ? all.center : null;
     }
 
     /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>

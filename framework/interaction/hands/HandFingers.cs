@@ -150,7 +150,7 @@ public class HandFingers : Component
         var model = pose.Transform;
         var (shown, shownTurn) = (model.LocalPosition, model.LocalRotation);
         var own = new GripFinder.Grip(model.Parent.Position, model.Parent.Rotation, Side, Elbow);
-        var found = GripFinder.Find(own, things) ?? own;
+        var found = GripFinder.Find(own, things, held.TryGet(out ShownInHand _)) ?? own;
         model.SetPose(found.Position, found.Rotation);
         pose.Target = pose.Around(things);
         grip = held.Transform.ToLocalPoint(found.Position);
