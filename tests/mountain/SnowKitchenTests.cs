@@ -56,6 +56,16 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(cone.AttachPoint.HasChildren);
     }
 
+    [Fact]
+    public void ABottleOnTheFloorIsSoonBackAtTheBar()
+    {
+        var bottle = Find<PickupableItem>("Blueberry");
+        var place = bottle.Transform.Position;
+        bottle.Rigidbody.SetPose(place + new Vector3(-0.8f, -0.75f, -1.6f), Quaternion.Identity);
+        world.Run(seconds: 5);
+        Assert.True(Vector3.Distance(bottle.Transform.Position, place) < 0.05f);
+    }
+
     /// <summary>By itself nothing falls out, however it is tipped.</summary>
     [Fact]
     public void CinnamonIsShakenOverTheCocoa()
