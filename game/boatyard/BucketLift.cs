@@ -17,7 +17,7 @@ public class BucketLift : LoopingTrack
 }
 
 /// <summary>One bucket on the chain. Its find is a part of it until a hand takes it out.</summary>
-public class LiftBucket : TrackSegment
+public class LiftBucket : TrackSegment, IStocksItself
 {
     [Authored] private Transform inside;
 

@@ -83,13 +83,10 @@ public partial class PlaceMemory
         return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
     }
 
-    /// <summary>A memory on offer counts already, the watch is put on anew, a row, a fruit box and a table of props stock themselves, a job gets a new ticket, a critter comes home, a river has fish, a chain of buckets brings up new finds, a whale comes with its own, a game lays out its own, what hangs on knitting needles is yarn again, and shards are soon gone.</summary>
+    /// <summary>Or is soon gone.</summary>
     private static bool ComesByItself(WorldItem item) =>
-        item.Get<ILaidOutAnew>() != null || item.Get<MemoryTrophy>() != null || item.Get<WristWatch>() != null || item.Get<GigTicket>() != null || item.Get<RiverStock>() != null || item.Get<CritterController>() is { HasHome: true } || item.Get<KnittableItem>() is { IsOnNeedles: true }
-        || IsIn<AutoStockingItemRespawner>(item) || IsIn<NanoBarController>(item) || IsIn<FruitStandBoxController>(item) || IsIn<LiftBucket>(item) || IsIn<WhaleController>(item) || IsIn<DestroyAfterTime>(item)
+        item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true } || item.GetAbove<IStocksItself>(includeInactive: true) is not null || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null
         || item.Transform.Parent?.GetBelow<TheaterTrackRespawningArea>(includeInactive: true)?.IsInStock(item.PickupableItem) == true;
-
-    private static bool IsIn<T>(WorldItem item) where T : Component => item.Transform.GetAbove<T>(includeInactive: true) != null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
 

@@ -4,7 +4,7 @@ using QuillfenVR.SceneManagement;
 namespace QuillfenVR;
 
 /// <summary>A row of items as in a vending machine: the front one can be taken, then the others move up and a new one comes at the back.</summary>
-public class AutoStockingItemRespawner : Component
+public class AutoStockingItemRespawner : Component, IStocksItself
 {
     private const string ANIM_BEFORE_RESTOCK = "Before", ANIM_AFTER_RESTOCK = "After";
 

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 /// <summary>A whale made of machines. It comes when it is called, and whoever steps inside can mend it: first water, then air, then the sun.</summary>
-public partial class WhaleController : Component
+public partial class WhaleController : Component, IStocksItself
 {
     private const int ExternalCameraOnly = 28; // so that the hull is not in the way of who stands in it
 

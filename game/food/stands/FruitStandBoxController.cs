@@ -4,7 +4,7 @@ using QuillfenVR.SceneManagement;
 public enum LockState { Locked, Unlocked }
 
 /// <summary>A crate of one kind of fruit. It is filled once somebody has brought the clerk such a fruit, and again whenever it is empty.</summary>
-public class FruitStandBoxController : Component
+public class FruitStandBoxController : Component, IStocksItself
 {
     [Authored] private WorldItemData fruitData;
     [Authored] private PickupableItemCollectionZone collectionZone;

@@ -19,7 +19,7 @@ public enum CritterFleeMode { Away, UpAndAway, DownAndAway }
 
 /// <summary>A small animal that can be watched, scared, caught and tamed. How it moves is up to its kind.</summary>
 /// <remarks>It follows whoever lets it go gently, and comes home when the player goes elsewhere.</remarks>
-public abstract partial class CritterController : PropertyItem
+public abstract partial class CritterController : PropertyItem, ILaidOutAnew
 {
     // Set in the template.
     [Authored] private CritterIdleMode idleMode = CritterIdleMode.Sensitive;
@@ -65,6 +65,7 @@ public abstract partial class CritterController : PropertyItem
 
     /// <summary>It belongs somewhere, and is there again when its place is built anew.</summary>
     public bool HasHome => home != null;
+    bool ILaidOutAnew.IsLaidOutAnew => HasHome;
 
     public static bool HasState(WorldItem item, CritterState state) =>
         item.GetPropertyItem<CritterController>() is { stateMachine: { } machine } && machine.CurrentState == state;

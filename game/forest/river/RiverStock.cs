@@ -1,2 +1,4 @@
-/// <summary>On what belongs to a river as long as nobody has taken it out. Saved games leave it to the river, which stocks itself.</summary>
-public class RiverStock : Component;
+using QuillfenVR;
+
+/// <summary>On what belongs to a river as long as nobody has taken it out.</summary>
+public class RiverStock : Component, ILaidOutAnew;

@@ -17,7 +17,7 @@ public class StepData
 }
 
 /// <summary>Grows step by step between two needles, from which it hangs by its yarn. After the last step it is like any other thing.</summary>
-public class KnittableItem : PropertyItem
+public class KnittableItem : PropertyItem, ILaidOutAnew
 {
     private const float MAX_YARN_LENGTH = 0.7f, YARN_TENSION_SCALE = 50f; // metres, newtons a metre
     private const float PINCH_DISTANCE = 0.2f, FIRST_STAGE_SCALE = 0.5f; // share of its height, share of its size
@@ -42,6 +42,7 @@ public class KnittableItem : PropertyItem
     public int NumSteps => steps.Length;
     public bool IsFullyKnitted => CurrentStepIndex == NumSteps - 1;
     public bool IsOnNeedles => needles.Length > 0;
+    bool ILaidOutAnew.IsLaidOutAnew => IsOnNeedles; // from then on it is yarn again
 
     public char GetStepMorseChar(int step) => steps[step].MorseChar;
 

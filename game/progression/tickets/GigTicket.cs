@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>A job on paper. Another kind gets rid of one.</summary>
-public class GigTicket : Component
+public class GigTicket : Component, ILaidOutAnew
 {
     // Set in the template.
     [Authored] private Renderer ticketMeshRenderer;

@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 
 /// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
-public class MemoryTrophy : Component, IKeptClear
+public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 {
     private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, WidthWithName = 0.2f, SpeedAside = 8f, OverWatch = 0.15f;
 

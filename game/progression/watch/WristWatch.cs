@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A watch on the player's wrist: it opens for who looks at it and holds still.</summary>
 /// <remarks>Here: when it is open, and how it makes itself felt. The rest stands beside it: Wearing (on which hand, and in the other one).</remarks>
-public abstract partial class WristWatch : PropertyItem
+public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
     private const float NearestInView = 0.2f, NearestWithoutWatch = 0.4f; // where it would hang larger than over the wrist

@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A small fridge that is full whenever it is opened, and has something to say about what is taken.</summary>
-public partial class NanoBarController : Component, ICaptionTrigger
+public partial class NanoBarController : Component, ICaptionTrigger, IStocksItself
 {
     private const float SecondsToShut = 0.2f;
 

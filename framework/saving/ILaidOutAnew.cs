@@ -1,0 +1,11 @@
+namespace QuillfenVR;
+
+/// <summary>A thing that its place lays out anew each time, and that no saved game has to keep.</summary>
+public interface ILaidOutAnew
+{
+    /// <summary>At this moment.</summary>
+    bool IsLaidOutAnew => true;
+}
+
+/// <summary>Stocks itself: what is in it or on it comes anew with it.</summary>
+public interface IStocksItself;
