@@ -26,6 +26,8 @@ public partial class BackpackController
     /// <summary>The pocket to which the camera goes back: first the one that the free hand reaches, then the one where it was last.</summary>
     [SaveAndLoad] private Handedness cameraSide = Handedness.Unknown;
 
+    private WorldItem hiddenCamera;
+
     public static CameraTool ExistingCamera => CameraToolManager.Instance ? CameraToolManager.Instance.ActiveCameraTool : null;
 
     private bool IsCameraUnlocked => ExistingCamera || (cameraUnlockGoal != null && cameraUnlockGoal.IsComplete);
@@ -63,9 +65,25 @@ public partial class BackpackController
         }
     }
 
+    /// <summary>One that hangs before the backpack is gone for as long as that is out, and then hangs there again.</summary>
+    public void HideCamera()
+    {
+        if (ExistingCamera is not { IsActive: true } camera) return; // a shelf has it
+
+        hiddenCamera = camera.AttachItem.WorldItem;
+        hiddenCamera.PutAside();
+    }
+
+    private void ShowCamera()
+    {
+        if (hiddenCamera) hiddenCamera.SceneObject.SetActive(true);
+        hiddenCamera = null;
+    }
+
     /// <summary>Wherever the camera is: in a hand, on a shelf, or far away.</summary>
     public void ReturnCameraToPreferredSlot()
     {
+        ShowCamera();
         if (!ExistingCamera && IsCameraUnlocked) PreferredPocket.attachPoint.ForceRefill(immediate: true, playAudio: true);
         if (ExistingCamera is not { } camera || !camera) return;
 

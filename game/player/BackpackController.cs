@@ -106,6 +106,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
             if (!IsDeployed) return;
         }
         HandOver();
+        ShowCamera();
         IsDeployed = IsDeployedAndNotHeld = false;
         BecomePhysical();
         OnStowed(this);

@@ -72,7 +72,7 @@ public class BackpackKey : Component
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
         Backpack.IsBeforeEyes = true;
         // A camera that hangs there would hide it.
-        if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay) Backpack.ReturnCameraToPreferredSlot();
+        if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay) Backpack.HideCamera();
         if (!FindsPlace(isSeenWhole: true) && !FindsPlace(isSeenWhole: false)) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
 
