@@ -14,10 +14,15 @@ public partial class PlaceMemory
     private static PickupableItem FindHeld(PickupableItem item) =>
         item.IsCurrInHand ? item : item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true } tray ? tray : null;
 
-    /// <summary>The hand of who has a mouse may wait at their side: what it holds is to be seen by who comes back.</summary>
-    private static Vector3 ShiftIntoView(PickupableItem item) =>
-        FindHeld(item) is { CurrInteractableHand: { Guide: not null } hand } held && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)
-        && player.FindPlaceInView(hand) is { } place ? place - held.Transform.Position : Vector3.Zero;
+    /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken or in view of who comes back, and so does what is on it.</summary>
+    private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
+    {
+        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held || !QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)
+            || player.FindPlaceToLeave(hand) is not var (place, rotation)) return null;
+
+        var turn = rotation * held.Transform.Rotation.Inverse;
+        return (place + (turn * (item.Transform.Position - held.Transform.Position)), turn * item.Transform.Rotation);
+    }
 
     private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);

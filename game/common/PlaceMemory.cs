@@ -61,7 +61,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     private LooseItem Describe(PickupableItem item)
     {
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
-        var (position, rotation) = carrier is null ? (item.Transform.Position + ShiftIntoView(item), item.Transform.Rotation) : carrier.Destination;
+        var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),

@@ -59,7 +59,8 @@ public sealed class LeftCameraTests
             }
             Assert.True(camera.HangsInAir, $"day {day}: {camera.Transform.Position}, left at {left}");
             Assert.InRange(Vector3.Distance(left, camera.Transform.Position), 0f, 0.01f);
-            world.GoTo("Square/AtTheKiosk");
+            if (day == 1) world.GoTo("Square/AtTheKiosk");
+            else world.Press(Key.Escape); // the options come where it hangs
             SavedGame.Save(slot);
         }
         SaveLoadHelper.DeleteSaveState(slot);

@@ -126,17 +126,25 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    [Fact]
-    public void WhatWaitedInAHandHangsBeforeWhoeverComesBack()
+    /// <summary>Who went on with it finds it in view: there is no room before the board.</summary>
+    [Theory]
+    [InlineData("PostcardApple", "AtThePostcards")]
+    [InlineData("Sandwich", "AtTheTable")]
+    public void WhatWaitedInAHandIsFoundTheNextDay(string name, string takenAt)
     {
+        bool liesWhereItWas = takenAt == "AtThePostcards";
+        Vector3 before;
         using (var world = new TestWorld())
         {
             Resort.Open("Resort");
             world.Step(30);
-            world.GoTo("Resort/AtThePostcards");
-            world.Take(Apple);
+            world.GoTo($"Resort/{takenAt}");
+            before = Thing().Transform.Position;
+            world.Take(Thing());
             Input.Mouse.Report(MouseControl.Right, true);
             world.Run(1f);
+            if (!liesWhereItWas) world.GoTo("Resort/AtThePostcards");
+            Assert.True(Thing().IsCurrInHand);
             SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
@@ -148,25 +156,26 @@ public sealed class PlacesTests : IDisposable
                 world.GoTo("Square/AtTheFountain");
                 world.GoTo("Resort/AtThePostcards");
                 world.Run(1f);
-                var seen = Rig.HMDCamera.WorldToViewport(Apple.Transform.Position);
+                var seen = Rig.HMDCamera.WorldToViewport(Thing().Transform.Position);
                 Assert.InRange(seen.x, 0.1f, 0.9f);
                 Assert.InRange(seen.y, 0.1f, 0.9f);
                 Assert.InRange(seen.z, 0.3f, 1f);
+                Assert.Equal(liesWhereItWas, Vector3.Distance(before, Thing().Transform.Position) < 0.02f);
             }
             // A click takes it out of the air, and the next one lets it go.
-            for (int click = 0; click < 2; click++)
+            for (int click = 0; click < 2 && !liesWhereItWas; click++)
             {
-                if (click == 0) world.PointAt(Apple.Transform.Position, 60);
+                if (click == 0) world.PointAt(Thing().Transform.Position, 60);
                 world.HoldButton(true);
                 world.Step(10);
                 world.HoldButton(false);
                 world.Step(60);
-                Assert.Equal(click == 0, Apple.IsCurrInHand);
+                Assert.Equal(click == 0, Thing().IsCurrInHand);
             }
         }
-    }
 
-    private static PickupableItem Apple => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PostcardApple");
+        PickupableItem Thing() => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
+    }
 
     /// <summary>Whoever took it away and lost it isn't shut out for good.</summary>
     [Theory]

@@ -47,6 +47,9 @@ internal sealed class DesktopHand(HandController hand, Vector3 rest)
 
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
+
+    /// <summary>In the play space: how the held thing lay before. Null for what came from a slot, from a host or from elsewhere.</summary>
+    public (Vector3 Position, Quaternion Turn)? TakenFrom { get; set; }
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
 

@@ -343,6 +343,7 @@ public partial class DesktopPlayer
             ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;
         rest = hand.Held is PickupableItem { PhysicsItem: { } item } && ((hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)) || (takenFrom is var (_, place, _) && CanReach(Shoulder(hand), place)))
             ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
+        hand.TakenFrom = takenFrom is not null && rest is var (lay, turn, _) ? (lay, turn) : null;
         levers.Take(hand, aim);
         if (hand.Held == null)
         {

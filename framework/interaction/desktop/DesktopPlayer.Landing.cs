@@ -406,7 +406,7 @@ public partial class DesktopPlayer
             foreach (var way in ways)
             {
                 laidAlong = way;
-                if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
+                if (HasRoom(middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance), held, TurnWhenPutDown, taken > 0f ? null : aim.Hit.Body, depth, out var ground) && (taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
             }
         }
         laidAlong = null;
@@ -442,27 +442,29 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Half of it, to the right, up and ahead in the play space.</summary>
-    private Vector3 SizeWhenPutDown(PhysicsItem held)
+    private Vector3 SizeWhenPutDown(PhysicsItem held) => SizeOf(held, TurnWhenPutDown);
+
+    private static Vector3 SizeOf(PhysicsItem held, Quaternion turn)
     {
-        var (turn, size) = (TurnWhenPutDown, held.LocalBounds.extents);
+        var size = held.LocalBounds.extents;
         return (Vector3.Abs(turn * Vector3.Right) * size.x) + (Vector3.Abs(turn * Vector3.Up) * size.y) + (Vector3.Abs(turn * Vector3.Forward) * size.z);
     }
 
     /// <summary>On level ground, with nothing around.</summary>
     /// <param name="base">Loose, too, but meant.</param>
-    private bool HasRoom(Vector3 over, PhysicsItem held, Body @base, float depth, out RayHit ground)
+    private bool HasRoom(Vector3 over, PhysicsItem held, Quaternion turn, Body @base, float depth, out RayHit ground)
     {
         if (!FindSurface(over, Vector3.Down, out ground, depth) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
         // On the rim of a plate it would tip that.
         if (IsLoose(ground.Body) && ground.Body.TryGet(out PhysicsItem below) && MathUtils.SetY(ground.Point - MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
 
-        var size = SizeWhenPutDown(held);
+        var size = SizeOf(held, turn);
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         // From far above it can't get below a shelf.
         if (depth > BelowHolder && FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, depth)) return false;
 
-        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, rig.Origin.Rotation * TurnWhenPutDown, inTheWay, Touchable);
+        int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, rig.Origin.Rotation * turn, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (inTheWay[i] != ground.Collider && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body) && !IsHeld(inTheWay[i])) return false;
         return true;

@@ -116,6 +116,10 @@ public partial class DesktopPlayer : ITeleportAim
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
         (hasJustArrived, takenFrom, rest, shown) = (true, null, null, null);
         greeting.MeanNobody();
-        foreach (var hand in hands) hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
+        foreach (var hand in hands)
+        {
+            hand.Jump(HeadPosition + hand.Rest, turn * hand.Rotation);
+            hand.TakenFrom = null;
+        }
     }
 }

@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR;
 
 // Who leads a pointer across a screen bends towards it, and has all of it in view.
@@ -6,13 +8,16 @@ public partial class DesktopPlayer
     private const float CloserLook = 0.33f; // of the way
     private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
     private const float FarAway = 100f;
-    private const float RoomInView = 0.15f; // metres
+    private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
+    private const float WellInView = 0.45f; // of the picture's height, from its middle
 
     /// <summary>To the right and up from the eyes, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
     private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;
+
+    private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
     private Vector3? watched; // in the play space
     private Vector3 leanAtGrab;
@@ -26,11 +31,36 @@ public partial class DesktopPlayer
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 
-    /// <summary>For what this hand holds: there it hangs before whoever arrives. Null without room for it.</summary>
-    public Vector3? FindPlaceInView(InteractionHandController hand)
+    /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else in view on a table or on the floor, and only without room there in the air.</summary>
+    public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand)
     {
-        var place = rig.Origin.ToWorldPoint(new Vector3(BesideMiddle.x * (hand == hands[0].Interaction ? -1f : 1f), EyeHeight + BesideMiddle.y, BesideMiddle.z));
-        return Physics.OverlapSphere(place, RoomInView, inTheWay, Touchable) == 0 ? place : null;
+        if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;
+        if (Array.Find(hands, h => h.Interaction == hand).TakenFrom is var (place, turn) && IsStillFree(place, turn)) return InWorld(place, turn);
+
+        turn = rig.Origin.Rotation.Inverse * held.Transform.Rotation;
+        var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));
+        turn = Quaternion.FromTo(turn * top, Vector3.Up) * turn;
+        var eyes = Vector3.Up * EyeHeight;
+        float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (rig.HMDCamera.FieldOfView * WellInView);
+        var beside = eyes + (hand == hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
+        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
+            for (int i = 0; i < Sides * Rings && item.Falls; i++)
+            {
+                var around = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenPlaces);
+                if (!HasRoom(over + around, held, turn, null, depth, out var ground)) continue;
+
+                var middle = ground.Point + (Vector3.Up * (SizeOf(held, turn).y + LowestRim));
+                if (IsInView(middle)) return InWorld(middle - (turn * held.LocalBounds.center), turn);
+            }
+        return Physics.OverlapSphere(rig.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
+
+        (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (rig.Origin.ToWorldPoint(place), rig.Origin.Rotation * turn);
+        bool IsInView(Vector3 place) => MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest && !FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
+        bool IsStillFree(Vector3 place, Quaternion turn)
+        {
+            int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, rig.Origin.Rotation * turn, inTheWay, Touchable);
+            return !Array.Exists(inTheWay[..count], c => IsLoose(c.Body) && c.Body != held.PrimaryRigidbody && !IsHeld(c));
+        }
     }
 
     /// <summary>Turns the view until this is near its middle.</summary>
