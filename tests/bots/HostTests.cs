@@ -80,6 +80,29 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void LetsAMouseTakeWhatHeIsAboutToHoldOut()
+    {
+        world.GoTo("Resort/AtThePostcards"); // where he takes a photo of the guest
+        for (int i = 0; i < 900 && pip.InventoryController.GetCurrentContentsItems().Count == 0; i++) world.Step();
+        var photo = pip.InventoryController.GetCurrentContentsItems()[0];
+        world.PointAt(photo.Transform.Position, 40);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.True(GrabbableItem.IsBeingHeld(photo));
+    }
+
+    [Fact]
+    public void SpeaksOfAMemoryWhenItComes()
+    {
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon"));
+        WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/Sandwich"), WorldEvents.BITE_TAKEN);
+        Assert.False(HearsWithin(3f, "Take it"));
+        world.HoldButton(false);
+        Assert.True(HearsWithin(4f, "Take it"));
+    }
+
+    [Fact]
     public void TakesWhatAMouseHoldsStillBeforeHimAlsoPastWhatHeGivesBack()
     {
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });

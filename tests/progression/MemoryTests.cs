@@ -142,6 +142,21 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void AMemoryWaitsForWhoTurnsToIt()
+    {
+        PutOnWatch();
+        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        world.PointAt(eyes.ToWorldPoint(new(0.5f, -1f, 0.6f)), 90);
+        var trophy = TakeBite();
+        world.PointAt(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center), 60); // where it was when the player saw it
+        world.Run(seconds: 6);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(seconds: 4);
+        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
+    }
+
+    [Fact]
     public void AMemoryAppearsWhereThePlayerLooks()
     {
         PutOnWatch();

@@ -338,6 +338,7 @@ public partial class DesktopPlayer
         offHolder = null;
         bringsToHead = false;
         (takenFrom, wasAtFace, movedSinceTaken) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
+        hungInAir = hangsInAir && hand.Held != null && hand.Held == clickedItem;
         hasStood = takenFrom is not null && hand.Held.TryGet(out AutoOrientPickupable _) && hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
             ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;

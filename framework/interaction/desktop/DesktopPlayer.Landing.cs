@@ -356,13 +356,15 @@ public partial class DesktopPlayer
 
     /// <summary>What hung before the player when the button went down, as what they held when they last left.</summary>
     private bool hangsInAir;
+    private bool hungInAir; // what the hand holds
 
-    private bool TakesFromAir => hangsInAir && Hand.Held == clickedItem && Time.RealNow - levers.ClosedAt < Levers.LongestClick;
+    private bool TakesFromAir => hangsInAir && Hand.Held == clickedItem && IsClickInTheAir;
+    private bool IsClickInTheAir => Time.RealNow - levers.ClosedAt < Levers.LongestClick || (Hand.Held != null && movedSinceTaken.Length < LeastMove);
 
     /// <summary>A click takes what hangs in the air, and the next one puts it down: there is nothing below it.</summary>
     private void KeepFromFalling()
     {
-        if (controls.grab.WentUp) hangsInAir &= !isLanding && Time.RealNow - levers.ClosedAt < Levers.LongestClick;
+        if (controls.grab.WentUp) hangsInAir &= !isLanding && IsClickInTheAir;
         if (!hangsInAir || controls.grab.IsDown || Hand.Held == null) return;
 
         (Hand.KeepsHold, hangsInAir) = (Hand.Held == clickedItem, false);

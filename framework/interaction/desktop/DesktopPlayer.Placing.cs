@@ -31,7 +31,9 @@ public partial class DesktopPlayer
 
         var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);
-        var slot = IntoSlot(hand, aim, rotation);
+        bool staysInAir = hungInAir && landing is null && movedSinceTaken.Length < LeastMove; // nobody has shown it a place yet
+        touches &= !staysInAir;
+        var slot = staysInAir ? null : IntoSlot(hand, aim, rotation);
         bool takesPhotos = landing is null && IsCamera(hand.Held); // and goes nowhere before it is let go
         var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, ref rotation, shoulder) : null;
         bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
@@ -42,7 +44,7 @@ public partial class DesktopPlayer
         else LeanTowards(shoulder, place);
 
         isHeldUp = place is null;
-        var position = place ?? InTheAir(hand, aim, rotation, takesPhotos, onlyLooks);
+        var position = place ?? (staysInAir ? eye + (aim.Way * holdDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
         // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
         float haste = landing is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));

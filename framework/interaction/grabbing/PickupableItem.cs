@@ -11,7 +11,7 @@ public class PickupableItem : GrabbableItem
     private bool isWaitingToDestroyProxy;
     private float timeOfLastOffer = float.NegativeInfinity;
 
-    /// <summary>It floats before a host who holds it out to the player.</summary>
+    /// <summary>It floats before a host who holds it out to the player, or is still in his hand.</summary>
     public bool IsOffered => Time.Now < timeOfLastOffer + MostSecondsBetweenOffers;
 
     protected override void OnCreated()

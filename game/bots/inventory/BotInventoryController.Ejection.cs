@@ -73,6 +73,7 @@ public partial class BotInventoryController
 
         if (itemsBeingHeldOut.Remove(item))
         {
+            if (item != null && item.GrabbableItem) StopWatchingOffer(item);
             ParkHandOverEffect();
             if (!SceneObject.ActiveInHierarchy) interruptedOffers.Add(item);
         }
@@ -134,7 +135,7 @@ public partial class BotInventoryController
                 var item = newest.ChildItem;
                 item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
                 bot.ForceUpdateReplica();
-                yield return EjectItem(item.WorldItem, method);
+                if (!GrabbableItem.IsBeingHeld(item.WorldItem)) yield return EjectItem(item.WorldItem, method); // or the guest was faster, and has it
             }
             bot.ForceUpdateReplica();
         }
@@ -262,7 +263,14 @@ public partial class BotInventoryController
         if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
         if (handOverEffect == null) handOverEffect = new SceneObject("HandOverPfx", Transform).Transform;
         handOverEffect.SceneObject.SetActive(true);
-        SetGrabbable(item, false);
+        if (item.GrabbableItem)
+        {
+            // Whoever is quick takes it on its way.
+            item.GrabbableItem.Enabled = true;
+            item.GrabbableItem.OnGrabbed += OfferGrabbed;
+            if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
+            attachItem.OnAttachedToParent += OfferAttached;
+        }
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null && itemsBeingHeldOut.Contains(item); time += Time.Delta)
         {
@@ -273,13 +281,7 @@ public partial class BotInventoryController
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
         Offer(item, PlaceOfOffer(FindAside(item)), HandOverRotationOf(item));
-        if (!item.GrabbableItem) yield break;
-
-        item.GrabbableItem.Enabled = true;
-        item.GrabbableItem.OnGrabbed += OfferGrabbed;
-        if (!item.TryGet(out AttachItem attachItem)) attachItem = item.Add<AttachItem>();
-        attachItem.OnAttachedToParent += OfferAttached;
-        Start(KeepBeforeBot(item, seconds));
+        if (item.GrabbableItem) Start(KeepBeforeBot(item, seconds));
     }
 
     private Vector3 PlaceOfOffer(float aside) => HandOverLocation + (Transform.Right * aside);
@@ -325,12 +327,7 @@ public partial class BotInventoryController
         }
         finally
         {
-            if (itemsBeingHeldOut.Contains(item))
-            {
-                // The guest has left without it, or it has melted.
-                if (item != null) StopWatchingOffer(item);
-                Drop(item);
-            }
+            if (itemsBeingHeldOut.Contains(item)) Drop(item); // the guest has left without it, or it has melted
         }
     }
 

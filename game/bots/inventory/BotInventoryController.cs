@@ -161,6 +161,8 @@ public partial class BotInventoryController : ItemRequestSystem
     /// <summary>What a guest only carries past, or to the mouth, is no offer: that is held still, at arm's length, or pointed at the bot.</summary>
     protected override void OnFrame()
     {
+        foreach (var had in currentInventory)
+            if (had.GrabbableItem is PickupableItem thing && thing) thing.Offer(this); // a guest may take it out of the bot's hand, too
         if (ActiveItemRequests.Count > 0 && QuillfenVRStorage.Instance)
             foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
                 if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsUnderPointer(item)) Notice(item, isFresh: true);

@@ -25,6 +25,13 @@ public class BrainControlledModule_Memories : BrainControlledModule
         Complete(requestingEffect);
     }
 
+    /// <summary>Whoever has their hands full gets it later: that is the moment to say something about it.</summary>
+    public void WaitForMemoryToAppear(BrainEffectInstance requestingEffect, GoalData goal)
+    {
+        if (TidewickWatchManager.Instance.HoldsBack(goal)) RegisterCallback(new BrainCallback_MemoryAppearance(requestingEffect, AutoUnregisterCallbackAndComplete, goal));
+        else Complete(requestingEffect);
+    }
+
     public void WaitForHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) => WaitFor(requestingEffect, sceneGroup, memories);
     public void WaitForHasTotalMemories(BrainEffectInstance requestingEffect, int memories) => WaitFor(requestingEffect, null, memories);
 
@@ -38,6 +45,16 @@ public class BrainControlledModule_Memories : BrainControlledModule
     public static bool IsMemoryConditionMet(string sceneGroup, int requiredMemories) => string.IsNullOrEmpty(sceneGroup)
         ? TidewickWatchManager.Instance.HasGlobalMemories(requiredMemories)
         : TidewickWatchManager.Instance.HasMemoriesInSceneGroup(sceneGroup, requiredMemories);
+}
+
+/// <summary>Waits until the player sees a memory.</summary>
+public class BrainCallback_MemoryAppearance : BrainCallback
+{
+    public BrainCallback_MemoryAppearance(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalData goal) : base(effect, complete)
+    {
+        var watches = TidewickWatchManager.Instance;
+        Listen<Action>(() => FinishIf(!watches.HoldsBack(goal)), h => watches.OnMemoryTrophiesChanged += h, h => watches.OnMemoryTrophiesChanged -= h);
+    }
 }
 
 /// <summary>Waits until the player has so many memories.</summary>

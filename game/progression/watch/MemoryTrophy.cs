@@ -55,6 +55,8 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     private float besides, over, aside, shrunk, met, fullScale, fullRadius, secondsShown;
     private Vector2 room; // that it makes for those before it at the edge of the view
     private Vector3 inView; // before it makes room for others
+    private Vector3 placeBefore;
+    private float ahead;
     private bool hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
@@ -142,9 +144,14 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         var view = rig.HMDCamera;
         var camera = view.Transform;
         float step = inView == default ? 1f : MathF.Min(Time.Delta * SpeedAside, 1f);
+        float besidesBefore = besides;
         besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.Transform.Position) * WidthWithName, step);
         var halfSize = new Vector2(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight);
-        inView = KeepBesideWork(view, rootTransform.Position + (camera.Right * besides), halfSize);
+        // Where the player saw it, there it waits, also for who turns to it: only the edge of the view takes it along.
+        bool waits = HasAppeared && player is { IsPlaying: true } && rootTransform.Position == placeBefore;
+        placeBefore = rootTransform.Position;
+        inView = KeepBesideWork(view, waits ? AsNearAsBefore(camera, inView) + (camera.Right * (besides - besidesBefore)) : placeBefore + (camera.Right * besides), halfSize);
+        ahead = camera.ToLocalPoint(inView).z;
         int before = TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.inView);
         float inwards = camera.ToLocalPoint(inView).x > 0f ? -WidthWithName : WidthWithName;
         room = Vector2.Lerp(room, new Vector2(before / 2 * inwards, before % 2 * HalfHeight * -2f), step);
@@ -168,9 +175,10 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     private void WaitAside(Camera view, DesktopPlayer player)
     {
-        if (HasAppeared && !hasStarted) secondsShown += Time.Delta;
+        bool isReachedFor = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Exists(h => h.InteractionHandController.CurrClosestGrabbableItem == grabbableItem);
+        if (HasAppeared && !hasStarted) secondsShown = isReachedFor ? 0f : secondsShown + Time.Delta;
         bool isOld = secondsShown > SecondsToTakeIt;
-        if (isOld || player.HasFullHand || aside > 0f) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);
+        if (!hasStarted && (isOld || player.HasFullHand || aside > 0f)) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);
         met = Maths.MoveTowards(met, player.ReachesForCorner && !hasStarted ? 1f : 0f, Time.Delta / SecondsAside);
         shrunk = Maths.MoveTowards(shrunk, isOld && !hasStarted && met == 0f ? 1f : 0f, Time.Delta / SecondsAside);
         if (aside == 0f) return;
@@ -184,6 +192,13 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         corner += camera.Right * (TidewickWatchManager.Instance.CountTrophiesBefore(this, float.PositiveInfinity, static t => t.inView) * Width * SizeAside);
         corner = Vector3.Lerp(corner, player.LineOfSight.At(EasyReach), met); // no pointer gets as far as that
         lookAtCameraTransform.Position = Vector3.Lerp(lookAtCameraTransform.Position, corner, Maths.SmoothStep(0f, 1f, aside));
+    }
+
+    /// <summary>What was at the edge of the view is farther away than what is in its middle.</summary>
+    private Vector3 AsNearAsBefore(Transform eyes, Vector3 place)
+    {
+        var seen = eyes.ToLocalPoint(place);
+        return seen.z > 0f ? eyes.ToWorldPoint(seen * (ahead / seen.z)) : place;
     }
 
     /// <summary>Who looks down works there: then it waits at the edge of the view, and not over their hands.</summary>
@@ -201,7 +216,10 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         HasAppeared = isTime;
         rootTransform.SceneObject.SetActive(isTime);
         grabbableItem.Enabled = isTime;
-        if (isTime) CaptionManager.Instance.KeptClear.Add(this);
+        if (!isTime) return;
+
+        CaptionManager.Instance.KeptClear.Add(this);
+        TidewickWatchManager.Instance.ReportAppearanceOfTrophy();
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)

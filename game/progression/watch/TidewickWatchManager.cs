@@ -28,6 +28,9 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>Once for each memory.</summary>
     public event Action<GoalData> OnLoggedMemory = delegate { };
 
+    /// <summary>One is there to take, or is gone.</summary>
+    public event Action OnMemoryTrophiesChanged = delegate { };
+
     /// <summary>In the order in which they were logged.</summary>
     public IReadOnlyList<GoalData> GoalsCompleted => goalsCompleted;
     public MemoryTrophy MemoryTrophyPrefab => memoryTrophyPrefab;
@@ -118,7 +121,16 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         if (!allMemoryTrophies.Contains(trophy)) allMemoryTrophies.Add(trophy);
     }
 
-    public void UnregisterMemoryTrophy(MemoryTrophy trophy) => allMemoryTrophies.Remove(trophy);
+    public void UnregisterMemoryTrophy(MemoryTrophy trophy)
+    {
+        allMemoryTrophies.Remove(trophy);
+        OnMemoryTrophiesChanged();
+    }
+
+    public void ReportAppearanceOfTrophy() => OnMemoryTrophiesChanged();
+
+    /// <summary>It waits for idle hands, and nobody has seen it.</summary>
+    public bool HoldsBack(GoalData goal) => allMemoryTrophies.Exists(t => t.GoalData == goal && !t.HasAppeared);
 
     /// <summary>How many that came earlier are nearer to it than that, by a place that each of them has.</summary>
     public int CountTrophiesBefore(MemoryTrophy trophy, float distance, Func<MemoryTrophy, Vector3> place)
