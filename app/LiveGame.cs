@@ -48,7 +48,7 @@ internal sealed class LiveGame : IDisposable
         Open();
     }
 
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+    private static Transform Head => Rig.Head.Transform;
 
     public void Dispose()
     {
@@ -104,7 +104,7 @@ internal sealed class LiveGame : IDisposable
                 if (Nearest(words[0]) is { } aimed) Aim(() => Middle(aimed));
                 break;
             case "point":
-                var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+                var feet = Rig.Origin;
                 var place = feet.ToWorldPoint(new Vector3(Number(words[0]), Number(words[1]), Number(words[2])));
                 Aim(() => place);
                 break;
@@ -221,13 +221,12 @@ internal sealed class LiveGame : IDisposable
     /// <summary>The first thing there in the picture that no hand holds.</summary>
     private static Vector3 Seen(float x, float y)
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        var eye = rig.HMDCamera.Transform;
-        float half = MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
-        var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
+        var eye = Rig.HMDCamera.Transform;
+        float half = MathF.Tan(Rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
+        var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * Rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
         var hits = new RayHit[64];
         int count = Physics.RaycastAll(eye.Position, way, hits, FarthestSpot, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger"));
-        var seen = hits[..count].Where(h => !rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem is { } held && held && h.Collider.GetAbove<GrabbableItem>() == held));
+        var seen = hits[..count].Where(h => !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem is { } held && held && h.Collider.GetAbove<GrabbableItem>() == held));
         return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }
 
@@ -253,12 +252,12 @@ internal sealed class LiveGame : IDisposable
 
     private void Near(float reach)
     {
-        var feet = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var feet = Rig.Origin;
         var things = world.Scenes.FindAll<GrabbableItem>().Where(static g => g.SceneObject.ActiveInHierarchy)
             .Select(g => (Thing: g, At: Head.ToLocalPoint(Middle(g.Transform)), Height: feet.ToLocalPoint(Middle(g.Transform)).y))
             .Where(t => t.At.Length < reach).OrderBy(static t => t.At.Length);
         foreach (var (thing, at, height) in things) Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) Console.WriteLine($"{hand.Name} holds {held.Name}");
     }
 

@@ -5,9 +5,6 @@ namespace Tidewick.Tests;
 /// <summary>Finds things in the open scenes; every test file can say just <c>Find&lt;Hinge&gt;("Lid")</c>.</summary>
 public static class OpenScenes
 {
-    /// <summary>The player: head, eyes and hands.</summary>
-    public static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     /// <summary>The first one, of that name if one is given; one that is awake before one that sleeps.</summary>
     public static T Find<T>(string name = null) where T : Component
     {

@@ -18,8 +18,7 @@ public sealed class ThingsInReach : Benchmark
     {
         world = new World();
         Resort.Open("Empty");
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        hands = [.. rig.Hands.Select(h => h.InteractionHandController)];
+        hands = [.. Rig.Hands.Select(h => h.InteractionHandController)];
         var middle = new Vector3(0, 1.2f, 0.4f);
         Input.Headset.Mover = headset =>
         {

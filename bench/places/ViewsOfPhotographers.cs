@@ -5,7 +5,7 @@ public sealed class ViewsOfPhotographers : Views
 {
     protected override void BeforeTurn()
     {
-        var eyes = QuillfenVR.QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         if (eyes.GetBelow<CameraTool>() is not { } camera || !camera)
         {
             camera = Assets.Load<CameraTool>("Photos/CameraTool").Copy(eyes.Position + (eyes.Forward * 0.35f), eyes.Rotation);

@@ -18,9 +18,8 @@ public class AvatarArm : Component, IManualLateUpdate
             SceneObject.SetActive(false);
             return;
         }
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        eyes = rig.CameraTransform;
-        wrist = rig.Hands.First(h => h.Handedness == side).GetBelow<HandFingers>().Transform.Find("forearm");
+        eyes = Rig.CameraTransform;
+        wrist = Rig.Hands.First(h => h.Handedness == side).GetBelow<HandFingers>().Transform.Find("forearm");
     }
 
     protected override void OnEnabled() => UpdateManager.RegisterManualLateUpdate(this);

@@ -10,8 +10,6 @@ public class AvatarGaze : Component
 
     private Vector3 place = Vector3.Forward * Ahead;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnFrame()
     {
         place = Vector3.Lerp(place, Interest(), Maths.Clamp01(Time.Delta * Quickness));

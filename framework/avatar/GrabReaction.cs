@@ -8,7 +8,7 @@ public class GrabReaction : Component
 
     private LensRequest<PlayerAvatarEmote> emoteRequest;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar : null;
+    private static PlayerAvatarController Avatar => Rig?.Head.Avatar;
 
     protected override void OnCreated() => emoteRequest = new(this, emote);
 

@@ -20,7 +20,7 @@ public class PlayspaceRelocator : Component
     {
         if (zone == null || (TeleportManager.Instance.CurrentZone is { } here && here.TeleportZoneData == zone))
         {
-            var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+            var origin = Rig.Origin;
             var turn = Transform.Rotation * lastRotation.Inverse;
             origin.SetPose(Transform.Position + (turn * (origin.Position - lastPosition)), turn * origin.Rotation);
         }

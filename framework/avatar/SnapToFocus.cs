@@ -16,8 +16,6 @@ public class SnapToFocus : Component
     private Quaternion homeRotation, fromRotation;
     private float way = 1f;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnCreated() => (homePosition, homeRotation) = (Transform.LocalPosition, Transform.LocalRotation);
 
     protected override void OnDisabled()

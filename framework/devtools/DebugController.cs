@@ -20,8 +20,6 @@ public class DebugController : SingletonBehaviour<DebugController>
     private FloatingPanel shownConsole, shownProfiler;
     private int moved = HeadOnly, lastSingleHand = DebugHeadAndHands.SecondHand;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnFrame()
     {
         if (Input.Keys.IsTyping) return;

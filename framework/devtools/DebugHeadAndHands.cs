@@ -21,7 +21,6 @@ public class DebugHeadAndHands
     public List<Vector3> LocalHandPositions { get; } = [];
     public List<Quaternion> LocalHandRotations { get; } = [];
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static Transform Camera => Rig.CameraTransform;
 
     private static Vector3 Sided(HandController hand, Vector3 right) =>

@@ -58,7 +58,7 @@ public class PlayspaceChecker : Component
         halfSize = overrideRealPlayspace || Room.DefaultLayoutToLoad == null
             ? new Vector2(playspaceWidthInspector, playspaceDepthInspector) * 0.5f
             : Room.DefaultLayoutToLoad.SizeInMeters * 0.5f;
-        hands = [.. QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Select(static h => h.InteractionHandController)];
+        hands = [.. Rig.Hands.Select(static h => h.InteractionHandController)];
         handHighlightControllers = new HighlightController[hands.Length];
         handWasActiveLastFrame = new bool[hands.Length];
     }

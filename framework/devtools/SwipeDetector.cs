@@ -41,7 +41,7 @@ public class SwipeDetector : Component
     protected override void OnFrame()
     {
         SwipeCompleted = SwipeGesture.None;
-        if (!hmd && QuillfenVRStorage.Instance) hmd = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        if (!hmd) hmd = Rig;
         if (!hmd || !detectSwiping) return;
 
         if (swipingHand)

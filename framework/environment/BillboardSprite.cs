@@ -7,7 +7,7 @@ public class BillboardSprite : Component
 
     protected override void OnEnabled()
     {
-        if (QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig) pointToLookAt = rig.Head.Transform;
+        if (Rig is { } rig && rig) pointToLookAt = rig.Head.Transform;
     }
 
     protected override void OnFrame()

@@ -20,8 +20,7 @@ public class HandGestureListener : Component
 
     protected override void OnEnabled()
     {
-        var rig = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
-        gestureControllers = rig == null ? [] : [.. rig.Hands.Select(static h => h.Get<HandGestureController>()).Where(static g => g != null)];
+        gestureControllers = Rig == null ? [] : [.. Rig.Hands.Select(static h => h.Get<HandGestureController>()).Where(static g => g != null)];
         foreach (var hand in gestureControllers) hand.RegisterListener(this);
     }
 

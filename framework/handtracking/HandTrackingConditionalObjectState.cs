@@ -10,7 +10,7 @@ public class HandTrackingConditionalObjectState : Component
     // For as long as it lives: what is hidden has to hear when to come back.
     protected override void OnCreated()
     {
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         rig.OnHandTrackingUseChanged += Apply;
     }
 

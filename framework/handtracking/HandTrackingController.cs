@@ -65,7 +65,7 @@ public partial class HandTrackingController : Component
     public void CancelTeleportConfirmation() => Teleport.IsTeleportConfirmed = false;
 
     // ---- the palm ----
-    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Eyes => Rig.CameraTransform;
     public Vector3 GetPalmForward() => Hands.GetPalmForward(Side);
     public float PalmDotHead => Vector3.Dot(Eyes.Forward, GetPalmForward());
     public float PalmDotSky => Vector3.Dot(Vector3.Up, GetPalmForward());

@@ -9,7 +9,7 @@ public class ToolUser : PropertyItem
     public InteractionHandController InteractionHandController => HandController == null ? null : HandController.InteractionHandController;
 
     private static ToolUser Of(WorldItem hand) => hand.GetPropertyItem<ToolUser>();
-    private static List<HandController> Hands => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+    private static List<HandController> Hands => Rig.Hands;
 
     public static bool IsHoldingTool(WorldItem hand) => Of(hand) is { } user && user.CurrentTool != null;
     public static bool CanStowCurrentTool(WorldItem hand) => IsHoldingTool(hand) && Of(hand).CurrentTool.CanStow;

@@ -31,8 +31,6 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
     /// <summary>Kinds that tell conditions of their items; a block of ice counts as what is frozen in it.</summary>
     private readonly ConditionalWeakTable<WorldItem, WorldItemData> proxyItemLookup = [];
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();

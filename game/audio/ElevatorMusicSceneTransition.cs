@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
@@ -17,7 +16,7 @@ public class ElevatorMusicSceneTransition : Component
 
     protected override void OnStarted()
     {
-        originTransform = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        originTransform = Rig.Origin;
         originalPosition = Transform.Position;
         desiredOffsetFromPlayer = originalPosition - originTransform.Position;
     }

@@ -10,8 +10,6 @@ public class BrainControlledModule_Player : BrainControlledModule
     /// <summary>Looks to try on, one after the other.</summary>
     [Authored] private AvatarCustomization[] defaultAvatarDatas = [];
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     public void ApplyAvatarCustomizationData(BrainEffectInstance requestingEffect, AvatarCustomization avatarCustomizationData)
     {
         if (avatarCustomizationData == null) Log.Error(BuildDebugMessageWithStack(requestingEffect, "There is no look to apply", formatHeader: false), SceneObject);

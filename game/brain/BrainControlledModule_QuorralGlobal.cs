@@ -11,7 +11,7 @@ public class BrainControlledModule_QuorralGlobal : BrainControlledModule
     /// <summary>There is only one, wherever it is.</summary>
     public void SpawnWristbandOnPlayer(BrainEffectInstance requestingEffect)
     {
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         if (!UniqueObjectManager.Instance.UniqueObjectExists(wristbandUniqueObjectData) && hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u != null) is { } user)
             user.AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, user.Position, Quaternion.Identity));
         Complete(requestingEffect);

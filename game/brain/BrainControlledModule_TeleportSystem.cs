@@ -93,7 +93,7 @@ public class BrainControlledModule_TideIslandIsland : BrainControlledModule
 
     private IEnumerator SwitchScene(BrainEffectInstance effect, string group, TeleportZoneData zone)
     {
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(2f);
         try
         {

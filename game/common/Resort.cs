@@ -15,7 +15,7 @@ public static class Resort
 
     /// <summary>The player has arrived, and sees where.</summary>
     public static bool IsOpen => MultiSceneController.Instance is { CurrentSceneGroup: not null, IsChangingScene: false }
-        && QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.CurrentAlpha == 0f;
+        && Rig.ScreenFader.CurrentAlpha == 0f;
 
     /// <summary>The hosts babble, so a new player has their words shown: in the system's language, if the game has it.</summary>
     private static void ChooseCaptionLanguage()

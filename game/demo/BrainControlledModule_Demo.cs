@@ -12,7 +12,7 @@ public class BrainControlledModule_Demo : BrainControlledModule
     [Authored] private UniqueObjectData wardrobe;
 
     private BrainControlledModule_Player Wardrobe => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledModule_Player>(wardrobe);
-    private static bool IsGuestThere => QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { Head.Avatar: { } avatar } && avatar;
+    private static bool IsGuestThere => Rig is { Head.Avatar: { } avatar } && avatar;
 
     protected override void OnStarted()
     {

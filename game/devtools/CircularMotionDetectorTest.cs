@@ -31,7 +31,7 @@ public class CircularMotionDetectorTest : Component
 
     protected override void OnStarted()
     {
-        if (!target) target = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[1].Transform;
+        if (!target) target = Rig.Hands[1].Transform;
     }
 
     protected override void OnFrame()

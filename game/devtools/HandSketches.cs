@@ -16,7 +16,7 @@ public class HandSketches : Component
         PlayspaceVisualizer.Draw();
         if (!QuillfenVRStorage.Instance) return;
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { PhysicsItem: { } held }) Sketch(hand.InteractionHandController, held);
     }
 

@@ -49,7 +49,6 @@ public class PSVRSpectatorGPUProfiling : Component
         }
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static SpectatorDroneController Drone => SpectatorDroneEnvironment.Instance ? SpectatorDroneEnvironment.Instance.ActiveDrone : null;
 
     protected override void OnStarted() => frameCountAtStart = Time.FrameCount;

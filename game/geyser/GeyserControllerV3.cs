@@ -158,7 +158,7 @@ public class GeyserControllerV3 : GeyserFountainShow
         earthquakeSFX.FadeOutAndStop(earthquakeCurve, rumbleTime);
         earthquakeSFX.ApplyPitchFadeToValue(1f, rumbleTime * 0.5f);
 
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         earthquakeHaptics = [.. hands.Select(h => h.InteractionHandController.HapticsController.AddNewHaptic(new HapticInfoObject(0f, rumbleTime)))];
         try
         {

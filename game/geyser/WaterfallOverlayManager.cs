@@ -32,7 +32,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     private readonly Dictionary<HandController, (HapticInfoObject Drag, AudioSourceHelper Loop)> wetHands = [];
     private bool isHeadInside, isUpdateRegistered, isFixedUpdateRegistered;
 
-    private static Transform Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Eyes => Rig.CameraTransform;
 
     protected override void OnEnabled()
     {

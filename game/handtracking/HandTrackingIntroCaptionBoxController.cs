@@ -20,7 +20,7 @@ public class HandTrackingIntroCaptionBoxController : CaptionBoxController
     protected override void OnFrame()
     {
         base.OnFrame();
-        greenOutline.SetActive(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(static h => h.HandTrackingController.Teleport.IsDown));
+        greenOutline.SetActive(Rig.Hands.Any(static h => h.HandTrackingController.Teleport.IsDown));
     }
 
     public override void ReflectCaption()

@@ -22,7 +22,6 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
     public bool Reopening { get; private set; }
     public bool Closing { get; private set; }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static bool CanShowDisplay => World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.TRAVEL_MUSEUM) && TeleportManager.Instance.CurrentZone != null;
 
     protected override void OnStarted()
@@ -40,7 +39,7 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
     {
         TeleportManager.Instance?.OnTeleport -= OnTeleport;
         CaptionManager.Instance?.OnCaptionLanguageChanged -= OnCaptionLanguageChanged;
-        if (QuillfenVRStorage.Instance && Rig)
+        if (Rig)
         {
             Rig.OnHandTrackingUseChanged -= OnHandTrackingUseChanged;
             Rig.ScreenFader.OnFadeInComplete -= OpenWhenClear;

@@ -59,7 +59,7 @@ public class PhotobombOrchestrator : Component
     /// <summary>Across the picture from the player's head. False where there is no room.</summary>
     private bool Place(Camera camera)
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position;
+        var head = Rig.HMDCamera.Transform.Position;
         var seen = camera.WorldToViewport(head);
         var spot = new Vector2((2f * seen.x) - 1f, (2f * seen.y) - 1f);
         if (spot.LengthSquared < InMiddle) spot = new Vector2(0.01f, 0f);

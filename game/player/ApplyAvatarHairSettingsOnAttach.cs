@@ -33,7 +33,7 @@ public class ApplyAvatarHairSettingsOnAttach : Component
     private PlayerAvatarController avatar;
     private bool areSettingsAppliedToAvatar;
 
-    private static HeadController Head => QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig ? rig.Head : null;
+    private static HeadController Head => Rig is { } rig && rig ? rig.Head : null;
 
     public bool IsAttachedToPlayerHead => attachItem.HasParent && IsHead(attachItem.ParentItem);
 

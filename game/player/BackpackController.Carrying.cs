@@ -34,7 +34,7 @@ public partial class BackpackController
     private bool isInShoulderRange;
 
     private Body Body => GrabbableItem.Rigidbody;
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+    private static Transform Head => Rig.Head.Transform;
 
     /// <summary>As found by the last look.</summary>
     public bool IsClearToDeploy { get; private set; }

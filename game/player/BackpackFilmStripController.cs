@@ -22,7 +22,7 @@ public class BackpackFilmStripController : Component
 
     public IEnumerable<AttachPoint> AttachPoints => filmRows.SelectMany(static r => r.attachPoints);
 
-    private static List<HandController> Hands => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+    private static List<HandController> Hands => Rig.Hands;
 
     protected override void OnEnabled()
     {

@@ -89,7 +89,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         World.Current.Scenes.Keep(Backpack.SceneObject);
         Backpack.RegisterPersistentItem();
         Backpack.SceneObject.SetActive(false);
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
         {
             hands.Add(new(hand.InteractionHandController, inRangeHapticStrength));
             hand.InteractionHandController.OnGrabFailure += PullOut;

@@ -62,7 +62,7 @@ public class ExitBurrito : Component
     /// <summary>Goes on when the burrito is gone.</summary>
     private static IEnumerator EndVisit(SoundClip soundOnTheWay)
     {
-        var (teleports, fader) = (TeleportManager.Instance, QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader);
+        var (teleports, fader) = (TeleportManager.Instance, Rig.ScreenFader);
         teleports.SetPlayerTeleportingAllowed(false);
         teleports.CancelTeleport();
         var cover = fader.FadeOut(1f, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);

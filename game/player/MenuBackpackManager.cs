@@ -21,7 +21,6 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
     /// <summary>When a bare hand that finds no room gives up.</summary>
     private float? handTrackingPlacementTimeout;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private BackpackController Backpack => backpackOwner.Backpack;
 
     protected override void OnEnabled() => UpdateManager.RegisterManualUpdate(this);

@@ -8,8 +8,6 @@ public class MenuButton
     private bool currentPressCausedMenuToHide;
     private float secondsHeld;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     public static bool IsHeld => Rig.GetButtonEitherHand(Menu);
     public static bool WentDown => Rig.GetButtonDownEitherHand(Menu);
     public static HandController HandOfPress => Rig.Hands.Last(static h => h.TrackedController.GetButton(Menu));

@@ -70,7 +70,7 @@ public class MenuSuitcasePhotoSaver : Component
 
     private IEnumerator Share(CameraPicture photo)
     {
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         Scan.Speed = 0f;
         var cover = fader.FadeOut(FadeOutSeconds, fadeAudio: true);
         try

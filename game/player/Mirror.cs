@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>A mirror. What it shows is drawn from where the player's eyes would be behind the glass.</summary>
 public class Mirror : Component
 {
@@ -10,7 +8,7 @@ public class Mirror : Component
 
     private RenderTarget picture;
 
-    private static Camera Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+    private static Camera Eyes => Rig.HMDCamera;
 
     /// <summary>Nobody sees it from afar or from behind.</summary>
     protected override void OnLateFrame()

@@ -9,14 +9,14 @@ public class SuitcaseKey : Component
 
     [Authored] private DesktopControls controls;
 
-    private static bool HoldsPhoto => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(static h =>
+    private static bool HoldsPhoto => Rig.Hands.Any(static h =>
         h.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<CameraPicture>() != null);
 
     private static bool IsTravelling => TeleportManager.Instance is { } travel && travel && (travel.IsTeleporting || travel.IsArriving);
 
     protected override void OnFrame()
     {
-        if (!MenuSuitcaseManager.IsUsable || !QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) return;
+        if (!MenuSuitcaseManager.IsUsable || !Rig.TryGet(out DesktopPlayer player)) return;
 
         var manager = MenuSuitcaseManager.Instance;
         bool isHere = manager.MenuSuitcase.IsDeployed;

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>How wide a view has to be to hold the player's hands.</summary>
 public static class Framing
 {
@@ -16,7 +14,7 @@ public static class Framing
     private static float CalculateLargestAngle(Vector3 target, Vector3 eye, Vector3 scale)
     {
         float largest = 0f;
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             largest = MathF.Max(largest, Vector3.Angle(Vector3.Scale(target - eye, scale), Vector3.Scale(hand.Transform.Position - eye, scale)));
         return largest;
     }

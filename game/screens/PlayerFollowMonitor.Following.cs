@@ -28,8 +28,6 @@ public partial class PlayerFollowMonitor
     private Vector3 stationaryTarget, detectedPosition, targetPosition, targetChangeVelocity;
     private float targetFOV = 60f;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     private void Follow()
     {
         var eye = monitorCamera.Transform;

@@ -45,7 +45,7 @@ public class ExternalCameraController : SingletonBehaviour<ExternalCameraControl
     {
         Target = target;
         smoothFollow.SetTarget(target);
-        SetLayer(Layers.HEAD_INT, target != QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform);
+        SetLayer(Layers.HEAD_INT, target != Rig.CameraTransform);
         if (snap) SnapToTarget();
     }
 

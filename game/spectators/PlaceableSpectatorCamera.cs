@@ -42,7 +42,6 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     private Picture ScreenView => currentSideScreen == SideScreen.Left ? leftSideScreenView : rightSideScreenView;
     private CameraLens Lens => lensAttachPoint.HasChildren ? lensAttachPoint.FirstAttachedItem.WorldItem.GetPropertyItem<CameraLens>() : null;
     private bool IsHeadBefore => Vector3.Dot(Rig.CameraTransform.Position - Transform.Position, Transform.Forward) > 0f;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
 
     protected override void OnCreated()

@@ -26,7 +26,7 @@ public class SpectatorCameraController : Component, IHasScreen
     private bool selfieMode, targetSelfieMode;
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Head => Rig.CameraTransform;
 
     public bool IsGrabbed => pickupable.IsCurrInHand;
     public Transform Screen => screen.Transform;

@@ -11,7 +11,7 @@ public class SpectatorCameraQuestCastingHandler : Component
 
     private bool hadLipSync;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void OnEnabled()
     {

@@ -90,7 +90,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         Hide();
         if (!IsSpectating || !QuillfenVRStorage.Instance || (!IsLarge && (!IsInWindow || IsShownElsewhere))) return;
 
-        window = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        window = Rig.HMDCamera;
         window.AddCommands(CameraMoment.AfterAll, showing);
         windowSize = default;
     }

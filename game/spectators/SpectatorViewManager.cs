@@ -40,7 +40,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
     public CameraSettings Settings => new(PositionalSmoothing, RotationalSmoothing, CameraFOV);
 
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Head => Rig.CameraTransform;
 
     protected override void OnCreated()
     {
@@ -236,7 +236,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         partsOfHiddenHands.Clear();
         if (isShown) return;
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             partsOfHiddenHands.AddRange(hand.InteractionHandController.AllBelow<Renderer>(includeInactive: true).Select(static r => r.SceneObject).Where(static o => o.Layer == 0));
         foreach (var part in partsOfHiddenHands) part.Layer = Layers.OWN_EYES_ONLY_INT;
     }

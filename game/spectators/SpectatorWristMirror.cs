@@ -15,7 +15,7 @@ public class SpectatorWristMirror : Component
     private HandController hand;
     private Vector3 originalLocalScale;
 
-    private static Transform Eye => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Eye => Rig.CameraTransform;
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
 
     protected override void OnCreated()

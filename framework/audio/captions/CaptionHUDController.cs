@@ -36,7 +36,7 @@ public partial class CaptionHUDController : Component
     protected override void OnCreated()
     {
         byPriority = (a, b) => GetSpeechBoxEntryPriority(b).CompareTo(GetSpeechBoxEntryPriority(a));
-        rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        rig = Rig;
         eyeTransform = rig.CameraTransform;
         for (int i = 0; i < maxSpeechBoxes; i++)
         {

@@ -140,7 +140,7 @@ public class CaptionableItem : Component
     protected virtual Caption[] Show(SpeechCaptionTimingData[] timings, AudioSourceHelper source, WorldItemData captionedItem)
     {
         var speaker = SpeakerObject;
-        if (useAudioSourceAsSpeakerPoint) speaker = source.Spatialize ? source : QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        if (useAudioSourceAsSpeakerPoint) speaker = source.Spatialize ? source : Rig.Head;
         var captions = CaptionManager.Instance.QueueSpeechCaptions(speaker, timings);
         var (anchor, height) = FindAnchor(speaker);
         foreach (var caption in captions)

@@ -53,5 +53,5 @@ public class DirectionalAudioExample : Component
     [Authored] private AudioSourceHelper demoAudioSource;
 
     protected override void OnStarted() =>
-        demoAudioSource.Transform.SetParent(QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands[0].TrackedTransform, keepWorldPose: false);
+        demoAudioSource.Transform.SetParent(Rig.Hands[0].TrackedTransform, keepWorldPose: false);
 }

@@ -24,7 +24,7 @@ public class HandTrackingAudio : Component
         Listen(false);
     }
 
-    private void ControllerTypeChanged() => Listen(QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking);
+    private void ControllerTypeChanged() => Listen(Rig.IsUsingHandTracking);
 
     private void Listen(bool listens)
     {

@@ -101,7 +101,7 @@ public class AudioImpactController : Component
         if (frameOfLastDistanceCheck < Time.FrameCount)
         {
             frameOfLastDistanceCheck = Time.FrameCount;
-            var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+            var head = Rig.CameraTransform;
             wasFarAwayAtLastCheck = Vector3.Distance(head.Position, other.Transform.Position) >= MAX_DISTANCE_WHEN_CULLED;
         }
         return wasFarAwayAtLastCheck;

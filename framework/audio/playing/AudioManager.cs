@@ -60,7 +60,7 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
             scenes.OnSceneGroupReady += SceneGroupReady;
             if (scenes.CurrentSceneGroup is { } group) SceneGroupReady(group);
         }
-        rig = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
+        rig = Rig;
         if (rig == null) return;
 
         rig.OnPaused += Rig_OnPaused;

@@ -16,7 +16,7 @@ public class AimAtPlayer : Component
         if (timeToLook > 0f) return;
 
         timeToLook = SecondsBetweenLooks;
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var eyes = Rig.CameraTransform;
         var way = eyes.Position - Transform.Position;
         bool isMet = way.Length < farthest && Vector3.Dot(way.Normalized, Transform.Forward) > Behind;
         if (isMet != (aim.Target != null)) aim.SetTarget(isMet ? eyes : null);

@@ -16,7 +16,7 @@ public class ItemToggle : Component
     public SceneObject SelectionFillObject => selectionFillObject;
     public bool IsWorn => Array.TrueForAll(partsToToggle, static p => Avatar.CustomizationData.Wears(p));
 
-    internal static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    internal static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void OnCreated() => surfaces = [.. AllBelow<Collider>()];
     protected override void OnEnabled() => HandPointer.Instance.Clicked += Click;

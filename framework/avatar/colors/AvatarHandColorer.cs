@@ -12,7 +12,7 @@ public class AvatarHandColorer : AvatarPartColorer
 
     protected override void OnStarted()
     {
-        avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        avatar = Rig.Head.Avatar;
         avatar.ColorChanged += Avatar_ColorChanged;
         foreach (var part in (ColorableAvatarPart[])[ColorableAvatarPart.Skin, ColorableAvatarPart.Shirt]) SetPartColors(avatar.CustomizationData.PaletteOf(part), 0f);
     }

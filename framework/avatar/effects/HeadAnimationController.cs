@@ -33,7 +33,7 @@ public class HeadAnimationController : Component
 
     protected override void OnEnabled()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        var head = Rig.Head;
         (mouthController, barfEffect) = (head.Mouth, head.HeadFollower.Transform.Find("Barf").Get<ItemConsumptionEffect>());
         mouthController.OnBiteTaken += BiteTaken;
         mouthController.DrinkingParticleCollectionZone.OnParticleQuantityUnitAdded += Drink;

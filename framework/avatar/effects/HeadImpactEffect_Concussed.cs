@@ -19,7 +19,7 @@ public class HeadImpactEffect_Concussed : HeadImpactEffectBase
 
     protected override void OnStarted()
     {
-        bloom = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Get<Bloom>();
+        bloom = Rig.CameraTransform.Get<Bloom>();
         atRest = (bloom.Threshold, bloom.Intensity, bloom.BlurSize);
     }
 

@@ -15,7 +15,7 @@ public class HeadPenetrationEffect_Fade : Component
     private FadeRequest request;
     private bool isShown;
 
-    private static ScreenFadeVisualController Fader => QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.ScreenFadeVisualController;
+    private static ScreenFadeVisualController Fader => Rig.ScreenFader.ScreenFadeVisualController;
 
     protected override void OnCreated() => request = new(fadeColor, 0f, this);
 

@@ -30,7 +30,7 @@ public class MannequinController : Component
         if (!hasChanged) return;
 
         hasChanged = false;
-        if (avatarController == null) avatarController = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Get<AvatarController>();
+        if (avatarController == null) avatarController = Rig.Head.Get<AvatarController>();
         if (avatarController == null) Log.Error("Can't find the AvatarController!", this);
         else avatarController.OnMannequinChanged(this);
     }

@@ -21,7 +21,7 @@ public class BrainCallback_HeldItem : BrainCallback
     }
 
     internal static IEnumerable<InteractionHandController> Hands =>
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Select(static h => h.InteractionHandController);
+        Rig.Hands.Select(static h => h.InteractionHandController);
 
     public override void Cancel(bool beingDestroyed)
     {

@@ -143,8 +143,7 @@ public partial class BrainControlledModule_Core : BrainControlledModule
 
     private static IEnumerator WaitForButtonPressedAsync(TrackedController.ControllerButton button, Handedness handedness)
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        while (handedness == Handedness.Unknown ? !rig.GetButtonEitherHand(button) : !rig.GetHand(handedness).TrackedController.GetButton(button)) yield return null;
+        while (handedness == Handedness.Unknown ? !Rig.GetButtonEitherHand(button) : !Rig.GetHand(handedness).TrackedController.GetButton(button)) yield return null;
     }
 
     /// <summary>On the manager, so that the wait goes on while this object is off.</summary>
@@ -168,7 +167,7 @@ public partial class BrainControlledModule_Core : BrainControlledModule
     public void GetVRHardware(BrainEffectInstance effect) => Complete(effect, FenPlatformManager.GetCurrentHardware().ToString());
 
     [BrainEffectOutcomes(True, False)]
-    public void IsUsingHandTracking(BrainEffectInstance requestingEffect) => Answer(requestingEffect, QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking);
+    public void IsUsingHandTracking(BrainEffectInstance requestingEffect) => Answer(requestingEffect, Rig.IsUsingHandTracking);
 
     /// <summary>The size of the play area, as its layout is called.</summary>
     [BrainEffectOutcomes("PSVR", "Small", "Medium", "Large")]

@@ -16,7 +16,7 @@ public class BrainControlledModule_OneShotEffects : BrainControlledModule
     }
 
     public void PlayEffectAtHand(BrainEffectInstance effect, OneShotEffect oneShotEffect, Handedness targetHand, bool mute = false) =>
-        Play(effect, oneShotEffect, QuillfenVRStorage.Instance.MasterHMDAndInputController.GetHand(targetHand).Transform.Position, Quaternion.Identity, mute);
+        Play(effect, oneShotEffect, Rig.GetHand(targetHand).Transform.Position, Quaternion.Identity, mute);
 
     private void Play(BrainEffectInstance effect, OneShotEffect oneShotEffect, Vector3 position, Quaternion rotation, bool mute)
     {

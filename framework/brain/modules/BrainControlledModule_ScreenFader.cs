@@ -4,7 +4,7 @@ using QuillfenVR.Brain;
 /// <summary>Lets brains cover the player's view. An effect completes after its time, whatever has become of the fade.</summary>
 public class BrainControlledModule_ScreenFader : BrainControlledModule
 {
-    private static ScreenFader Fader => QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+    private static ScreenFader Fader => Rig.ScreenFader;
 
     public void FadeOut(BrainEffectInstance requestingEffect, float duration, bool fadeAudio = false, int fadePriority = (int)FadePriority.Low, bool turnOffHMD = false)
     {

@@ -49,7 +49,7 @@ public class DebugInfoText : Component
 
     private void ShowBareHand()
     {
-        if (secondaryTextMesh == null || !QuillfenVRStorage.Instance || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { IsUsingHandTracking: true } rig) return;
+        if (secondaryTextMesh == null || Rig is not { IsUsingHandTracking: true } rig) return;
 
         var hand = rig.Hands[1].HandTrackingController;
         secondaryTextMesh.SceneObject.SetActive(true);

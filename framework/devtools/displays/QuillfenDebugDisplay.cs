@@ -50,16 +50,16 @@ public class QuillfenDebugDisplay : Component
             Log.Error($"Requested replacement shader not found! Shader: {name}");
             return;
         }
-        shadedCamera = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        shadedCamera = Rig.HMDCamera;
         shadedCamera.OverrideShader = shader;
         Log.Info($"Debug replacement shader set. Shader: {name}");
     }
 
     private IEnumerator FollowHead()
     {
-        yield return Wait.Until(static () => QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController);
+        yield return Wait.Until(static () => Rig);
         yield return Wait.EndOfFrame;
-        Transform.SetParent(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform);
+        Transform.SetParent(Rig.Head.Transform);
         Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 }

@@ -50,7 +50,7 @@ public class OculusHandTrackingPlatform(IOculusHands runtime) : HandTrackingPlat
         if (!state.IsTracked) return;
 
         var offset = side == HandSide.Right ? RightOffset : LeftOffset;
-        var origin = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var origin = Rig.Origin;
         pose.RootPose = new(origin.ToWorldPoint(FlipZ(state.Root.Position)), origin.Rotation * FlipZ(state.Root.Rotation) * WristFixup * offset);
         Array.Fill(bones, HandBonePose.Default);
         skeleton.Fill(bones, pose, state.BoneRotations);

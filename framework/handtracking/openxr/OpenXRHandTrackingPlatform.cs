@@ -37,7 +37,6 @@ public abstract class OpenXRHandTrackingPlatform : HandTrackingPlatform
 
     private static HandBonePose ToWorld(in HandJoint joint)
     {
-        var rig = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
-        return rig == null ? new(joint.Position, joint.Rotation) : new(rig.Origin.ToWorldPoint(joint.Position), rig.Origin.Rotation * joint.Rotation);
+        return Rig == null ? new(joint.Position, joint.Rotation) : new(Rig.Origin.ToWorldPoint(joint.Position), Rig.Origin.Rotation * joint.Rotation);
     }
 }

@@ -69,7 +69,7 @@ public class HandTrackingBackpackInput : HandTrackingProcessor
 
     private bool IsBehindShoulder()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var head = Rig.CameraTransform;
         var ahead = MathUtils.SetY(head.Forward, 0f).Normalized;
         var fromHead = Interaction.Transform.Position - head.Position;
         bool isBeside = MathUtils.SetY(fromHead - (head.Forward * faceForward), 0f).Length > sideOfHeadDistance;

@@ -31,13 +31,12 @@ public class HandTrackingDebugger : HandTrackingProcessor
         while (snapshots.Count > 0 && snapshots.Count >= handSnapshotSamples) snapshots.Dequeue();
         if (handSnapshotSamples < 1) return;
 
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        var (head, pose) = (rig.CameraTransform, Hands.GetPose(hand.Side, ProcessingStage.Final));
+        var (head, pose) = (Rig.CameraTransform, Hands.GetPose(hand.Side, ProcessingStage.Final));
         snapshots.Enqueue(new()
         {
             headPosition = head.Position, headRotation = head.Rotation, position = pose.RootPose.Position, rotation = pose.RootPose.Rotation,
             deltaTime = Time.Delta, grabPercentage = hand.GetGrabPercentage(), isTracking = hand.IsTracking, isHighQualityTracking = hand.IsHighQualityHandTracking,
-            updateHandPose = new(pose, rig.Origin),
+            updateHandPose = new(pose, Rig.Origin),
         });
     }
 

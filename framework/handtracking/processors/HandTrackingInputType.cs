@@ -26,9 +26,8 @@ public class HandTrackingInputType : HandTrackingProcessor
         // What a bare hand held would stick to a controller that nobody grips.
         var interaction = hand.HandController.InteractionHandController;
         if (type == InputType.Controllers && !interaction.IsGrabInputButton()) interaction.TryRelease(applyReleaseForces: false, forced: false);
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        bool isNew = rig.IsUsingHandTracking != hand.IsUsingHand;
-        rig.IsUsingHandTracking = hand.IsUsingHand;
-        if (isNew) rig.RaiseHandTrackingUseChanged();
+        bool isNew = Rig.IsUsingHandTracking != hand.IsUsingHand;
+        Rig.IsUsingHandTracking = hand.IsUsingHand;
+        if (isNew) Rig.RaiseHandTrackingUseChanged();
     }
 }

@@ -82,7 +82,7 @@ public class HandTrackingTransformInput : HandTrackingProcessor
         if (other == null || other.HandTrackingController is not { IsTracking: true } seen || (hand.IsHighQualityHandTracking && seen.IsHighQualityHandTracking)) return false;
 
         var (own, there) = (Interaction.Transform.Position, other.InteractionHandController.Transform.Position);
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var eyes = Rig.CameraTransform.Position;
         bool isClose = Vector3.Distance(own, there) < handOcclusionDistance || Vector3.Distance(own, seen.Transform.Position) < wristOcclusionDistance;
         return isClose && Vector3.Distance(own, eyes) > Vector3.Distance(there, eyes);
     }

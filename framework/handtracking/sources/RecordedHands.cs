@@ -20,7 +20,7 @@ public class DebugCaptureHandTrackingPlatform(HandTrackingPlatform source) : Han
     {
         left.CopyFrom(source.LeftHandPose);
         right.CopyFrom(source.RightHandPose);
-        var playSpace = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var playSpace = Rig.Origin;
         if (frames.Count == DefaultHandTrackingFrameSamples) frames.Dequeue();
         frames.Enqueue(new HandTrackingFrame { deltaTime = Time.Delta, leftHandPose = new(left, playSpace), rightHandPose = new(right, playSpace) });
     }
@@ -57,7 +57,7 @@ public class RecordedHandTrackingPlatform(Queue<HandTrackingFrame> frames, bool 
         }
         if (frames.Count == 0) return;
 
-        var playSpace = QuillfenVRStorage.Instance.MasterHMDAndInputController.Origin;
+        var playSpace = Rig.Origin;
         now.leftHandPose.WriteTo(left, playSpace);
         now.rightHandPose.WriteTo(right, playSpace);
     }

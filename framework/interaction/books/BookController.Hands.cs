@@ -204,7 +204,7 @@ public partial class BookController
 
         if (openOrCloseCoroutine == null && Openness == 0f)
         {
-            var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+            var head = Rig.Head.Transform.Position;
             openSideIndex = Array.FindIndex(sides, s => Vector3.Dot(head - s.pivot.Position, s.pivot.Up) > 0f);
         }
         Settle(opens, immediate: !IsActive, SpeedWithOneHand);

@@ -30,7 +30,7 @@ public class HandGestureController : Component
     /// <summary>In front of the palm, looking out of it.</summary>
     public Transform PickupPointTransform => pickupPointTransform;
 
-    private static Vector3 LookDirection => QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Forward;
+    private static Vector3 LookDirection => Rig.HMDCamera.Transform.Forward;
 
     /// <summary>To see how the game is for somebody who can't wave: no wave counts meanwhile.</summary>
     public static void SetAccessibilityMode(bool isOn) => accessibilityTestingMode = isOn;

@@ -20,7 +20,7 @@ public class HandWooshController : Component
     {
         yield return null; // the rig makes its hands
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
         {
             hands.Add(hand.InteractionHandController);
             hand.InteractionHandController.OnReleasedGrabbable += Released;

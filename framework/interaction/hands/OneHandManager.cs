@@ -17,8 +17,6 @@ public class OneHandManager : SingletonBehaviour<OneHandManager>
     public HandController FirstAvailableHand => availableHands.Count > 0 ? availableHands[0] : null;
     public int NumAvailableHands => availableHands.Count;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
-
     protected override void OnStarted()
     {
         if (Rig is { } rig && rig)

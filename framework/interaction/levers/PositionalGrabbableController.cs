@@ -81,7 +81,7 @@ public class PositionalGrabbableController : PickupableItem
         get
         {
             bool isOculus = FenPlatformManager.GetCurrentHardware() is HardwareType.Rift or HardwareType.Quest;
-            bool usesHands = QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking;
+            bool usesHands = Rig && Rig.IsUsingHandTracking;
             return isOculus && overrideReleaseOnTriggerUpForOculus && !usesHands ? releaseOnTriggerUpOculus : releaseOnTriggerUp;
         }
     }

@@ -46,6 +46,6 @@ public class HeightLeverController : Component
         while (heightHinge.IsHeld) yield return null;
 
         QuillfenVRStorage.Instance.SetPlayspaceScalar(scalar);
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.ApplyUniformScaling(scalar); // hands keep their size
+        Rig.ApplyUniformScaling(scalar); // hands keep their size
     }
 }

@@ -73,7 +73,7 @@ public class MatchHeadHeight : Component
     /// <summary>In the space of the zone, whose floor may be tilted or moving.</summary>
     private void Match(Transform zone, float share)
     {
-        float headHeight = zone.ToLocalPoint(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position).y + headHeightOffset;
+        float headHeight = zone.ToLocalPoint(Rig.Head.Transform.Position).y + headHeightOffset;
         float start = zone.ToLocalPoint(pivot.Parent.ToWorldPoint(pivotFullyRetractedLocalPos + endPointOffset)).y;
         float length = pivotExtensionVector.Length;
         float rise = zone.ToLocalVector(pivot.Parent.ToWorldVector(pivotExtensionVector)).Normalized.y;

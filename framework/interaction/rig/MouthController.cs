@@ -78,7 +78,7 @@ public class MouthController : Component
         || (supportBlowing && item.GetPropertyItem<BlowableItem>() is { IsActive: true })
         || item.Get<IForTheFace>() is not null;
 
-    private static HeadController PlayersHead => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head : null;
+    private static HeadController PlayersHead => Rig?.Head;
 
     protected override void OnEnabled()
     {

@@ -93,8 +93,6 @@ public class PlayerPropertyItem : PropertyItem
         if (playerAvatarController != null) playerAvatarController.SetGlassesVisible(glassesAttachPoint is not { HasChildren: true });
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
-
     // ---- what the player wears ----
     public static bool IsWearingAnyHat(WorldItem worldItem) => Wears(HatOf(worldItem));
     public static bool IsWearingAnyGlasses(WorldItem worldItem) => Wears(GlassesOf(worldItem));

@@ -157,7 +157,7 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
 
     public void ManualLateUpdate()
     {
-        var eyes = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position : Vector3.Zero;
+        var eyes = Rig ? Rig.CameraTransform.Position : Vector3.Zero;
         // Effects that are switched on here may want others for the first time.
         for (int i = 0; i < effectPools.Count; i++)
         {

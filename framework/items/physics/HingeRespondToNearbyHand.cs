@@ -33,7 +33,7 @@ public class HingeRespondToNearbyHand : Component
     {
         get
         {
-            var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+            var head = Rig.Head.Transform;
             return Vector3.Angle(head.Forward, hingeToControl.Grabbable.Transform.Position - head.Position) <= maximumLookAngleBeforeIgnoring;
         }
     }

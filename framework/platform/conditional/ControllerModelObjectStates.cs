@@ -9,7 +9,7 @@ public abstract class ControllerModelObjectState(ControllerModel model) : Compon
 
     protected override void OnStarted()
     {
-        bool isDetected = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(hand => hand.TrackedController is { } held && held.Model == model);
+        bool isDetected = Rig.Hands.Any(hand => hand.TrackedController is { } held && held.Model == model);
         SceneObject.SetActive(isDetected ? activationStateIfDetected : activationStateIfNotDetected);
     }
 }

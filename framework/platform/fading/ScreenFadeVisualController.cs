@@ -125,7 +125,7 @@ public class ScreenFadeVisualMirror : Component
     protected override void OnCreated()
     {
         painting.Cover(fadeMaterial);
-        screenFadeVisualController = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.ScreenFadeVisualController;
+        screenFadeVisualController = Rig.ScreenFader.ScreenFadeVisualController;
         playSpaceWarningDisplay = screenFadeVisualController.Get<PlaySpaceWarningDisplay>();
         screenFadeVisualController.EnableChanged += Follow;
         screenFadeVisualController.ChangedFadeColor += Repaint;

@@ -166,7 +166,7 @@ public class ScreenFader : Component
 
     private void SetHmdCamera(bool isOn)
     {
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Enabled = isOn;
+        Rig.HMDCamera.Enabled = isOn;
         hmdCameraTurnedOff = !isOn;
     }
 

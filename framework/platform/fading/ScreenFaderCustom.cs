@@ -32,9 +32,9 @@ public class ScreenFaderCustom : Component
 
     private IEnumerator FollowHead()
     {
-        while (!QuillfenVRStorage.Instance || QuillfenVRStorage.Instance.MasterHMDAndInputController is not { Head: { } head } || !head) yield return null;
+        while (Rig is not { Head: { } head } || !head) yield return null;
 
-        Transform.SetParent(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform);
+        Transform.SetParent(Rig.Head.Transform);
         Transform.LocalPosition = Vector3.Zero;
     }
 

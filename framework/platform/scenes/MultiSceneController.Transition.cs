@@ -34,8 +34,6 @@ public partial class MultiSceneController
     public bool IsChangingScene { get; private set; }
     public bool IsChangingSceneOrLoadingGroup => IsChangingScene || IsLoadingGroup;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     /// <summary>The new place is still settling down. The extra time is in seconds.</summary>
     public bool HasChangedSceneGroupRecently(float extraTime = 0f) =>
         IsChangingSceneOrLoadingGroup || (timeLastSceneChangeOccurred >= 0f && Time.Now - timeLastSceneChangeOccurred <= lastSettlingTimeUsed + extraTime);

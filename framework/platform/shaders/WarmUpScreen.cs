@@ -12,8 +12,6 @@ public class WarmUpScreen : Component
     /// <summary>Shown one after another.</summary>
     [Authored] private string[] _flavorText = [];
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnCreated()
     {
         Rig.ScreenFader.FadeIn(0f);

@@ -26,11 +26,10 @@ public static class GameUtils
     public static void CleanupAllSystems()
     {
         TeleportManager.Instance.CancelTeleport();
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        rig.Origin.SetToDefaultPosRotScale();
+        Rig.Origin.SetToDefaultPosRotScale();
         BrainManager.Instance.CancelAllExecution();
         CoreSystemsUpdater.ClearManagers();
-        foreach (var hand in rig.Hands)
+        foreach (var hand in Rig.Hands)
         {
             hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
             if (hand.InteractionHandController.HandWorldItem is { } item && item) ToolUser.StowToolInHand(item);

@@ -55,8 +55,6 @@ public class TeleportGuide : Component
         if (target != null) Draw(GetPointingHand().Position, target.Position);
     }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     private void Lay(TeleportManager teleports)
     {
         string here = teleports.CurrentZone.GetAbove<ScenePlace>() is { } around ? around.House : null;

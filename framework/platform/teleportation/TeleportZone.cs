@@ -190,10 +190,9 @@ public class TeleportZone : Component
     {
         if (TeleportManager.Instance && TeleportManager.Instance.CurrentZone == this)
         {
-            var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-            rig.Origin.SetPose(position, rotation);
-            rig.Origin.LocalScale = Transform.WorldScale;
-            foreach (var hand in rig.Hands) TakeAlong(hand.InteractionHandController, rig.Origin);
+            Rig.Origin.SetPose(position, rotation);
+            Rig.Origin.LocalScale = Transform.WorldScale;
+            foreach (var hand in Rig.Hands) TakeAlong(hand.InteractionHandController, Rig.Origin);
         }
         Transform.SetPose(position, rotation);
         OnRepositioned?.Invoke(this);

@@ -41,7 +41,6 @@ public class FloorItemHoverHandZone : Component, IManualFixedUpdate
     public HandController ConnectedHand { get; private set; }
 
     private static FloorItemHoverManager Manager => FloorItemHoverManager.Instance;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     // ---- life ----
     protected override void OnCreated()

@@ -30,8 +30,6 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
     public float DesiredDistanceToHand => settings is null ? 0f : settings.desiredDistanceToHand;
     public IReadOnlyList<TrackedFloorHoverItem> _EditorTrackedItems => trackedItems;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     // ---- set-up ----
     protected override void OnEnabled()
     {

@@ -77,7 +77,7 @@ public class Firework : ExplosiveObject
     {
         if (explosionPrefab == null) return;
 
-        var away = Transform.Position - QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        var away = Transform.Position - Rig.CameraTransform.Position;
         var upright = Quaternion.LookRotation(Vector3.ProjectOnPlane(Vector3.Up, away), away);
         var burst = SpawnUtils.SpawnFromTemplate(explosionPrefab, Transform.Position, upright, this.GetTransientSceneRoot());
         burst.Transform.LocalScale = Vector3.One * Math.Clamp(away.Length * SizeAtOneMetre, SmallestBurst, LargestBurst);

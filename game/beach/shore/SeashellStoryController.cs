@@ -25,7 +25,7 @@ public class SeashellStoryController : Component, ICaptionTrigger
     public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
     public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
 
-    private bool IsAtEar => (QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position - Transform.Position).LengthSquared < DistanceToHead;
+    private bool IsAtEar => (Rig.Head.Transform.Position - Transform.Position).LengthSquared < DistanceToHead;
 
     protected override void OnEnabled()
     {

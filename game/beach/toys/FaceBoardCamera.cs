@@ -44,7 +44,7 @@ public class FaceBoardCamera : Component
         flash.Play();
 
         while (headZone.DetectedHeadControllers.Count > 0) yield return null;
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var eyes = Rig.Head.Transform.Position;
         if (Vector3.Distance(eyes, pictureSpot.Position) < WithinReach) DesktopPlayer.Show(pictureSpot.Position);
     }
 }

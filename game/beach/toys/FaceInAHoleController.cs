@@ -34,7 +34,7 @@ public class FaceInAHoleController : Component
 
     protected override void OnFrame()
     {
-        if (head == null) head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        if (head == null) head = Rig.Head.Transform;
 
         float height = heightAdjustTransform.Parent.ToLocalPoint(head.Position).y - distFromAdjustToHeadZone;
         heightAdjustTransform.LocalPosition = Vector3.SmoothDamp(

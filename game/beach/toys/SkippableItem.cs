@@ -78,7 +78,7 @@ public class SkippableItem : Component
 
     private float GetQuality(Vector3 velocity)
     {
-        var angles = QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking ? skipAngleRangeHandTracking : skipAngleRange;
+        var angles = Rig.IsUsingHandTracking ? skipAngleRangeHandTracking : skipAngleRange;
         float angleOfAttack = Vector3.Angle(velocity, Transform.Up) - 90f;
         return skipSpeedRange.InverseLerp(new Vector2(velocity.x, velocity.z).Length) * angles.InverseLerp(MathF.Abs(angleOfAttack));
     }

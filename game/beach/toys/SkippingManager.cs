@@ -18,7 +18,7 @@ public class SkippingManager : PropertyItem
     private int lastThrowSkips;
     private SkippableItem lastSkippableItem;
 
-    public int SkipsToCompleteGoal => QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking ? skipsToCompleteHandTrackingGoal : skipsToCompleteGoal;
+    public int SkipsToCompleteGoal => Rig.IsUsingHandTracking ? skipsToCompleteHandTrackingGoal : skipsToCompleteGoal;
 
     protected override void OnEnabled()
     {

@@ -18,7 +18,7 @@ public class BounceObjectsOnJumpLanding : Component
     {
         if (onlyBounceWhenInZone != null && TeleportManager.Instance.CurrentZoneData != onlyBounceWhenInZone) return;
 
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position;
+        var head = Rig.Head.Transform.Position;
         foreach (var item in pickupableItemCollectionZone.CollectionList)
         {
             if (item == null || item.Rigidbody is not { } body) continue;

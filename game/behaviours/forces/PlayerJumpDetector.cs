@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Knows a jump of the player from standing up: in a jump the head flies as any thrown thing does, up and down again.</summary>
 public class PlayerJumpDetector : Component
 {
@@ -16,7 +14,7 @@ public class PlayerJumpDetector : Component
 
     protected override void OnFrame()
     {
-        if (Time.Delta > 0f) Watch(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.HeadVelocity.y, Time.Delta);
+        if (Time.Delta > 0f) Watch(Rig.Head.HeadVelocity.y, Time.Delta);
     }
 
     /// <summary>Tells how fast the head rises, and for how long.</summary>

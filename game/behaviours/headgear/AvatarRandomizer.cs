@@ -11,7 +11,7 @@ public class AvatarRandomizer : Component
 
     protected override void OnStarted()
     {
-        avatar = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+        avatar = Rig.Head.Avatar;
         Randomize();
     }
 

@@ -70,7 +70,7 @@ public class SetShadowCastingModeOnPreCull : Component
 
     private bool IsMeant(Camera camera) => changed.Count > 0 && cameraToSetModeFor switch
     {
-        CameraReference.HMD => camera == QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera
+        CameraReference.HMD => camera == Rig.HMDCamera
             || (includeHmdAndSpectatorCameras && ExternalCameraController.Instance is { ShowingPlayerView: true } spectators && camera == spectators.Camera),
         CameraReference.Spectator => ExternalCameraController.Instance is { } spectators && camera == spectators.Camera,
         _ => camera == desiredCamera,

@@ -15,7 +15,6 @@ public class TeleportButtonDisplay : Component
     [Authored] private ControllerTeleportButtonDisplay[] _controllerTeleportButtonDisplays = [];
 
     private static bool IsAtDesktop => Input.Headset.Mover is not null;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnCreated()
     {
@@ -25,7 +24,7 @@ public class TeleportButtonDisplay : Component
 
     protected override void OnDestroyed()
     {
-        if (QuillfenVRStorage.Instance && Rig) Rig.OnHandTrackingUseChanged -= Rig_OnHandTrackingUseChanged;
+        if (Rig) Rig.OnHandTrackingUseChanged -= Rig_OnHandTrackingUseChanged;
     }
 
     private void Rig_OnHandTrackingUseChanged(bool isUsed) => UpdateDisplay();

@@ -31,9 +31,8 @@ public abstract class TurnBackSign : Component
         }
         if (!TeleportManager.Instance || TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
 
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        Notice(Facing(rig, zone.Transform.Forward) < LookAwayThresh && !IsAboutToLeave(TeleportManager.Instance));
-        Show(rig.Head.Transform, zone.Transform.Right);
+        Notice(Facing(Rig, zone.Transform.Forward) < LookAwayThresh && !IsAboutToLeave(TeleportManager.Instance));
+        Show(Rig.Head.Transform, zone.Transform.Right);
     }
 
     private static bool IsAboutToLeave(TeleportManager ways) => ways.IsCurrentlyHighlightedLinkActive && ways.IsPressingTeleportButton;

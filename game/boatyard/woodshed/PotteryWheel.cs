@@ -36,7 +36,7 @@ public class PotteryWheel : Component
 
     protected override void OnCreated()
     {
-        hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        hands = Rig.Hands;
         mesh.Transform.Position = clayBase.Position;
         mesh.Mesh = clay.Mesh;
         for (int i = 0; i < numberOfHeightSegments; i++) softParts.Add(clayBase.Add<BoxCollider>());

@@ -122,7 +122,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         standingPosition = lastPosition = positionThisFrame = bodyPosition = rootPositionWhenAwoke = Transform.Position;
         randomTimeOffset = SharedRandom.Range(0f, 1f);
         randomTimeScale = SharedRandom.Range(0.7f, 1.3f);
-        if (playerHead == null && QuillfenVRStorage.Instance) playerHead = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        if (playerHead == null && Rig) playerHead = Rig.Head.Transform;
         if (playerHead != null && currentRotationFromLookAt == Quaternion.Identity && playerHead.Position != standingPosition)
             ConstrainRotationToLocalUpAxisAndApply(Quaternion.LookRotation(playerHead.Position - standingPosition));
         Transform.Rotation = currentRotationFromLookAt;

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Shows the parts of costumes, as their <see cref="CostumeIconFactory"/> has pictured them.</summary>
 public class CostumeDisplayGrid : PartDisplayGrid<CostumePartData>
 {
@@ -40,7 +38,7 @@ public class CostumeDisplayGrid : PartDisplayGrid<CostumePartData>
     {
         int columns = Math.Max(iconAtlas == null ? 1 : (int)(iconAtlas.Width / iconSize.x), 1), rows = Math.Max(iconAtlas == null ? 1 : (int)(iconAtlas.Height / iconSize.y), 1);
         // Who wears their hair the other way round sees all of it that way.
-        bool isMirrored = QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar is { } avatar && avatar.GetHairFlipped();
+        bool isMirrored = Rig && Rig.Head.Avatar is { } avatar && avatar.GetHairFlipped();
         var onCell = Matrix4x4.PositionRotationScale(Vector3.Back * PictureGap, Quaternion.Identity, Vector3.One * (PictureSize * CellSize));
         for (int i = 0; i < numbers.Length; i++)
         {

@@ -170,7 +170,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
     /// <summary>What hangs on it mustn't turn away from the hand that is about to take it.</summary>
     private bool IsReachedFor(Vector3 up)
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (Vector3.ProjectOnPlane(hand.InteractionHandController.Transform.Position - rigidbodyToSpin.Position, up).Length < AboutToTake) return true;
         return false;
     }

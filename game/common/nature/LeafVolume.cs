@@ -84,7 +84,7 @@ public class LeafVolume : Component
     private IEnumerator ShakeAsync()
     {
         ShowShaking(true);
-        var look = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Forward : Vector3.Forward;
+        var look = Rig ? Rig.HMDCamera.Transform.Forward : Vector3.Forward;
         var there = Quaternion.AngleAxis(ShakeAngle, look) * originalWindDirection;
         var back = Quaternion.AngleAxis(-ShakeAngle, look) * originalWindDirection;
         for (float timer = ShakeStart; timer < ShakeEnd; timer += Time.Delta)

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Knows when somebody has been looking at it for a while.</summary>
 public class FocusEvents : Component
 {
@@ -39,7 +37,7 @@ public class FocusEvents : Component
 
     protected override void OnFrame()
     {
-        if (usePlayerCamera && QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig)
+        if (usePlayerCamera && Rig is { } rig && rig)
             UpdateObjectFocusInformation(rig.HMDCamera.Transform);
         if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool is { } tool && tool && tool.IsDeployed)
             UpdateObjectFocusInformation(tool.ExternalCamera.Transform);

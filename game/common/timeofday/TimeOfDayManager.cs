@@ -58,7 +58,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
         (timeOfDay, usual) = (newTimeOfDay, null);
         StateChanged();
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: true);
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(blinkDuration * 0.5f);
         try
         {

@@ -137,8 +137,7 @@ public class ToggleObjectsAfterTime : Component
 
     protected override void OnFrame()
     {
-        var rig = QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
-        if (rig && rig.Hands[1].TrackedController.GetButtonDown(TrackedController.ControllerButton.AButton)) Swap();
+        if (Rig && Rig.Hands[1].TrackedController.GetButtonDown(TrackedController.ControllerButton.AButton)) Swap();
     }
 
     public void Swap()

@@ -17,8 +17,6 @@ public class AudioDebugGestureFinder : Component
     private Routine detectorRoutine;
     private SceneObject audioDebugTool;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     /// <summary>None where nothing is known to draw with.</summary>
     private static TrackedController.ControllerButton Button => FenPlatformManager.GetCurrentPlatform() switch
     {

@@ -98,13 +98,13 @@ public partial class AudioDebugMixingConsole : Component
     /// <summary>Whoever lets go of the ball has the desk before the eyes.</summary>
     public void MoveBall()
     {
-        movingBall.Transform.SetParent(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform);
+        movingBall.Transform.SetParent(Rig.Head.Transform);
         movingBall.Transform.SetLocalPose(BesideTheEyes, Quaternion.Identity);
     }
 
     public void MoveMixingConsole()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         var way = Vector3.ProjectOnPlane(head.Forward, Vector3.Up).Normalized;
         Transform.SetPose(head.Position + (way * Ahead), Quaternion.LookRotation(way, Vector3.Up));
     }

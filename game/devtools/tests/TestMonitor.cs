@@ -67,7 +67,7 @@ public class TestMonitor : Component
     /// <summary>Where the head was a moment ago, unless it hardly moves.</summary>
     private Vector3 DetectPosition()
     {
-        positionHistory[positionHistoryIndex] = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position;
+        positionHistory[positionHistoryIndex] = Rig.CameraTransform.Position;
         positionHistoryIndex = (positionHistoryIndex + 1) % positionHistory.Length;
         var oldest = positionHistory[positionHistoryIndex];
         return Vector3.Distance(oldest, detectedPosition) > movementDetectionThreshold ? detectedPosition = oldest : detectedPosition;

@@ -55,7 +55,7 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
 
     public void MoveUIToView()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+        var head = Rig.Head.Transform;
         var place = head.ToWorldPoint(Ahead);
         _windowItem.Transform.SetPose(place, Quaternion.LookRotation(place - head.Position, Vector3.Up));
     }
@@ -87,7 +87,7 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
     /// <summary>Here the mouse isn't always a hand.</summary>
     private void PointWithMouse()
     {
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera;
+        var eyes = Rig.HMDCamera;
         var place = Input.Mouse.Position;
         window = window ? window : _windowItem.Get<Panel>();
         window.Aim(mouse, eyes.ViewportRay(new Vector2(place.x / eyes.PixelWidth, place.y / eyes.PixelHeight)), Input.Mouse[MouseControl.Left].IsDown);

@@ -16,8 +16,6 @@ public class DebugHelperHandTrackedOpener : Component
 
     public bool ReadyToOpen { get; private set; }
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     public bool HandPoseInOpenPosition(HandController hand)
     {
         if (hand == null || hand.HandTrackingController is not { } bare || !bare || !bare.IsUsingHand) return false;

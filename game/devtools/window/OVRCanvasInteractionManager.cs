@@ -24,7 +24,7 @@ public class OVRCanvasInteractionManager : Component
 
     public void CheckHands()
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
         {
             bool isInside = PositionInsideInteractionArea(ApproximatePalmCenterForHand(hand));
             if (isInside == _interactingHands.Contains(hand)) continue;

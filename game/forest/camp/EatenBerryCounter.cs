@@ -27,7 +27,7 @@ public class EatenBerryCounter : PropertyItem
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+        var head = Rig.Head;
         (avatarController, mouthController) = (head.Avatar, head.Mouth);
         Refresh();
     }

@@ -20,8 +20,6 @@ public class BeeHiveController : Component
     private LensRequest<bool> postEatInterestRequest;
     private MouthController mouthController;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnCreated()
     {
         postEatInterestRequest = new(this, true);

@@ -52,7 +52,6 @@ public abstract partial class CritterController : PropertyItem, ILaidOutAnew
     private protected Quaternion locoTargetRot;
     private protected float locoForceMultiplier = 1f;
 
-    private protected static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private protected Animator Animator => animator;
     private protected Body Body => PickupableItem.Rigidbody;
     private PhysicsItem PhysicsItem => PickupableItem.PhysicsItem;

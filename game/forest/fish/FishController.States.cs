@@ -29,13 +29,11 @@ public partial class FishController
     /// <summary>What it does now, or will do when it wakes.</summary>
     public FishState State => stateMachine.CurrentState;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
         (zoneCheckIndex, frameWaitIndex) = (Time.FrameCount % 5, Time.FrameCount % 2);
-        if (QuillfenVRStorage.Instance && Rig.Head is { } head && head) avatar = head.Avatar;
+        if (Rig && Rig.Head is { } head && head) avatar = head.Avatar;
         kissEmoteRequest = new(this, PlayerAvatarEmote.Drinking);
 
         stateMachine = new(this);

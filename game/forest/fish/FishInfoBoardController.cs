@@ -31,14 +31,14 @@ public class FishInfoBoardController : Component
 
     protected override void OnEnabled()
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands) hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
     }
 
     protected override void OnDisabled()
     {
         if (!QuillfenVRStorage.Instance) return;
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands) hand.InteractionHandController.OnGrabSuccess -= Hand_OnGrabSuccess;
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.OnGrabSuccess -= Hand_OnGrabSuccess;
     }
 
     // The first of each breed.

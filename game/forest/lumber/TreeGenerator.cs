@@ -100,6 +100,6 @@ public class TreeGenerator : Component
     private void AddLeaf(FractalTreeBranch branch)
     {
         var leaf = SpawnUtils.SpawnFromTemplate(leafPrefab, branch.EndTransform.Position, Quaternion.Identity, branch.EndTransform);
-        leaf.Transform.LookAt(QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.Position, branch.Transform.Up);
+        leaf.Transform.LookAt(Rig.CameraTransform.Position, branch.Transform.Up);
     }
 }

@@ -36,7 +36,7 @@ public class SpookyTreeController : PropertyItem
 
     protected override void OnFrame()
     {
-        bool isSeen = visibilityEvents.IsRoughlyWithinCameraFOV(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera);
+        bool isSeen = visibilityEvents.IsRoughlyWithinCameraFOV(Rig.HMDCamera);
         if (!hasSetMusic) PlayMusic(isSeen);
         hasSetMusic = true;
         if (treeIsSpooky != isSeen) return;

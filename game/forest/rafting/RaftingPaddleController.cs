@@ -33,7 +33,6 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
     public bool IsHeldWithBothHands => IsOneHanded ? GrabbableItem.IsCurrInHand : controlPoints[0].IsCurrInHand && controlPoints[1].IsCurrInHand;
 
     private static bool IsOneHanded => OneHandManager.Instance.IsOneHandMode;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController : null;
 
     protected override void OnCreated()
     {

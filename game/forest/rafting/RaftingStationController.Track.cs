@@ -75,7 +75,7 @@ public partial class RaftingStationController
     /// <summary>Bare hands are harder to follow: for them only every other miss counts.</summary>
     private bool IsMissCounted()
     {
-        wasTargetForgiven = !wasTargetForgiven && QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking;
+        wasTargetForgiven = !wasTargetForgiven && Rig.IsUsingHandTracking;
         return !wasTargetForgiven;
     }
 

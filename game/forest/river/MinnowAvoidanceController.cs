@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Scatters a swarm of tiny fish when a hand or the head comes down to the water.</summary>
 public class MinnowAvoidanceController : Component
 {
@@ -25,9 +23,8 @@ public class MinnowAvoidanceController : Component
 
         lastFrameRan = Time.FrameCount;
         dangers.Clear();
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        for (int i = 0; i < rig.Hands.Count; i++) Note(rig.Hands[i].InteractionHandController.Transform.Position);
-        Note(rig.Head.Transform.Position);
+        for (int i = 0; i < Rig.Hands.Count; i++) Note(Rig.Hands[i].InteractionHandController.Transform.Position);
+        Note(Rig.Head.Transform.Position);
         if (dangers.Count == 0) return;
 
         foreach (ref var minnow in minnowParticles.Particles)

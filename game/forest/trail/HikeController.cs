@@ -112,5 +112,5 @@ public class HikeController : BrainControlledModule
         TimeManager.Invoke(FadeIn, DarkFor);
     }
 
-    public void FadeIn() => QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeIn(FadeTime, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, fadeAudio: false);
+    public void FadeIn() => Rig.ScreenFader.FadeIn(FadeTime, isSceneLoad: false, FadeContext.Teleport, FadePriority.Low, fadeAudio: false);
 }

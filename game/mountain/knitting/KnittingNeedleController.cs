@@ -83,7 +83,7 @@ public class KnittingNeedleController : PropertyItem, IWorksInPairs, IWorksByTri
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
         AddHaptic(hand);
-        bool isBareHand = QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking;
+        bool isBareHand = Rig.IsUsingHandTracking;
         autoOrient.LocalPosition = isBareHand ? autoOrientHandTracking.LocalPosition : autoOrientDefaultLocalPosition;
     }
 

@@ -105,9 +105,8 @@ public partial class SkeeStationController
 
     private IEnumerator EvaluateTricks()
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        TrickTransformTracker head = new(rig.CameraTransform, headMoveTrickScoreFactor, headTurnTrickScoreFactor);
-        TrickTransformTracker[] trackers = [head, .. rig.Hands.Select(h => new TrickTransformTracker(h.TrackedTransform, handMoveTrickScoreFactor, handTurnTrickScoreFactor))];
+        TrickTransformTracker head = new(Rig.CameraTransform, headMoveTrickScoreFactor, headTurnTrickScoreFactor);
+        TrickTransformTracker[] trackers = [head, .. Rig.Hands.Select(h => new TrickTransformTracker(h.TrackedTransform, handMoveTrickScoreFactor, handTurnTrickScoreFactor))];
         int pointsAtLastTick = 0, level = 0, scoreBefore = tricksScore;
         yield return null;
         while (altitude > TricksAbove)

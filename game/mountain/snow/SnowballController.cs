@@ -158,7 +158,7 @@ public class SnowballController : PropertyItem
         trailRenderer.Transform.SetParent(this.GetTransientSceneRoot());
         Destroy(trailRenderer.SceneObject, TrailOutlives);
 
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         if (hitItem.Data != playerHeadData || Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) <= BeforeTheEyes) return;
 
         hitItem.Report(WorldEvents.HURT);

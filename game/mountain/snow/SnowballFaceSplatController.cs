@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 
 /// <summary>Snow on the player's face: before the eyes for a while, and then it melts away.</summary>
 public class SnowballFaceSplatController : Component
@@ -14,7 +13,7 @@ public class SnowballFaceSplatController : Component
 
     protected override void OnStarted()
     {
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position;
+        var eyes = Rig.HMDCamera.Transform.Position;
         var way = (Transform.Position - eyes).Normalized;
         if (way != Vector3.Zero) Transform.Rotation = Quaternion.LookRotation(way);
         Transform.Position = eyes + (way * desiredDistanceFromEye);

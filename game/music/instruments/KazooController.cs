@@ -45,7 +45,7 @@ public class KazooController : BlownInstrument, IPlayedAtLips
 
     private int GetCurrentNote()
     {
-        var up = useHeadUp ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Up : Vector3.Up;
+        var up = useHeadUp ? Rig.Head.Transform.Up : Vector3.Up;
         return (int)((noteAmount - 0.01f) * (1f - angleRange.InverseLerp(Vector3.Angle(Transform.Right, up))));
     }
 

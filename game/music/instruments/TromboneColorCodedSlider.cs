@@ -24,7 +24,7 @@ public class TromboneColorCodedSlider : ColorCodedBrass
         if (useSliderForVolume) AudioSourceHelper.VolumeScale = Maths.Clamp01(way + minimumVolume);
         if (way <= normalizedSliderReset) sliderActivated = false;
         if (sliderActivated || way < normalizedSliderActivate) return;
-        if (Vector3.Distance(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.Position, MouthPiece.Position) >= mouthTriggerRadius) return;
+        if (Vector3.Distance(Rig.Head.Mouth.Position, MouthPiece.Position) >= mouthTriggerRadius) return;
 
         sliderActivated = true;
         Play();

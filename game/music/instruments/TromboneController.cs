@@ -50,17 +50,16 @@ public class TromboneController : Component, IPlayedAtLips
 
     private IEnumerator Listen()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController;
         while (true)
         {
             yield return Wait.EndOfFrame;
 
-            if (Vector3.Distance(head.Head.Mouth.Position, mouthpieceLocation.Position) >= AtLips)
+            if (Vector3.Distance(Rig.Head.Mouth.Position, mouthpieceLocation.Position) >= AtLips)
             {
                 noteToPlay = -1;
                 continue;
             }
-            float height = locationToNote.Position.y - head.CameraTransform.Position.y;
+            float height = locationToNote.Position.y - Rig.CameraTransform.Position.y;
             int note = (int)(NoteSteps * Maths.InverseLerp(-maxHeightDiff, maxHeightDiff, height));
             if (note == noteToPlay) continue;
 

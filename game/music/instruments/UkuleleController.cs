@@ -100,7 +100,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
     /// <summary>Until it has lain alone for a while.</summary>
     private IEnumerator CheckStrums()
     {
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         lastStrumPlayedTime = Time.Now;
         while (Time.Now < lastStrumPlayedTime + SecondsAlone || PickupableItem.IsCurrInHand || handCollectionZone.Count > 0)
         {

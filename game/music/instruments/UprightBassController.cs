@@ -62,7 +62,7 @@ public class UprightBassController : Component
 
     private HandController FindHand()
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem == null && IsInside(hand)) return hand;
         return null;
     }

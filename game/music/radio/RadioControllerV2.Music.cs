@@ -26,7 +26,7 @@ public partial class RadioControllerV2
 
     /// <summary>One on the player's back is near, too.</summary>
     private bool IsNear => backpackController is { IsStowed: true }
-        || Vector3.Distance(Transform.Position, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position) < Programme.MaxDistance * ShareThatDucks;
+        || Vector3.Distance(Transform.Position, Rig.Head.Transform.Position) < Programme.MaxDistance * ShareThatDucks;
 
     /// <summary>Where the local station plays the music of the place, that goes on.</summary>
     private void RefreshMusic()

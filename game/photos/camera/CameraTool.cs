@@ -41,7 +41,6 @@ public partial class CameraTool : Component, IWorksByTrigger
     }
 
     private bool IsStowed => attachItem.HasParent;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnCreated()
     {

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Whoever frames a view with thumbs and fingers gets a frame between their hands.</summary>
 public class AutoPolaroid : Component
 {
@@ -17,7 +15,6 @@ public class AutoPolaroid : Component
 
     private bool triggeringCamera;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static Transform OneHand => Rig.Hands[0].Transform;
     private static Transform OtherHand => Rig.Hands[1].Transform;
 

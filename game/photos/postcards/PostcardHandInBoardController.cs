@@ -169,7 +169,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     }
 
     // ---- by hand ----
-    private bool IsFrontSeen => Vector3.Dot(hinge.Transform.Forward, QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position - hinge.Transform.Position) < 0f;
+    private bool IsFrontSeen => Vector3.Dot(hinge.Transform.Forward, Rig.HMDCamera.Transform.Position - hinge.Transform.Position) < 0f;
 
     private void Grabbed(GrabbableItem panel, InteractionHandController hand) => isFrontHeld = IsFrontSeen;
 

@@ -22,8 +22,6 @@ public class GestureToolSelector : Component
     private readonly List<(PickupableItem item, Vector3 position, Quaternion rotation)> hiddenItems = [];
     private InteractionHandController startingHand;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnEnabled()
     {
         foreach (var hand in Rig.Hands) hand.InteractionHandController.OnGrabFailure += HandClosed;

@@ -13,8 +13,6 @@ public class ItemShowcase : SingletonBehaviour<ItemShowcase>
     private readonly List<TurntableWithItem> allTurntables = [];
     private Camera _camera;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnFrame()
     {
         if (Input.Keys[startKey].WentDown) ShowTurntables();

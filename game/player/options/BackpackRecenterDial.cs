@@ -11,7 +11,7 @@ public class BackpackRecenterDial : Component
     private void Recenter(GrabbableHinge hinge, bool isInitial)
     {
         if (hinge.IsHeld) hinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Recenter();
+        Rig.Recenter();
         GetAbove<BackpackController>().Stow();
         hinge.ForceHingeDeactivated();
     }

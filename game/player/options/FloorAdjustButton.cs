@@ -30,9 +30,8 @@ public class FloorAdjustButton : Component
         if (!isPushed) return;
 
         isPushed = false;
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
-        var before = rig.Origin.Position;
-        rig.Get<FloorHeight>().Change(increaseHeight ? Step : -Step);
-        GetAbove<BackpackController>().Transform.Position += rig.Origin.Position - before;
+        var before = Rig.Origin.Position;
+        Rig.Get<FloorHeight>().Change(increaseHeight ? Step : -Step);
+        GetAbove<BackpackController>().Transform.Position += Rig.Origin.Position - before;
     }
 }

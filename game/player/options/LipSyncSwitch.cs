@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Lets the player's mouth move with the player's voice, for mirrors and photos.</summary>
 public class LipSyncSwitch : OptionSwitch
 {
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar : null;
+    private static PlayerAvatarController Avatar => Rig?.Head.Avatar;
 
     protected override bool Setting
     {

@@ -27,11 +27,11 @@ public class QuitButton : Component
     }
 
     /// <summary>A mouse that only passes by with its hand isn't about to leave.</summary>
-    private static bool IsMeant => QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(static h => h.InteractionHandController.Guide is null or { IsPressing: true });
+    private static bool IsMeant => Rig.Hands.Any(static h => h.InteractionHandController.Guide is null or { IsPressing: true });
 
     private static IEnumerator Leave()
     {
-        yield return QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Teleport, FadePriority.OverrideAll, fadeAudio: true);
+        yield return Rig.ScreenFader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Teleport, FadePriority.OverrideAll, fadeAudio: true);
 
         World.Current.Quit();
     }

@@ -1,11 +1,7 @@
-using QuillfenVR;
-
 /// <summary>Makes small players as tall as others, with the reach that belongs to it.</summary>
 public class SmallerHumanModeSwitch : OptionSwitch
 {
     [Authored] private float smallerHumanScale = 1.25f;
-
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override bool Setting
     {

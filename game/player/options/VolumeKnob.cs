@@ -5,7 +5,7 @@ public class VolumeKnob : Component
 {
     [Authored] private GrabbableHinge knob;
 
-    private static PlayersVolume Volume => QuillfenVRStorage.Instance.MasterHMDAndInputController.Get<PlayersVolume>();
+    private static PlayersVolume Volume => Rig.Get<PlayersVolume>();
 
     protected override void OnFrame()
     {

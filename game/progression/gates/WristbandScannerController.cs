@@ -178,7 +178,7 @@ public partial class WristbandScannerController : Component
     /// <summary>Who plays without a headset points at the scanner with one hand; the other one brings the watch.</summary>
     private void HoldWatchHere(BodyPartItem part)
     {
-        if (IsWatchWorn(out _) && QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.ShowWrist(SecondsToHoldWatch, Transform.Position);
+        if (IsWatchWorn(out _) && Rig.TryGet(out DesktopPlayer player)) player.ShowWrist(SecondsToHoldWatch, Transform.Position);
     }
 
     private bool IsWatchWorn(out TidewickWatchController watch)

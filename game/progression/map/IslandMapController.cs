@@ -173,7 +173,7 @@ public class IslandMapController : Component
         }
         DrawArrow(destination, 1f);
         mapAudioSourceHelper.Play(arrowArrivalClip);
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);
         try
         {

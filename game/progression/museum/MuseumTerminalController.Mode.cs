@@ -77,7 +77,7 @@ public partial class MuseumTerminalController
 
     private IEnumerator ChangeBehindCurtain()
     {
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(dlcSwapTime / 2f, isSceneLoad: false, FadeContext.Script, FadePriority.OverrideAll);
         try
         {

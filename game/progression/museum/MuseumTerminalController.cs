@@ -203,7 +203,7 @@ public partial class MuseumTerminalController : Component
     {
         SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
         GoalManager.Instance.CompleteGoal(startedGameGoal);
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar is not { } avatar || !avatar) return;
+        if (Rig.Head.Avatar is not { } avatar || !avatar) return;
 
         bool hasOwnLook = MathUtils.IsIndexInRange(slots, saveIndexToLoad) && slots[saveIndexToLoad].Save is { } save && DummyAvatarController.LookIn(save) is { } look && !look.IsLike(newGuestLook.Data);
         if (inDLCMode && !hasOwnLook) avatar.ApplyCustomizationData(MathUtils.Random(dlcBackupAvatarOptions).Data, saveChange: true);

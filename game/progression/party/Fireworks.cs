@@ -55,7 +55,7 @@ public class Fireworks : Component
         timeBefore = TimeOfDayManager.Instance.TimeOfDay;
         yield return Become(TimeOfDay.Night);
 
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var head = Rig.CameraTransform;
         DesktopPlayer.Show(head.Position + (MathUtils.SetY(head.Forward, 0f).Normalized * farthest) + (Vector3.Up * lowest));
         guests.SetActive(true);
         FinaleMusicController.Instance.StartFinaleMusic();
@@ -90,7 +90,7 @@ public class Fireworks : Component
     {
         if (TimeOfDayManager.Instance.TimeOfDay == time) yield break;
 
-        var fader = QuillfenVRStorage.Instance.MasterHMDAndInputController.ScreenFader;
+        var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(SecondsToBlink * 0.5f);
         try
         {
@@ -106,7 +106,7 @@ public class Fireworks : Component
 
     private IEnumerator Rocket()
     {
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        var head = Rig.CameraTransform;
         var ahead = Quaternion.Euler(0f, head.Rotation.EulerAngles.y + SharedRandom.Range(-Widest, Widest), 0f) * Vector3.Forward;
         var place = head.Position + (ahead * SharedRandom.Range(nearest, farthest)) + (Vector3.Up * SharedRandom.Range(lowest, highest));
         var near = head.Position + (ahead * BangDistance);

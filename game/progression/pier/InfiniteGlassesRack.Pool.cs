@@ -113,7 +113,7 @@ public partial class InfiniteGlassesRack
     private void HideFarGlasses()
     {
         var front = frontAttachPoints[0].Transform;
-        var head = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position;
+        var head = Rig.HMDCamera.Transform.Position;
         var points = Vector3.Dot(front.Forward, head - front.Position) < 0f ? frontAttachPoints : backAttachPoints;
         foreach (var point in points)
         {

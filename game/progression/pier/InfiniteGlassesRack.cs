@@ -78,7 +78,7 @@ public partial class InfiniteGlassesRack : Component, IStandsInTheWay
         float was = Vector3.Dot(before, Transform.Right), isNow = Vector3.Dot(after, Transform.Right);
         if (!(was > 0f && isNow <= 0f) && !(was < 0f && isNow >= 0f)) return;
 
-        var toHead = MathUtils.SetY(QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform.Position - spinner.Transform.Position, 0f);
+        var toHead = MathUtils.SetY(Rig.HMDCamera.Transform.Position - spinner.Transform.Position, 0f);
         int way = Vector3.SignedAngle(before, after, spinner.Transform.Up) >= 0f ? 1 : -1;
         if (Vector3.Dot(toHead, spinner.Transform.Right) > 0f) SetGlasses(backAttachPoints, backIndex = Next(backIndex, way, frontIndex));
         else SetGlasses(frontAttachPoints, frontIndex = Next(frontIndex, way, backIndex));

@@ -57,7 +57,7 @@ public class TidewickWatchUser : Component
 
     private void PutOn(AttachPoint point, Attachment attachment)
     {
-        QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness = hand.Handedness;
+        Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness = hand.Handedness;
         if (!isRefill)
         {
             var haptics = hand.InteractionHandController.HapticsController;

@@ -39,8 +39,6 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
     /// <summary>Something has to be seen, whether or not the player looks.</summary>
     protected virtual bool MustBeOpen => rejecting is not null;
 
-    protected static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     /// <summary>Switches what hovers over the watch.</summary>
     protected abstract void ShowHologram(bool shown);
 

@@ -13,7 +13,7 @@ public class WristbandKeeper : Component
 
     private void Arrived(SceneGroupDefinition from, SceneGroupDefinition to)
     {
-        var hands = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands;
+        var hands = Rig.Hands;
         var worn = hands.Select(static h => h.Get<WristbandUser>().Band).FirstOrDefault(static b => b != null);
         bool isOwned = GoalManager.Instance.IsGoalCompleted(goalWhenGiven);
         if (isOwned == (worn != null)) return;

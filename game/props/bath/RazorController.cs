@@ -20,7 +20,7 @@ public class RazorController : PropertyItem, IForTheFace
     private float currentShaveTime;
     private AudioSourceHelper tempAudioSourceHelper;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void OnEnabled()
     {

@@ -22,7 +22,7 @@ public class ToothbrushController : PropertyItem, IForTheFace
     private LensRequest<PlayerAvatarEmote> brushingEmoteRequest;
     private Routine brushing;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void FlexibleAwake()
     {
@@ -33,7 +33,7 @@ public class ToothbrushController : PropertyItem, IForTheFace
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        playerMouthZone = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth.EdibleItemCollectionZone;
+        playerMouthZone = Rig.Head.Mouth.EdibleItemCollectionZone;
         playerMouthZone.BaseCollectionZone.OnItemEnterTrigger += PlayerMouthZone_OnItemEnterTrigger;
         playerMouthZone.BaseCollectionZone.OnItemExitTrigger += PlayerMouthZone_OnItemExitTrigger;
         impactZone.OnAnyParticleAppliedUpdate += ParticleImpactZone_OnAnyParticleAppliedUpdate;

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
@@ -52,7 +51,7 @@ public class BedSqueakSoundController : Component
     {
         if (!isActive) return;
 
-        float target = Maths.Clamp01(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.HeadVelocity.Length * scaler);
+        float target = Maths.Clamp01(Rig.Head.HeadVelocity.Length * scaler);
         squeakAudioSourceHelper.VolumeScale = Maths.MoveTowards(squeakAudioSourceHelper.VolumeScale, target, volumeClippingSize * Time.Delta * 90f);
     }
 }

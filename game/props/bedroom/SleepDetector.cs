@@ -20,7 +20,7 @@ public class SleepDetector : Component
     {
         if (gotAchievement) return;
 
-        bool isStill = TeleportManager.Instance.CurrentZoneData == bedZone && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.HeadVelocity.Length <= maxHeadVelocity;
+        bool isStill = TeleportManager.Instance.CurrentZoneData == bedZone && Rig.Head.HeadVelocity.Length <= maxHeadVelocity;
         timer = isStill ? timer + Time.Delta : 0f;
         if (timer <= timeToGetAchievement) return;
 

@@ -42,7 +42,7 @@ public class BrochureController : Component
     {
         if (!grabbableItem.IsCurrInHand) return;
 
-        var toEyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position - Transform.Position;
+        var toEyes = Rig.Head.Transform.Position - Transform.Position;
         float angle = Vector3.Angle(toEyes, forwardNormal.Forward);
         bool isFaced = MathF.Min(angle, 180f - angle) <= (isBeingLookedAt ? dismissAngleRange : lookAtAngleRange);
         if (isFaced == isBeingLookedAt) return;

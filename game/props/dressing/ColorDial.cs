@@ -100,7 +100,7 @@ public class ColorDial : Component
     private void FollowHand(InteractionHandController hand)
     {
         var grip = hand.GetGrabPointTransform();
-        bool isTracked = QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking;
+        bool isTracked = Rig.IsUsingHandTracking;
         float distance = Vector3.Distance(grip.Position, grabItem.Transform.Position);
         if (distance > (isTracked ? handTrackingReleaseRadius : releaseRadius))
         {

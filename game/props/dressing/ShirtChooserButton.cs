@@ -10,7 +10,7 @@ public class ShirtChooserButton : Component
     /// <summary>By which it is known who has worn them all.</summary>
     private int id;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     public void SetPartData(AvatarPartData part, int number)
     {

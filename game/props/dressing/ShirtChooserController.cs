@@ -9,7 +9,7 @@ public class ShirtChooserController : Component
     [Authored] private ColorDial colorDial;
     [Authored] private AvatarColorPaletteCollection shirtColorPalette;
 
-    private static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void OnCreated()
     {

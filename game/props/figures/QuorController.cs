@@ -39,7 +39,7 @@ public class QuorController : Component
         var velocity = rootRigidbody.Velocity + (Vector3.Up * (CommonCurves.Wave.Evaluate(Time.Now * BobPace) * BobForce * Time.Delta));
         rootRigidbody.Velocity = velocity.Length > TopSpeed ? velocity.Normalized * TopSpeed : velocity;
 
-        var toPlayer = (QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position - Transform.Position).Normalized;
+        var toPlayer = (Rig.Head.Transform.Position - Transform.Position).Normalized;
         rootRigidbody.AngularVelocity += ((Vector3.Cross(Transform.Up, Vector3.Up) * Uprightness) + (Vector3.Cross(Transform.Forward, toPlayer) * Interest)) * Time.Delta;
     }
 }

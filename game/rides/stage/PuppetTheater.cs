@@ -62,7 +62,7 @@ public class PuppetTheater : Component
     private bool FindPuppets()
     {
         green = orange = null;
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.TryGet(out PuppetTool puppet))
             {
                 if (held.WorldItem.Data == PuppetGreen) green = puppet;

@@ -145,7 +145,7 @@ public class TheaterMicStandController : Component
 
     private void MatchHeadHeight()
     {
-        float height = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position.y - metresBelowEyes;
+        float height = Rig.Head.Transform.Position.y - metresBelowEyes;
         slider.SetNormalizedAxisValue(Maths.Clamp01(slider.NormalizedAxisValue + ((height - microphoneAttachPoint.Transform.Position.y) / slider.Range)), suppressSounds: true);
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using QuillfenVR;
 
 public enum TheaterPerformerType { Human, Bot }
 
@@ -28,7 +27,7 @@ public abstract class TheaterPerformanceController : Component
     internal void _SetTheater(TheaterController theater) => Theater = theater;
 
     public void SetHumanPerformer() =>
-        (PerformerType, PerformerTransform, BotPerformer) = (TheaterPerformerType.Human, QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform, null);
+        (PerformerType, PerformerTransform, BotPerformer) = (TheaterPerformerType.Human, Rig.Head.Transform, null);
 
     public void SetBotPerformer(Bot bot) => (PerformerType, PerformerTransform, BotPerformer) = (TheaterPerformerType.Bot, bot.Transform, bot);
 

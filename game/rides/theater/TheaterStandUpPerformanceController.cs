@@ -29,7 +29,7 @@ public class TheaterStandUpPerformanceController : TheaterPerformanceController
 
     protected override void OnEnabled()
     {
-        if (stomach == null && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Mouth is { } mouth) stomach = Array.Find(mouth.AllBelow<ItemConsumptionEffect>(), static e => e.Name == "Barf");
+        if (stomach == null && Rig.Head.Mouth is { } mouth) stomach = Array.Find(mouth.AllBelow<ItemConsumptionEffect>(), static e => e.Name == "Barf");
         if (stomach != null) stomach.OnEffectActivated += DidVomit;
     }
 

@@ -35,7 +35,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     /// <summary>Who only touches it wants to be filmed, too, though it may fall back onto its stand.</summary>
     private bool IsTouch => !wasAwake && Time.Now < grabbedAt + LongestTouch;
     private bool IsHeld => pickupableItem.IsCurrInHand;
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Head => Rig.CameraTransform;
     private static SpectatorDroneEnvironment Environment => SpectatorDroneEnvironment.Instance;
 
     protected override void OnCreated()

@@ -33,7 +33,6 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
     }
 
     private static Transform Head => Rig.CameraTransform;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
     private static bool IsInWindow => Rig.TryGet(out DesktopPlayer player) && player.IsPlaying;
 
     /// <summary>In a window it doesn't turn along with the head.</summary>

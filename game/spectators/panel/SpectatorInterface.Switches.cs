@@ -12,7 +12,7 @@ public partial class SpectatorInterface
     private LensRequest<bool> avatarVisibilityRequest;
     private PlayerAvatarController avatar;
 
-    private static HeadController Head => QuillfenVRStorage.Instance ? QuillfenVRStorage.Instance.MasterHMDAndInputController.Head : null;
+    private static HeadController Head => Rig?.Head;
 
     private void SetUpSwitches()
     {

@@ -14,7 +14,7 @@ public class CameraTargetDriver : Component
     /// <summary>Metres a second.</summary>
     public float Speed { get; set; } = 1f;
 
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    private static Transform Head => Rig.CameraTransform;
 
     /// <summary>What it always looks at; none, and it looks where it is turned.</summary>
     public void SetPivot(Transform pivot)

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 using UI;
 
@@ -26,7 +25,6 @@ public partial class VirtualSteadyCameraInterface : Component
 
     private string ViewKey => firstPersonToggle.IsOn ? "FPS" : "TPS";
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
 
     protected override void OnCreated()
     {

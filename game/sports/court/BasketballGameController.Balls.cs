@@ -55,7 +55,7 @@ public partial class BasketballGameController
 
     private bool IsBallInHand()
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.Data == basketballData) return true;
         return false;
     }

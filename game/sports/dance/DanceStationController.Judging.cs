@@ -35,7 +35,7 @@ public partial class DanceStationController
     /// <summary>As seen from the head, with x out to the hand's own side.</summary>
     private Vector3 FindHand(Handedness side)
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.Handedness == side)
             {
                 var offset = danceRoot.ToLocalPoint(hand.Transform.Position) - danceRoot.ToLocalPoint(playerHeadTransform.Position);

@@ -63,7 +63,7 @@ public partial class DanceStationController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        playerHeadTransform = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+        playerHeadTransform = Rig.CameraTransform;
         TeleportManager.Instance.OnTeleport += HasTeleported;
     }
 

@@ -23,7 +23,7 @@ public class BattedBall : Component
     {
         if (body.IsKinematic || Time.Now < struckAt + BetweenStrokes) return;
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { Guide: not null, CurrGrabbedItem: null } palm && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach) Strike(palm);
     }
 

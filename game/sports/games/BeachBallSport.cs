@@ -136,7 +136,7 @@ public class BeachBallSport : SportController
         Opponent.LookAtTransform(betweenPlayerAndBallPose);
         while (betweenPlayerAndBallPose != null && Ball is { } ball)
         {
-            betweenPlayerAndBallPose.Position = Vector3.Lerp(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform.Position, ball.Transform.Position, AsGoodAsThere);
+            betweenPlayerAndBallPose.Position = Vector3.Lerp(Rig.Head.Transform.Position, ball.Transform.Position, AsGoodAsThere);
             yield return null;
         }
         StopWatching();
@@ -169,7 +169,7 @@ public class BeachBallSport : SportController
     private void BallGrabbed(GrabbableItem ball, InteractionHandController hand)
     {
         if (grabBuzzerClip != null) AudioManager.Instance.Play(grabBuzzerClip, ball.Transform.Position);
-        if (GameRunning && !QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking) GameComplete();
+        if (GameRunning && !Rig.IsUsingHandTracking) GameComplete();
     }
 
     private void FailZone_RespawnBall(PhysicsItem item, BaseCollectionZone zone)

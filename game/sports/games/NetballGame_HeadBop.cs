@@ -68,7 +68,7 @@ public class NetballGame_HeadBop : Component
 
     // ---- the guest's own head ----
 
-    private void PlayerEnteredGameplayZone(TeleportZone zone, TeleportZone otherZone) => PutBouncer(QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform, isWorn: true);
+    private void PlayerEnteredGameplayZone(TeleportZone zone, TeleportZone otherZone) => PutBouncer(Rig.Head.Transform, isWorn: true);
     private void PlayerExitedGameplayZone(TeleportZone zone, TeleportZone otherZone) => PutBouncer(Transform, isWorn: false);
 
     private void PutBouncer(Transform parent, bool isWorn)

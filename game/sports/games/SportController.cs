@@ -78,7 +78,7 @@ public abstract partial class SportController : Component
 
     public void DoSceneLoadChecks()
     {
-        bool isReplaced = BallToHold is not null && QuillfenVRStorage.Instance.MasterHMDAndInputController is { IsUsingHandTracking: true }; // also on later visits
+        bool isReplaced = BallToHold is not null && Rig is { IsUsingHandTracking: true }; // also on later visits
         if (isReplaced && BallToHold)
         {
             BallToHold.SetActive(false);

@@ -7,7 +7,7 @@ public class CommonGestures : Component
 
     private Transform head;
 
-    protected override void OnEnabled() => head = QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform;
+    protected override void OnEnabled() => head = Rig.CameraTransform;
 
     /// <summary>Degrees that the head would have to turn to face the other one: 0 for who looks at it.</summary>
     public Vector3 GetPlayerEulersToDJ() =>

@@ -33,7 +33,7 @@ public class Dumbbell : PropertyItem
         if (Rack is not { } home) return;
 
         bool isSecond = false;
-        foreach (var other in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var other in Rig.Hands)
             isSecond |= other.InteractionHandController is var holder && holder != hand && holder.CurrGrabbedItem is { } held && held && held.TryGet(out Dumbbell _);
         home.DumbbellGrabbed(isSecond);
     }

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>What a guest can reach, guessed from the height of the head.</summary>
 public static class YogaCalibration
 {
@@ -11,7 +9,7 @@ public static class YogaCalibration
     public static float HeadOffset => EyeHeight * NeckOfEyeHeight;
     public static float ArmSpan => Height * ArmOfHeight;
 
-    private static float EyeHeight => QuillfenVRStorage.Instance.MasterHMDAndInputController.CameraTransform.LocalPosition.y;
+    private static float EyeHeight => Rig.CameraTransform.LocalPosition.y;
 
     /// <summary>Brings what is too far from its parent as near as a hand would get.</summary>
     public static void MoveObjectWithinReachLocal(Transform thing)

@@ -18,8 +18,6 @@ public partial class YogaManager
     private bool isUnderPenalty, hasFiredEvent;
     private float secondsAway;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     private static bool IsInPose(YogaPose pose)
     {
         foreach (var hand in Rig.Hands)

@@ -23,8 +23,6 @@ public class YogaStretch : Component
     private readonly List<GrabbableItem> stars = [];
     private Transform neck;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnCreated() => neck = new SceneObject("Neck", Transform).Transform;
 
     protected override void OnEnabled()

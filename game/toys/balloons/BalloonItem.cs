@@ -43,7 +43,7 @@ public class BalloonItem : PropertyItem
     public Replica Replica => replica;
     public BalloonHandle Handle => handle;
 
-    private static Transform Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Transform;
+    private static Transform Head => Rig.Head.Transform;
     private static bool IsOnTheWay => TeleportManager.Instance.IsTeleporting || MultiSceneController.Instance.IsChangingSceneOrLoadingGroup;
 
     // ---- life ----

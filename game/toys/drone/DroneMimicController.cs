@@ -13,8 +13,6 @@ public class DroneMimicController : Component
 
     private AnimatedHandController hand;
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnEnabled()
     {
         hand = Rig.Hands[0].Get<AnimatedHandController>();

@@ -37,7 +37,7 @@ public class ShuffleBoardManager : Component
     {
         if (tables[index] == currentTable) return;
 
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands) hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
         currentTable = tables[index];
         foreach (var table in tables) table.SceneObject.SetActive(table == currentTable);
     }

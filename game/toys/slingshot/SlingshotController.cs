@@ -26,8 +26,6 @@ public partial class SlingshotController : Component
 
     public event Action<PickupableItem> OnItemInSlingshot = delegate { };
 
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance.MasterHMDAndInputController;
-
     protected override void OnCreated() => SetHoverRingState(false);
 
     protected override void OnEnabled()

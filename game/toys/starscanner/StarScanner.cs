@@ -104,7 +104,7 @@ public class StarScanner : Component, ICaptionTrigger
 
     private void GiveRatingToItem(PhysicsItem item, WorldItemData kind, string name)
     {
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.IsUsingHandTracking && !MayScanBareHands(name)) return;
+        if (Rig.IsUsingHandTracking && !MayScanBareHands(name)) return;
         if (BotVoiceController.IsAnyoneSpeaking) speakerSource.VolumeScale = duckingVolume;
         if (recentlyScannedItems.Contains(item)) return;
 

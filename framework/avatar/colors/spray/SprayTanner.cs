@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Sprays the player.</summary>
 public class SprayTanner : SprayColorizerBase
 {
-    private static HeadController Head => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head;
+    private static HeadController Head => Rig.Head;
 
     protected override ColorableItem GetColorable() => Head.WorldItem.GetPropertyItem<ColorableAvatar>();
 

@@ -76,7 +76,7 @@ public abstract class FeedPhotoStation : Component
 
     /// <summary>A case that is carried, dropped or sat upon does nothing by itself.</summary>
     private bool IsPressedByHand(PushableButton button) => !(TryGet(out PickupableItem item) && item.IsCurrInHand)
-        && QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Any(h => Vector3.Distance(h.InteractionHandController.GetGrabPointPos(), button.Transform.Position) < Reach);
+        && Rig.Hands.Any(h => Vector3.Distance(h.InteractionHandController.GetGrabPointPos(), button.Transform.Position) < Reach);
 
     // ---- logging in ----
     private void RequestPage(PushableButton button)

@@ -43,7 +43,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
         skin.Fade(Time.Delta);
         part.Fade(Time.Delta);
         var onCell = Matrix4x4.PositionRotationScale(iconPlace, Quaternion.Euler(iconTurn), Vector3.One * iconScale);
-        bool isHairFlipped = QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.GetHairFlipped();
+        bool isHairFlipped = Rig.Head.Avatar.GetHairFlipped();
         for (int i = 0; i < numbers.Length; i++)
         {
             heads[i] = cells[i] * onCell;

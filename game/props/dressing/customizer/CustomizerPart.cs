@@ -6,7 +6,7 @@ public abstract class CustomizerPart : Component
 {
     protected const float TransitionDur = 0.2f;
 
-    protected static PlayerAvatarController Avatar => QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar;
+    protected static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     /// <summary>Offers colours on a dial, with the worn one at the mark.</summary>
     protected static void Show(ColorDial dial, AvatarColorPaletteCollection colors, ColorableAvatarPart part) =>

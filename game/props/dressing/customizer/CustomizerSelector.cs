@@ -49,7 +49,7 @@ public class CustomizerSelector : Component
         Set(visorWheelPart, !isGrid && skinVisorCustomizer.HasChangedSkin);
         Set(gridPart, isGrid);
         Set(primaryColorWheelPart, page is HairPage or BeardPage);
-        Set(secondaryColorWheelPart, page == HairPage && QuillfenVRStorage.Instance.MasterHMDAndInputController.Head.Avatar.CustomizationData.HairPartDefinition.Multicolored);
+        Set(secondaryColorWheelPart, page == HairPage && Rig.Head.Avatar.CustomizationData.HairPartDefinition.Multicolored);
         Set(directionalSwitchPart, page == HairPage);
         Set(scrollBarPart, page == HairPage);
         if (hasMoved && !instant) controlsMotionAudio.Play();

@@ -184,7 +184,7 @@ public class Vurovu_Manager : Component
     /// <summary>Within the guest's reach, where it waits to be taken.</summary>
     private void ServeWaffle()
     {
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         var ahead = MathUtils.SetY(eyes.Forward, 0f).Normalized;
         SpawnUtils.SpawnFromTemplate(match.prefab, eyes.Position + (ahead * 0.5f) + (Vector3.Down * 0.25f), Quaternion.LookRotation(ahead)).Add<ConvertToWaffleItem>();
     }
