@@ -91,7 +91,7 @@ public partial class DesktopPlayer
             isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
             if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
             Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
-            hand.Follow(isDrinking ? position : UpThenAcross(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
+            hand.Follow(isDrinking ? position : PastThings(hand, position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
             return true;
         }
 
