@@ -251,6 +251,11 @@ public sealed class FluidTests : IDisposable
         jug.Empty();
         world.Run(1f);
         Assert.Equal(0f, jug.FluidFullPercent);
+        world.Run(1.7f);
+        Assert.InRange(jug.FluidFullPercent, 0.1f, 0.7f);
+        jug.SceneObject.SetActive(false); // the guest leaves for a while
+        world.Run(0.1f);
+        jug.SceneObject.SetActive(true);
         world.Run(4f);
         Assert.Equal(0.8f, jug.FluidFullPercent, 0.01f);
     }

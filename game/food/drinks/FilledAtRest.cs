@@ -15,7 +15,7 @@ public class FilledAtRest : Component
     protected override void OnEnabled()
     {
         jug.OnFluidEmptied += RunDry;
-        if (jug.FluidFullPercent <= 0f) RunDry(jug);
+        RunDry(jug); // or it would stay as whoever left meanwhile last saw it
     }
 
     protected override void OnDisabled()
@@ -34,7 +34,7 @@ public class FilledAtRest : Component
         isFilling = true;
         float full = jug.StartingPercentageOfCupFilled;
         for (float rested = 0f; rested < SecondsAtRest; rested = IsAtRest ? rested + Time.Delta : 0f) yield return null;
-        for (float level = 0f; level < full;)
+        for (float level = jug.FluidFullPercent; level < full;)
         {
             level = MathF.Min(full, level + (full * Time.Delta / SecondsToFill));
             jug.FillToAmount(jug.StartingFluidData, level, TemperatureManager.ROOM_TEMPERATURE_CELSIUS);
