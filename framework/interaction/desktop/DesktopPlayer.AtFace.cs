@@ -93,8 +93,10 @@ public partial class DesktopPlayer
         float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
         var rotation = Quaternion.Slerp(carried, PalmToFace(hand), nearness);
         var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * MiddleInHand(hand, item));
-        // From below, or the arm would sweep across the view.
-        place.y -= MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
+        // From below, or the arm would sweep across the view; but not through the rim of a pan, which would come along.
+        float below = MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
+        var low = place + (Vector3.Down * below);
+        place.y -= MathF.Max(0f, below - RiseOnTheWay(hand, low, low.y));
         hand.Follow(UpThenAcross(hand, place), rotation, seconds, 2f * CalmHand);
     }
 }

@@ -40,8 +40,10 @@ public partial class DesktopPlayer
         var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
             ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
+        // Who has just taken an egg out of a pan stays bent over it, or the pointer would leave the pan by itself.
+        bool staysBent = landing is null && movedSinceTaken.Length < LeastMove && touches && place is { } near && IsLoose(hit.Body) && Vector3.Distance(shoulder, near) < Reach + Stretch;
         if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
-        else LeanTowards(shoulder, place);
+        else if (!staysBent) LeanTowards(shoulder, place);
 
         isHeldUp = place is null;
         var position = place ?? (staysInAir ? eye + (aim.Way * holdDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
