@@ -111,7 +111,7 @@ public partial class ItemRetrievalManager
         }
         var root = spot.GetTransientSceneRoot();
         if (root != null && item.GetTransientSceneRoot() != root) item.Transform.SetParent(root);
-        if (fxPoofOut != null) OneShotEffectManager.Instance.PlayEffect(fxPoofOut, item.Transform.Position, Quaternion.Identity);
+        if (fxPoofOut != null) OneShotEffectManager.Instance.PlayEffect(fxPoofOut, item.Transform.Position);
 
         var settings = item.WorldItem.GetPropertyItem<ItemRetrievalSettings>();
         if (settings is not null) settings.WillBeRetrieved();

@@ -219,7 +219,7 @@ public partial class ItemRetrievalManager
     {
         if (IsMarked(item)) return;
 
-        if (floorCleanupDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(floorCleanupDestroyEffect, item.Transform.Position, Quaternion.Identity, mute: true);
+        if (floorCleanupDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(floorCleanupDestroyEffect, item.Transform.Position, mute: true);
         Destroy(item.SceneObject);
     }
 }

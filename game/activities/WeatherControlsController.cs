@@ -134,7 +134,7 @@ public class WeatherControlsController : BrainControlledModule
 
         GoalManager.Instance.OnGoalCompleted -= GoalManager_OnGoalCompleted;
         sceneObjectToEnableWhenRegulatorAttached.SetActive(true);
-        OneShotEffectManager.Instance.PlayEffect(effectOnRevealButton, sceneObjectToEnableWhenRegulatorAttached.Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(effectOnRevealButton, sceneObjectToEnableWhenRegulatorAttached.Transform.Position);
         RegulateWindEffects();
     }
 }

@@ -54,7 +54,7 @@ public class BallCannon : Component
     {
         if (!old) return;
 
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Transform.Position, Quaternion.Identity, mute: true);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Transform.Position, mute: true);
         Destroy(old.SceneObject);
     }
 }

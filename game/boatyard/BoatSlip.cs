@@ -100,7 +100,7 @@ public class BoatSlip : Component, ISetByHand
             yield return null;
         }
         var bow = boat.Position;
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(splash, bow, Quaternion.Identity);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(splash, bow);
         if (AudioManager.Instance) AudioManager.Instance.Play(splashSound, bow);
         states.ChangeState(State.Drifting);
     }

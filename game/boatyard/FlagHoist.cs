@@ -59,7 +59,7 @@ public class FlagHoist : Component, ISetByHand
     private void Salute()
     {
         if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, flag);
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(salute, flag.Position, Quaternion.Identity);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(salute, flag.Position);
         if (raised && GoalManager.Instance) GoalManager.Instance.CompleteGoal(raised);
     }
 

@@ -50,7 +50,7 @@ public class FloatingTargets : Component
         if (allHit && GoalManager.Instance) GoalManager.Instance.CompleteGoal(allHit);
         if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, Transform.Position);
         if (OneShotEffectManager.Instance)
-            foreach (var flag in flags) OneShotEffectManager.Instance.PlayEffect(celebration, flag.Transform.Position, Quaternion.Identity);
+            foreach (var flag in flags) OneShotEffectManager.Instance.PlayEffect(celebration, flag.Transform.Position);
         yield return Wait.Seconds(SecondsOfGlory);
         flags.SetActive(false);
     }

@@ -54,7 +54,7 @@ public class HatchGuest : Component
     {
         guest.SceneObject.SetActive(true);
         Say(hello);
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(bubbles, guest.Position, Quaternion.Identity);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(bubbles, guest.Position);
         if (met && GoalManager.Instance) GoalManager.Instance.CompleteGoal(met);
         yield return guest.MoveLocalTo(den + (Vector3.Up * rise), 0.45f).Ease(Easing.BackOut);
 

@@ -40,7 +40,7 @@ public class Skittles : Component
             pins[i].SetPose(places[i].Position, places[i].Rotation);
         }
         isCleared = false;
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, Transform.Position, Quaternion.Identity);
+        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, Transform.Position);
         if (AudioManager.Instance) AudioManager.Instance.Play(setUp, Transform);
     }
 }

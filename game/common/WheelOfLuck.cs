@@ -23,6 +23,6 @@ public class WheelOfLuck : Component
 
         bool isLucky = wheel.GetSnappedSegment() == luckyField;
         AudioManager.Instance.Play(isLucky ? luckySound : otherSound, Transform.Position);
-        if (isLucky) OneShotEffectManager.Instance.PlayEffect(celebration, Transform.Position, Quaternion.Identity);
+        if (isLucky) OneShotEffectManager.Instance.PlayEffect(celebration, Transform.Position);
     }
 }

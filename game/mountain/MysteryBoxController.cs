@@ -38,7 +38,7 @@ public class MysteryBoxController : Component
         var lid = attachment.ChildItem;
         if (lid.IsBeingDestroyed) return;
 
-        if (lid.GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        lid.GrabbableItem?.LeaveHand(applyReleaseForces: true);
         Destroy(lid.SceneObject);
         if (openEffect != null) OneShotEffectManager.Instance.PlayEffect(openEffect, openEffectPosition.Position, openEffectPosition.Rotation);
         ShowFigure(true);

@@ -87,7 +87,7 @@ public partial class BackpackController
         if (!ExistingCamera && IsCameraUnlocked) PreferredPocket.attachPoint.ForceRefill(immediate: true, playAudio: true);
         if (ExistingCamera is not { } camera || !camera) return;
 
-        if (camera.Grabbable.IsCurrInHand) camera.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        camera.Grabbable.LeaveHand();
         if (camera.AttachItem.HasParent && camera.AttachItem.ParentItem.WorldItem != WorldItem) camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         if (!camera.AttachItem.HasParent) camera.AttachItem.ForceAttachTo(PreferredPocket.attachPoint, playEffects: false, mute: true);
     }

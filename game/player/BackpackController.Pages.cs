@@ -74,7 +74,7 @@ public partial class BackpackController
     private void TurnTo(bool stuffMode)
     {
         SetBackpackMode(stuffMode, playEffects: true);
-        if (zipperTabSlider.Grabbable.IsCurrInHand) zipperTabSlider.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        zipperTabSlider.Grabbable.LeaveHand();
     }
 
     private void FeelZipper(LimitedIndirectGrabbableController slider)

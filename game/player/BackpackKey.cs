@@ -74,7 +74,7 @@ public class BackpackKey : Component
         // A camera that hangs there would hide it.
         if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay) Backpack.HideCamera();
         if (!FindsPlace(isSeenWhole: true) && !FindsPlace(isSeenWhole: false)) MoveTo(PlaceAt(way, Nearest));
-        if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position, Quaternion.Identity);
+        if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position);
 
         bool FindsPlace(bool isSeenWhole) => Asides.Any(turn => new[] { distance, Nearest, BeforeTheNose }.Any(d => FindsRoom(Aside(turn), d, atOptions, isSeenWhole)));
         Vector3 Aside(float turn) => Quaternion.Euler(0f, turn, 0f) * way;

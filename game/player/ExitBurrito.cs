@@ -48,7 +48,7 @@ public class ExitBurrito : Component
 
         destroyed = true;
         OnShouldRespawn();
-        OneShotEffectManager.Instance.PlayEffect(destroyEffect, Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(destroyEffect, Transform.Position);
         Destroy(SceneObject);
     }
 

@@ -85,5 +85,5 @@ public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IMan
         Backpack.SceneObject.SetActive(false);
     }
 
-    private void Puff() => OneShotEffectManager.Instance.PlayEffect(backpackAppearEffect, Backpack.Transform.Position, Quaternion.Identity);
+    private void Puff() => OneShotEffectManager.Instance.PlayEffect(backpackAppearEffect, Backpack.Transform.Position);
 }

@@ -99,5 +99,5 @@ public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IMan
         MenuSuitcase.SceneObject.SetActive(false);
     }
 
-    private void Puff() => OneShotEffectManager.Instance.PlayEffect(menuAppearEffect, MenuSuitcase.Transform.Position, Quaternion.Identity);
+    private void Puff() => OneShotEffectManager.Instance.PlayEffect(menuAppearEffect, MenuSuitcase.Transform.Position);
 }

@@ -76,7 +76,7 @@ public partial class BookController
         bool canOpen = !IsLocked && IsHeld && (attachItem == null || !attachItem.HasParent);
         foreach (var side in sides)
         {
-            if (!canOpen && side.grabbable.IsCurrInHand) side.grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+            if (!canOpen) side.grabbable.LeaveHand(applyReleaseForces: true);
             side.fullHoldTrigger.SceneObject.SetActive(!canOpen);
             side.shrunkenHoldTrigger.SceneObject.SetActive(canOpen);
             side.grabbable.Enabled = canOpen;

@@ -96,7 +96,7 @@ public class GrabbableItem : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (IsCurrInHand && !isBeingReleased) CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (!isBeingReleased) LeaveHand();
         if (interactableItem is not null)
         {
             interactableItem.OnSelected -= InteractableItem_OnSelected;
@@ -186,6 +186,13 @@ public class GrabbableItem : PropertyItem
         else Log.Warning($"Can not release something that is not in a hand: {Name}");
         isBeingReleased = false;
         return true;
+    }
+
+    /// <summary>Whoever holds it has to let go.</summary>
+    /// <param name="applyReleaseForces">It flies on as the hand moved.</param>
+    public void LeaveHand(bool applyReleaseForces = false)
+    {
+        if (IsCurrInHand) CurrInteractableHand.TryRelease(applyReleaseForces, forced: true);
     }
 
     /// <summary>Takes back a grab that came to nothing, quietly.</summary>

@@ -47,7 +47,7 @@ public class LockingDoor : Component
         {
             if (thing.WorldItem != null && datasOfGrabbablesToIgnore.Contains(thing.WorldItem.Data)) continue;
 
-            if (thing.IsCurrInHand) thing.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+            thing.LeaveHand(applyReleaseForces: true);
             thing.Enabled = !isLocked;
         }
     }

@@ -131,7 +131,7 @@ public class PullStringController : Component
         retractCoroutine = null;
         // Marked first: letting go would wind it up as well.
         isDeployed = false;
-        if (handleGrabbable.IsCurrInHand) handleGrabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        handleGrabbable.LeaveHand();
         handleGrabbable.PhysicsItem.RemoveRigidbody();
         if (immediate)
         {

@@ -142,7 +142,7 @@ public class EdibleItem : PropertyItem
             attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
             attachItem.Enabled = false;
         }
-        if (GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        GrabbableItem?.LeaveHand();
         Destroy(SceneObject, SecondsUntilGone);
     }
 

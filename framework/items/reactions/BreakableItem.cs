@@ -151,7 +151,7 @@ public class BreakableItem : PropertyItem
 
     private void PerformBreak(WorldItem hitItem, bool surpressVisualEffects, bool surpressAudioEffects)
     {
-        if (GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        GrabbableItem?.LeaveHand(applyReleaseForces: true);
         if (attachItem != null)
         {
             if (detachOnBreak) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);

@@ -146,7 +146,7 @@ public class ExplosiveObject : Component, IWorksAtTip
         OnStateChange(ExplosiveState.Exploded);
         OnExplosion?.Invoke(this);
         conductiveObject.SetIsSource(true);
-        if (grabbableItem.IsCurrInHand) grabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        grabbableItem.LeaveHand();
         audioSourceHelper.ApplyVolumeCurve(CommonCurves.InverseEase, SoundFade);
         if (blastForceZone != null) Blast.Hit(blastForceZone, Transform.Position, blastForceStrength);
         SpawnExplosion();

@@ -119,7 +119,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
     {
         HasExploded = true;
         OnExplosion?.Invoke(this);
-        if (grabbableItem.IsCurrInHand) grabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        grabbableItem.LeaveHand();
         grabbableItem.Enabled = false;
         if (detonationEffectPrefab != null) SpawnUtils.SpawnFromTemplate(detonationEffectPrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
         if (optionalBlastForceZone != null) Blast.Hit(optionalBlastForceZone, Transform.Position, optionalBlastForceAmount);

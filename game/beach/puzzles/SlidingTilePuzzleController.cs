@@ -106,7 +106,7 @@ public class SlidingTilePuzzleController : Component
     {
         isAdjustingRig = true;
         foreach (var slider in (GrabbableSlider[])[sliderTop, sliderBottom, sliderLeft, sliderRight])
-            if (slider.Grabbable && slider.Grabbable.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: false, forced: true);
+            if (slider.Grabbable) slider.Grabbable.LeaveHand();
         TimeManager.Invoke(MoveRig, new Vector2(x, y), RigDelay);
     }
 

@@ -42,6 +42,6 @@ public class CollectionDiorama : GoalListener
         place.ChildPrefabs.Add(trophy);
         place.InitialChildCount = place.MinChildCount = 1;
         if (!place.HasChildren) place.ForceRefill(immediate, playAudio: true);
-        if (!immediate) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place.Transform.Position, Quaternion.Identity);
+        if (!immediate) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place.Transform.Position);
     }
 }

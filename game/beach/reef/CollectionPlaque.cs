@@ -29,7 +29,7 @@ public class CollectionPlaque : TalkingPlaque
         {
             var found = entry.ContentWhenUnlocked;
             if (withEffects && entry.IsUnlocked != found.ActiveSelf)
-                OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, found.Transform.Position, Quaternion.Identity);
+                OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, found.Transform.Position);
             found.SetActive(entry.IsUnlocked);
             entry.ContentWhenLocked.SetActive(!entry.IsUnlocked);
         }

@@ -139,7 +139,7 @@ public partial class SandBoxController
     private void CelebrateAtBoard()
     {
         if (TidewickWatchManager.Instance && OneShotEffectManager.Instance)
-            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, instructionController.Transform.Position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, instructionController.Transform.Position);
     }
 
     private IEnumerator ShowNextPuzzle()

@@ -37,7 +37,7 @@ public class AntCollectionController : Component
     /// <summary>They take it from whoever has it.</summary>
     public void AssimilateAndAttachFood(WorldItem food)
     {
-        if (food.GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        food.GrabbableItem?.LeaveHand();
         if (assimilator.Assimilate(food) is not { } grip) return;
 
         grip.AttachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);

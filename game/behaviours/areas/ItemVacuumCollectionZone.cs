@@ -29,7 +29,7 @@ public class ItemVacuumCollectionZone : Component
     {
         if (item.WorldItem == null || item.Rigidbody == null || ignoreItems.Contains(item.WorldItem.Data) || itemsBeingScaled.Contains(item)) return;
 
-        if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        item.LeaveHand();
         item.Enabled = false;
         (item.Rigidbody.IsKinematic, item.Rigidbody.DetectsCollisions) = (true, false);
         item.Transform.SetParent(collectionZone.Transform);

@@ -88,13 +88,8 @@ public class RestrictItemToArea : Component
     {
         if (pickupableItem == null) return;
 
-        LetGo();
+        pickupableItem.LeaveHand();
         if (!IsAtHome) Respawn();
-    }
-
-    private void LetGo()
-    {
-        if (pickupableItem.IsCurrInHand) pickupableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
     }
 
     // ---- back ----
@@ -118,7 +113,7 @@ public class RestrictItemToArea : Component
         if (pickupableItem.SceneObject.ActiveInHierarchy)
         {
             PlayEffect();
-            LetGo();
+            pickupableItem.LeaveHand();
         }
         pickupableItem.SceneObject.SetActive(false);
         if (!IsAtHome && itemSpawnPoint.IsFreeToBeParent)

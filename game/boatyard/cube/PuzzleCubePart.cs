@@ -22,7 +22,7 @@ public abstract class PuzzleCubePart : Component
         readyAt = Time.Now + cooldown;
         Tapped();
         if (GetAbove<PuzzleCubeFace>() is { } plate) plate.PartChanged();
-        if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, zone.Transform.Position, Quaternion.Identity);
+        if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, zone.Transform.Position);
     }
 
     protected abstract void Tapped();

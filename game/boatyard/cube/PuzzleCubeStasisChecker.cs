@@ -109,7 +109,7 @@ public class PuzzleCubeStasisChecker : Component
         attachBoard.TurnLocalTo(BoardFor(isPhase1), SecondsToTurn);
         Paint(buttonMeshRenderer, successColor);
         foreach (var light in lights) Paint(light, successColor);
-        OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, Quaternion.Identity, mute: true);
+        OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, mute: true);
         AudioManager.Instance.Play(successClip, poofTransform.Position);
     }
 

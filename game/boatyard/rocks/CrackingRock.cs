@@ -57,7 +57,7 @@ public abstract class CrackingRock : HammeredRock
             part.Transform.SetParent(this.GetTransientSceneRoot());
             part.SetActive(true);
         }
-        if (breakEffect != null) OneShotEffectManager.Instance.PlayEffect(breakEffect, Transform.Position, Quaternion.Identity);
+        if (breakEffect != null) OneShotEffectManager.Instance.PlayEffect(breakEffect, Transform.Position);
         Free();
     }
 

@@ -89,7 +89,7 @@ public class LiftController : Component
     {
         forwardChainIsGrabbed = grip == ForwardGrip;
         var other = forwardChainIsGrabbed ? BackwardGrip : ForwardGrip;
-        if (other != null && other.IsCurrInHand) other.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (other != null) other.LeaveHand();
         if (automaticMovementHinge != null) automaticMovementHinge.SetSnapIndex(Stopped, suppressEvents: true);
         (automaticMoveDirection, storedInertia) = (0, 0f);
         heldChain = GetGrabbedControlSlider;
@@ -138,7 +138,7 @@ public class LiftController : Component
     {
         if (grip == null) return;
 
-        if (!canBeGrabbed && grip.IsCurrInHand) grip.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (!canBeGrabbed) grip.LeaveHand();
         grip.Enabled = canBeGrabbed;
     }
 

@@ -24,7 +24,7 @@ public class WoodLatheItemSelectionController : Component
 
         isLocked = locked;
         var grip = slider.Get<GrabbableItem>();
-        if (locked && grip.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
+        if (locked) grip.LeaveHand(applyReleaseForces: true);
         grip.Enabled = !locked;
     }
 }

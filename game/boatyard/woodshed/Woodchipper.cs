@@ -119,7 +119,7 @@ public class Woodchipper : PropertyItem
         var parts = Array.FindAll(item.AllBelow<Body>(), static b => !b.IsKinematic); // some have a lid or a wheel
         try
         {
-            if (item.GrabbableItem.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
+            item.GrabbableItem.LeaveHand(applyReleaseForces: true);
             item.GrabbableItem.Enabled = false;
             foreach (var body in parts) body.IsKinematic = true;
             if (!shredderAudioSource.IsPlaying) shredderAudioSource.Play();

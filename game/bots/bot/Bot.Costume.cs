@@ -128,7 +128,7 @@ public partial class Bot
 
             void Twinkle()
             {
-                if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, newest.WorldItem.Transform.Position, Quaternion.Identity);
+                if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, newest.WorldItem.Transform.Position);
             }
         }
         Complete(effect);

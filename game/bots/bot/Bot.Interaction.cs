@@ -76,7 +76,7 @@ public partial class Bot
     public void PlayGeneralSuccessEffect(BrainEffectInstance effect, EffectLocation location)
     {
         var place = location == EffectLocation.Inventory ? inventoryController.InventoryLocation.Position : GetPosition() + (Transform.Forward * FaceDistance);
-        if (TidewickWatchManager.Instance) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place, Quaternion.Identity);
+        if (TidewickWatchManager.Instance) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place);
         Complete(effect);
     }
 

@@ -35,6 +35,6 @@ public partial class BotInventoryController
 
     private static void PlayAt(AttachItem item, OneShotEffect effect)
     {
-        if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, item.Transform.Position, Quaternion.Identity);
+        if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, item.Transform.Position);
     }
 }

@@ -90,6 +90,6 @@ public class GoalBoard : Component
         if (!TidewickWatchManager.Instance || !OneShotEffectManager.Instance) return;
 
         foreach (var thing in pair.ObjectsToEnableOnComplete)
-            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, thing.Transform.Position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, thing.Transform.Position);
     }
 }

@@ -70,7 +70,7 @@ public class HoverSpawnController : Component
 
     private void SnapBack(PhysicsItem item)
     {
-        if (item.WorldItem.GetPropertyItem<GrabbableItem>() is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        item.WorldItem.GetPropertyItem<GrabbableItem>()?.LeaveHand(applyReleaseForces: true);
         if (item.HasRigidbody) item.PrimaryRigidbody.SetPose(spawnPoint.Position, spawnPoint.Rotation);
         else item.Transform.SetPose(spawnPoint.Position, spawnPoint.Rotation);
         MarkEmpty(false);

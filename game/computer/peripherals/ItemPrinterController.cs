@@ -69,7 +69,7 @@ public class ItemPrinterController : ComputerHardwareComponent
             AttachItemAssimilator.Assimilate(item, [printerAttachPoint._AllowedRelations[0].RelationData], AttachItemAssimilationMode.NeedsAllRelations);
             hanging = item.GetPropertyItem<AttachItem>();
             hanging.ForceAttachTo(printerAttachPoint, playEffects: false, mute: true);
-            if (itemAppearEffect != null) OneShotEffectManager.Instance.PlayEffect(itemAppearEffect, printSource.Position, Quaternion.Identity, mute: true);
+            if (itemAppearEffect != null) OneShotEffectManager.Instance.PlayEffect(itemAppearEffect, printSource.Position, mute: true);
             for (float progress = 0f; progress < 1f; progress += Time.Delta / printDuration)
             {
                 printerAttachPoint.Transform.Position = Vector3.Lerp(printSource.Position, printTarget.Position, progress);

@@ -66,7 +66,7 @@ public class BotAnimationEditor : Component
         if (held.CostumeData != null && held.CostumeData != dancer.CostumeData)
         {
             dancer.Setup(held.CostumeData);
-            if (dressEffect != null) OneShotEffectManager.Instance.PlayEffect(dressEffect, recordTarget.Position, Quaternion.Identity);
+            if (dressEffect != null) OneShotEffectManager.Instance.PlayEffect(dressEffect, recordTarget.Position);
         }
         face.SetEmote(BotFaceEmote.Techno);
         recorder.StartRecording();

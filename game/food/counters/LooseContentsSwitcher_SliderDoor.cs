@@ -10,7 +10,7 @@ public class LooseContentsSwitcher_SliderDoor() : LooseContentsSwitcher_HandDoor
     /// <summary>Takes it out of the hand that holds it.</summary>
     protected override bool TryFreeDoor()
     {
-        if (doorSlider.Grabbable is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        doorSlider.Grabbable?.LeaveHand(applyReleaseForces: true);
         return true;
     }
 

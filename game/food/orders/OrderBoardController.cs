@@ -77,7 +77,7 @@ public class OrderBoardController : Component
     private void OrderCardBecameCompleteDuringGameplay(OrderCardController card)
     {
         if (playEffectOnEachCardWhenComplete && OneShotEffectManager.Instance && TidewickWatchManager.Instance)
-            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, card.Transform.Position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, card.Transform.Position);
     }
 
     // ---- batches ----
@@ -131,7 +131,7 @@ public class OrderBoardController : Component
             if (!hasChanged || immediate) continue;
 
             hasAnyChanged = true;
-            if (cardSwapEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(cardSwapEffect, card.Transform.Position, Quaternion.Identity);
+            if (cardSwapEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(cardSwapEffect, card.Transform.Position);
         }
         if (hasAnyChanged && cardSwapSound != null && AudioManager.Instance) AudioManager.Instance.Play(cardSwapSound, Transform.Position);
     }

@@ -127,7 +127,7 @@ public partial class RecipeOven : CookingStation
             return;
         }
         Play(bakeFailSound);
-        if (dial.Get<GrabbableItem>() is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        dial.Get<GrabbableItem>()?.LeaveHand(applyReleaseForces: true);
         ResetDial();
     }
 

@@ -23,7 +23,7 @@ public class SmoothieTableController : Component
             if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue; // a saved game has it, wherever the guest took it
 
             spawner.SpawnObject();
-            if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, Quaternion.Identity);
+            if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position);
             if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
         }
     }

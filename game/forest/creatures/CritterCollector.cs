@@ -114,7 +114,7 @@ public class CritterCollector : Component
     {
         if (Array.Find(validCritters, c => c.WorldItemData == critter.WorldItem.Data) is not { } wanted) return;
 
-        if (critter.PickupableItem.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true);
+        critter.PickupableItem.LeaveHand(applyReleaseForces: true);
         LetOutOfNet(critter);
         currentCritters.Add(critter);
         critter._AssignHome(critterHome);

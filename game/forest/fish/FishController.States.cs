@@ -166,7 +166,7 @@ public partial class FishController
             stateMachine.ChangeState(FishState.Flopping);
             yield break;
         }
-        OneShotEffectManager.Instance.PlayEffect(transform1FX, Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(transform1FX, Transform.Position);
         Destroy(SceneObject);
     }
 

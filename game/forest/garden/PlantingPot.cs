@@ -92,7 +92,7 @@ public class PlantingPot : PropertyItem
 
         if (!item.TryGet(out ShrubItem _))
         {
-            if (hinge.Grabbable.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: false, forced: true);
+            hinge.Grabbable.LeaveHand();
             item.Add<ShrubItem>();
             // It has roots now, and stands otherwise.
             relocatingAttach = true;

@@ -68,7 +68,7 @@ public partial class PlantingStationController
         if (slider.IsBeingRestored) return;
 
         if (!IsMowing) resetMowerRoutine = Start(MowAsync());
-        if (slider.Grabbable.CurrInteractableHand is { } hand) hand.TryRelease(applyReleaseForces: false, forced: true);
+        slider.Grabbable.LeaveHand();
     }
 
     private float Pulled => 1f - resetSlider.NormalizedAxisValue;

@@ -92,8 +92,8 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
 
     public void ForceReleaseFromHands()
     {
-        LetGo(GrabbableItem);
-        foreach (var point in controlPoints) LetGo(point);
+        GrabbableItem.LeaveHand();
+        foreach (var point in controlPoints) point.LeaveHand();
     }
 
     /// <summary>The paddle has met something: a target, which it should, or a rock.</summary>
@@ -186,8 +186,8 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
     private void ApplyHandMode(bool isOneHanded)
     {
         if (isOneHanded)
-            foreach (var point in controlPoints) LetGo(point);
-        else LetGo(GrabbableItem);
+            foreach (var point in controlPoints) point.LeaveHand();
+        else GrabbableItem.LeaveHand();
         LeadToGrip();
         centerGrip.SetActive(isOneHanded);
         foreach (var grip in grips) grip.SceneObject.SetActive(!isOneHanded);
@@ -203,10 +203,5 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
             point.SetBreakForceMultiplier(isTracking ? FirmForTrackedHands : defaultBreakForceMultplier);
             point.SetBreakTorqueMultiplier(isTracking ? FirmForTrackedHands : 1f);
         }
-    }
-
-    private static void LetGo(GrabbableItem item)
-    {
-        if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
     }
 }

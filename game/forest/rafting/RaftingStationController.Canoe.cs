@@ -56,7 +56,7 @@ public partial class RaftingStationController
         paddle.ForceReleaseFromHands();
         if (paddle.AttachItem.ParentPoint == paddleAttachPoint) return;
 
-        OneShotEffectManager.Instance.PlayEffect(paddleDestroyOneShot, paddle.Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(paddleDestroyOneShot, paddle.Transform.Position);
         paddle.AttachItem.ForceAttachTo(paddleAttachPoint, playEffects: false, mute: true);
     }
 

@@ -36,7 +36,7 @@ public class RiverTreeItemSpawner : Component
         {
             var template = spawnPrefabs[SharedRandom.Range(0, spawnPrefabs.Count)];
             SpawnUtils.SpawnFromTemplate(template, spawnLocation.Position, SharedRandom.Rotation, this.GetTransientSceneRoot());
-            OneShotEffectManager.Instance.PlayEffect(spawnEffect, spawnLocation.Position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(spawnEffect, spawnLocation.Position);
             yield return Wait.Seconds(SecondsBetweenDrops);
         }
     }

@@ -51,7 +51,7 @@ public partial class ClimbingWall
     {
         if (IsComplete(goal)) return;
 
-        OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, highscoreText[0].Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, highscoreText[0].Transform.Position);
         GoalManager.Instance.CompleteGoal(goal);
     }
 

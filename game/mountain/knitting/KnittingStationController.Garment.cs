@@ -75,7 +75,7 @@ public partial class KnittingStationController
         var lost = garment;
         ForgetGarment();
         tonesComplete = 0;
-        OneShotEffectManager.Instance.PlayEffect(poof1FX, lost.Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(poof1FX, lost.Transform.Position);
         Destroy(lost.SceneObject);
     }
 }

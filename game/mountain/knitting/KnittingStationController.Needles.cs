@@ -99,7 +99,7 @@ public partial class KnittingStationController
         var holder = needle == leftNeedle ? leftNeedleAttachPoint : rightNeedleAttachPoint;
         if (holder.HasChildren) return;
 
-        OneShotEffectManager.Instance.PlayEffect(poof1FX, contact.Points[0].Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(poof1FX, contact.Points[0].Position);
         PutBack(needle, holder, playEffects: true);
     }
 

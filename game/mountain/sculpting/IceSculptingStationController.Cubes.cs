@@ -208,7 +208,7 @@ public partial class IceSculptingStationController
         {
             if (!isFilled || IsBusy) return;
 
-            OneShotEffectManager.Instance.PlayEffect(meltBlockPFX, position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(meltBlockPFX, position);
             BreakBlock(position, playEffects: false);
         }
         else if (!IsBusy)

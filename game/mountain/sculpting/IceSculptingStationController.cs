@@ -86,7 +86,7 @@ public partial class IceSculptingStationController : BrainControlledModule
     private void ResetHinge_OnUpperLocked(GrabbableHinge hinge, bool isInitial)
     {
         Reset(playEffects: !isInitial);
-        if (resetHinge.Grabbable is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        resetHinge.Grabbable?.LeaveHand();
         if (!isInitial) Start(BringNewBlock());
     }
 

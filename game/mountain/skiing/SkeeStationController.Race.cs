@@ -134,7 +134,7 @@ public partial class SkeeStationController
         if (level == trickScoreThresholds.Length - 1) Celebrate();
     }
 
-    private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, jumpWindAudio.Transform.Position, Quaternion.Identity);
+    private void Celebrate() => OneShotEffectManager.Instance.PlayEffect(confetti, jumpWindAudio.Transform.Position);
 
     /// <summary>Adds up how a head or a hand moves.</summary>
     private sealed class TrickTransformTracker(Transform transform, float perCentimetre, float perDegree)

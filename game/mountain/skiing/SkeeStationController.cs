@@ -193,7 +193,7 @@ public partial class SkeeStationController : PropertyItem
     {
         if (GoalManager.Instance.IsGoalCompleted(goal)) return;
 
-        OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, scoreboard.Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, scoreboard.Transform.Position);
         GoalManager.Instance.CompleteGoal(goal);
     }
 

@@ -91,7 +91,7 @@ public class PostcardHandInSlotController : Component
 
     private static void Play(OneShotEffect effect, Vector3 position)
     {
-        if (effect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(effect, position, Quaternion.Identity);
+        if (effect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(effect, position);
     }
 
     // ---- photos come and go ----

@@ -87,7 +87,7 @@ public class ProgressWall : Component
     private static void SetUsable(RegionSelection region, bool usable)
     {
         var grabbable = region.SelectionSlider.Grabbable;
-        if (grabbable.IsCurrInHand) grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        grabbable.LeaveHand(applyReleaseForces: true);
         grabbable.Enabled = usable;
     }
 

@@ -72,7 +72,7 @@ public class BathBombController : Component
     {
         disableOnImpact.SetActive(false);
         Transform.Rotation = Quaternion.Identity;
-        if (pickupableItem.IsCurrInHand) pickupableItem.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        pickupableItem.LeaveHand(applyReleaseForces: true);
         pickupableItem.Rigidbody.IsKinematic = true;
         pfx.Play();
         AudioManager.Instance.Play(burstSound, Transform.Position, burstVolume, burstPitch);
@@ -95,7 +95,7 @@ public class BathBombController : Component
 
     private void DestroyBomb()
     {
-        if (pickupableItem.IsCurrInHand) pickupableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        pickupableItem.LeaveHand();
         if (TryGet(out AttachItem attached) && attached.HasParent) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
         Destroy(SceneObject);
     }

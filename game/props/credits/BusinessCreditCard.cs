@@ -74,7 +74,7 @@ public class BusinessCreditCard : Component
     {
         if (attachable.HasParent) return;
 
-        if (grabbable.IsCurrInHand) grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        grabbable.LeaveHand();
         Destroy(SceneObject);
     }
 }

@@ -61,7 +61,7 @@ public partial class DartController
 
     private void Stick(Collider hit, Vector3 position, Vector3 normal)
     {
-        if (GrabbableItem is { IsCurrInHand: true } held) held.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        GrabbableItem?.LeaveHand();
 
         var item = hit.GetAbove<WorldItem>();
         var parent = item != null ? item.Transform : this.GetTransientSceneRoot();

@@ -81,7 +81,7 @@ public class ResortSafe : Component
         Hinge.Grabbable.Enabled = !Hinge.IsLowerLocked;
         if (Hinge.NormalizedAxisValue >= AlmostShut || Hinge.IsLowerLocked) return;
 
-        if (Hinge.Grabbable.IsCurrInHand) Hinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        Hinge.Grabbable.LeaveHand();
         Tell("Locking...", Color.Yellow, LockSound);
         Entry = "";
         Hinge.SetNormalizedAxisValue(0f);

@@ -37,7 +37,7 @@ public class WardrobeController : Component
 
     private void MirrorGrabbed(GrabbableItem mirror, InteractionHandController hand)
     {
-        if (safeDoor.Grabbable.IsCurrInHand) safeDoor.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        safeDoor.Grabbable.LeaveHand(applyReleaseForces: true);
         LetDoorBeTouched(false);
     }
 

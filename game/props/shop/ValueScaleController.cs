@@ -77,7 +77,7 @@ public class ValueScaleController : Component
             item.Transform.MoveTo(itemHoardPosition.Position, SecondsToHoard).Ease(Easing.QuadInOut);
             yield return Wait.Seconds(SecondsToHoard);
 
-            if (item) OneShotEffectManager.Instance.PlayEffect(sellEffect, item.Transform.Position, Quaternion.Identity);
+            if (item) OneShotEffectManager.Instance.PlayEffect(sellEffect, item.Transform.Position);
         }
         finally
         {

@@ -112,7 +112,7 @@ public class TheaterMicStandController : Component
     {
         if (Microphone != null)
         {
-            if (micDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(micDestroyEffect, Microphone.Transform.Position, Quaternion.Identity);
+            if (micDestroyEffect != null) OneShotEffectManager.Instance.PlayEffect(micDestroyEffect, Microphone.Transform.Position);
             Destroy(Microphone.SceneObject);
         }
         microphoneAttachPoint.ForceRefill(immediate: false, playAudio: true);

@@ -44,6 +44,6 @@ public partial class SpectatorInterface
         var place = zone.Position + Vector3.Up;
         if (!clapperBoard) clapperBoard = SpawnUtils.SpawnFromTemplate(clapperBoardPrefab, place, zone.Transform.Rotation, zone.GetTransientSceneRoot());
         else clapperBoard.Get<Body>().SetPose(place, zone.Transform.Rotation);
-        OneShotEffectManager.Instance.PlayEffect(spawnEffect, place, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(spawnEffect, place);
     }
 }

@@ -94,6 +94,6 @@ public partial class SportsStationController
     private void ShowProgress(bool playsEffect)
     {
         sportsBoard.Refresh(GetSportsBeaten());
-        if (playsEffect) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, sportsBoard.GetMostRecentSlotPosition(), Quaternion.Identity);
+        if (playsEffect) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, sportsBoard.GetMostRecentSlotPosition());
     }
 }

@@ -72,7 +72,7 @@ public class YogaStretch : Component
             if (IsTouched(stars[i])) Take(i);
         if (stars.Count > 0) return;
 
-        OneShotEffectManager.Instance.PlayEffect(celebration, neck.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(celebration, neck.Position);
         WorldEventsManager.Instance.EventOccurredSingleItem(yogaData, WorldEvents.USED);
     }
 
@@ -90,7 +90,7 @@ public class YogaStretch : Component
         var (star, place) = (stars[index], stars[index].Transform.Position);
         stars.RemoveAt(index);
         AudioManager.Instance.Play(notes[(Ways.Length - 1 - stars.Count) % notes.Length], place);
-        OneShotEffectManager.Instance.PlayEffect(touched, place, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(touched, place);
         Destroy(star.SceneObject);
     }
 }

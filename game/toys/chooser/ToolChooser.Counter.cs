@@ -31,7 +31,7 @@ public partial class ToolChooser
             if (!item) continue;
 
             var info = new StashedItemInfo(item, item.Transform.Parent, item.Rigidbody is { IsKinematic: true });
-            if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+            item.LeaveHand(applyReleaseForces: true);
             item.Transform.SetParent(stashedItemsRoot);
             item.WorldItem.PutAside();
             if (item.Rigidbody is { } body) body.IsKinematic = true;

@@ -59,7 +59,7 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
         if (hit.GrabbableItem is not { IsCurrInHand: true } && hit.HasRigidbody && !hit.PrimaryRigidbody.IsKinematic)
         {
             if (hit.PickupableItem is { } item && item) Watch(item);
-            OneShotEffectManager.Instance.PlayEffect(explodeEffect, place, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(explodeEffect, place);
             lastExplodeEffectTime = Time.Now;
         }
         body.AddForceAt(velocityTracker.Velocity * punchForceMultiplier, place, ForceKind.VelocityChange);
@@ -85,7 +85,7 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
         Forget(item);
         if (contact.RelativeVelocity.Length <= punchedItemExplodeMinHitVelocity) return;
 
-        OneShotEffectManager.Instance.PlayEffect(explodeEffect, contact.Points.Length > 0 ? contact.Points[0].Position : item.Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(explodeEffect, contact.Points.Length > 0 ? contact.Points[0].Position : item.Transform.Position);
         if (StowableItem.IsExpendable(item.WorldItem)) Destroy(item.SceneObject);
     }
 

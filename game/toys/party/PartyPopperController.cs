@@ -34,7 +34,7 @@ public class PartyPopperController : Component, IWorksByTrigger
     private void Pop()
     {
         hasPopped = true;
-        if (HandleGrabber.IsCurrInHand) HandleGrabber.CurrInteractableHand.TryRelease(applyReleaseForces: true, forced: true);
+        HandleGrabber.LeaveHand(applyReleaseForces: true);
         if (GrabItem.IsCurrInHand) GrabItem.CurrInteractableHand.HapticsController.BeginBasicHaptic(500f, 0.1f);
         Particle.Play();
         Source.Play(PopClip);

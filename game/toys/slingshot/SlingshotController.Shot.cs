@@ -78,7 +78,7 @@ public partial class SlingshotController
 
     private void Shoot(PickupableItem item)
     {
-        if (item.IsCurrInHand) item.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        item.LeaveHand();
         var pull = tensionPoint.Position - item.Transform.Position;
         AudioManager.Instance.Play(slingTwangClip, Transform, Math.Clamp(pull.LengthSquared, 0.7f, 1f), SharedRandom.Range(0.95f, 1.1f));
         if (item.Rigidbody is not { } body) return;

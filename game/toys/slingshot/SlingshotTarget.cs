@@ -72,7 +72,7 @@ public class SlingshotTarget : PropertyItem
     private void BreakableItem_OnBreak(BreakableItem item)
     {
         if (goalOnBreak != null) GoalManager.Instance.CompleteGoal(goalOnBreak);
-        OneShotEffectManager.Instance.PlayEffect(effectOnBreak, Transform.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(effectOnBreak, Transform.Position);
     }
 
     public void SetOpacity(float opacity)

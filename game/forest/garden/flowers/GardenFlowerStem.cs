@@ -58,7 +58,7 @@ public class GardenFlowerStem : PropertyItem
 
     private void Top_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        if (detachFlower1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(detachFlower1FX, point.Transform.Position, Quaternion.Identity);
+        if (detachFlower1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(detachFlower1FX, point.Transform.Position);
         Destroy(SceneObject);
     }
 }

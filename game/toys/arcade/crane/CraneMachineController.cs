@@ -136,7 +136,7 @@ public class CraneMachineController : Component
         }
         if (clod is null) yield break;
 
-        OneShotEffectManager.Instance.PlayEffect(crumble, claw.Position, Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(crumble, claw.Position);
         if (SharedRandom.Range(0, clodsForAFind) == 0)
         {
             finds[SharedRandom.Range(0, finds.Length)].Copy(findsLocation.Position, Quaternion.Identity);
