@@ -111,6 +111,11 @@ public sealed class ShutAwayTests : IDisposable
     },
     static _ => Assert.Equal("Lagoon Fizz", DrinkIn(Find<FluidShakerController>())));
 
+    [Fact]
+    public void InTheSnow() => Play("Mountain", "Mountain/AtTheSnowBar",
+        static _ => Assert.NotNull(Assets.Load<AttachItem>("Lookout/IceCone").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<AttachPoint>("Cone1"), playEffects: false, mute: true)),
+        static _ => Assert.True(Find<AttachPoint>("Cone1").HasChildren));
+
     private static string DrinkIn(FluidShakerController shaker) => shaker.Transform.Find("Name").Get<Engine.Text>().Value;
 
     [Fact]
