@@ -52,6 +52,11 @@ public sealed class SlingshotTests : IDisposable
         TeleportManager.Instance.Teleport(TeleportManager.Instance.GetReachableZones().Single(static z => z.LinkedSceneName == "Forest").TeleportZoneData, instant: false);
         world.Run(5f);
         Assert.Equal(Assets.Load<TeleportZoneData>("Forest/AtTheTargets"), TeleportManager.Instance.CurrentZone.TeleportZoneData);
+
+        // Whoever has hit them in all places remembers it, once.
+        foreach (string plate in (string[])["ForestPlate1", "ForestPlate2", "ForestPlate3", "SnowPlate1", "SnowPlate2", "SnowPlate3"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{plate}"));
+        world.Run(2f);
+        Assert.Equal("AllTargetsHit", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
     }
 
     [Fact]
