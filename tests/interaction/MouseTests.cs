@@ -529,6 +529,28 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AnEggIsCrackedIntoThePan()
+    {
+        Take("AtTheStove", "Egg");
+        var pan = Find<WorldItem>("FryingPan").Transform;
+        Play("0: { mouse: { aim: FryingPan in: 30 } } 80: { keys: { E: down } } 90: { keys: { E: up } }", 130);
+        var egg = Find<WorldItem>("RawEgg").Transform;
+        Assert.InRange(Vector3.Distance(egg.Position, pan.Position), 0f, 0.12f);
+    }
+
+    [Fact]
+    public void WhatHangsHighIsTakenFromCloserBelow()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        var cord = Find<GrabbableSlider>("Bar").Get<GrabbableItem>();
+        world.PointAt(cord.Transform.ToWorldPoint(new(0f, -0.475f, 0f)), 200);
+        world.HoldButton(true);
+        world.Step(10);
+        Assert.Equal(cord, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Fact]
     public void ABookIsOpenWhileItIsBeforeTheEyes()
     {
         var book = Take("Resort", "IslandBook").Get<BookController>();

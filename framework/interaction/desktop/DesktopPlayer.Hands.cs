@@ -318,7 +318,11 @@ public partial class DesktopPlayer
         var arm = there - shoulder + lean; // of somebody who stands upright
         float lacking = MathF.Max(0f, arm.Length - Reach);
         wantedLean = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
-        wantedLean.y = MathF.Min(wantedLean.y, 0f);
+        if (wantedLean.y <= 0f) return;
+
+        // Nobody grows: what hangs high is reached from closer below it.
+        var along = MathUtils.SetY(arm, 0f);
+        wantedLean = along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>

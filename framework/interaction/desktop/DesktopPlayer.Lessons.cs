@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, TakeOff, Read, Peer, Use, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, LetGo, Travel }
+public enum Lesson { None, Take, Eat, Blow, Groom, Drink, Pour, Wear, TakeOff, Read, Peer, Use, Crack, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Return, PutDown, LetGo, Travel }
 
 // What the player could learn right now.
 public partial class DesktopPlayer
@@ -53,6 +53,7 @@ public partial class DesktopPlayer
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
+        if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
@@ -79,7 +80,7 @@ public partial class DesktopPlayer
         Lesson.Take => Hand.Held != null,
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
-        Lesson.Use or Lesson.Knit => Hand.Held != null && controls.use.IsDown,
+        Lesson.Use or Lesson.Crack or Lesson.Knit => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Reel => Hand.Held != null && controls.use.IsDown && Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Unhook => OtherHand.Held != null && OtherHand.Held.Get<ICastsFar>() is not null,

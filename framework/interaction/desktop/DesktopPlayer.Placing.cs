@@ -28,6 +28,7 @@ public partial class DesktopPlayer
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
         if (landing is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && hand.Held.Get<BodyLink>() is null && throwing.Swing(hand, seconds)) return;
+        if (landing is null && knocking.Lead(hand, seconds)) return;
 
         var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);

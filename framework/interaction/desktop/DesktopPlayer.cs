@@ -33,6 +33,7 @@ public partial class DesktopPlayer : Component
     private readonly Climbing climbing;
     private readonly Greeting greeting;
     private readonly Instruments instruments;
+    private readonly Knocking knocking;
     private readonly Levers levers;
     private readonly Pairs pairs;
     private readonly Posing posing;
@@ -99,8 +100,8 @@ public partial class DesktopPlayer : Component
     private DesktopHand OtherHand => hands[1 - active];
 
     public DesktopPlayer() =>
-        (bothHands, buttons, chopping, climbing, greeting, instruments, levers, pairs, posing, pouring, punching, shooting, steering, throwing, tips)
-        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
+        (bothHands, buttons, chopping, climbing, greeting, instruments, knocking, levers, pairs, posing, pouring, punching, shooting, steering, throwing, tips)
+        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
 
     protected override void OnStarted()
     {

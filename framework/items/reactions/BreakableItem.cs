@@ -10,6 +10,7 @@ public class BreakableItem : PropertyItem
 {
     /// <summary>Seconds after it has appeared or come off something, when things still settle.</summary>
     private const float BREAK_PROTECTION_DURATION = 0.25f;
+    private const float LIGHT_KNOCK = 1.5f; // metres a second
 
     [Authored] private SceneObject[] objectsToDisableOnBreak = [];
     [Authored] private SceneObject[] objectsToEnableOnBreak = [];
@@ -48,6 +49,9 @@ public class BreakableItem : PropertyItem
     public event Action<BreakableItem, WorldItem> OnBreakAgainstWorldItem;
 
     public float BreakThreshold => breakThreshold;
+
+    /// <summary>A light knock is enough to have what is in it.</summary>
+    public bool CracksInHand => Enabled && !broken && breaksFromCollision && breakableWhileInHand && breakThreshold < LIGHT_KNOCK && TemplatesToSpawnOnBreak.Length > 0;
     public bool Broken => broken;
     public void SetBreakThreshold(float value) => breakThreshold = value;
     public void SetBreakSoundEffects(SoundClip[] clips) => breakSoundEffects = clips;

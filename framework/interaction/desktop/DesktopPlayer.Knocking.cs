@@ -1,0 +1,32 @@
+namespace QuillfenVR;
+
+public partial class DesktopPlayer
+{
+    /// <summary>What cracks as easily as an egg is knocked on whatever it is held over, with "use".</summary>
+    private sealed class Knocking(DesktopPlayer player)
+    {
+        private const float Raised = 0.1f, Through = 0.1f; // metres
+        private const float FastKnock = 2.5f; // metres a second
+        private const float LongestKnock = 0.6f; // seconds, up and down
+
+        private Vector3 over;
+        private float endsAt = float.NegativeInfinity;
+        private bool comesDown;
+
+        public bool Lead(DesktopHand hand, float seconds)
+        {
+            if (!CracksInHand(hand.Held)) return false;
+            if (Time.RealNow > endsAt)
+            {
+                if (!player.controls.use.WentDown) return false;
+                (over, endsAt, comesDown) = (hand.Position, Time.RealNow + LongestKnock, false);
+            }
+            var raised = over + (Vector3.Up * Raised);
+            comesDown |= Vector3.Distance(hand.Position, raised) < Arrived;
+            hand.Follow(comesDown ? over + (Vector3.Down * Through) : raised, hand.Rotation, seconds, FastKnock);
+            return true;
+        }
+    }
+
+    private static bool CracksInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<BreakableItem>() is { CracksInHand: true };
+}
