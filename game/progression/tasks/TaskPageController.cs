@@ -11,13 +11,13 @@ public class TaskPageController : Component
     [Authored] private SpriteRemapCollectionData spriteRemapper;
 
     private readonly List<SubtaskDisplayController> allSubtaskDisplays = [];
-    protected readonly List<SubtaskDisplayController> currentSubtaskDisplays = [];
+    private readonly List<SubtaskDisplayController> currentSubtaskDisplays = [];
     private TaskBoardController board;
 
     public PageData PageData { get; protected set; }
     public IReadOnlyList<SubtaskDisplayController> CurrentSubtaskDisplays => currentSubtaskDisplays;
 
-    protected float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)) is { } known && known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
+    private float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)) is { } known && known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
 
     // ---- what is on it ----
 
@@ -32,15 +32,19 @@ public class TaskPageController : Component
         for (int i = 0; i < page.SubtaskDatas.Count; i++)
         {
             if (i == allSubtaskDisplays.Count) allSubtaskDisplays.Add(subtaskDisplayControllerPrefab.Copy(Transform));
-            var display = allSubtaskDisplays[i];
-            display.SceneObject.SetActive(true);
-            display.Setup(page.SubtaskDatas[i], LookOf(page.SubtaskDatas[i]), DoneOf(page.SubtaskDatas[i]));
-            currentSubtaskDisplays.Add(display);
+            Show(page.SubtaskDatas[i], allSubtaskDisplays[i]);
         }
         if (page.PageLayoutType == PageData.PageLayoutTypes.AUTO_GRID) LayoutSubtasks(currentSubtaskDisplays);
     }
 
-    protected SubtaskDisplayController.Look LookOf(SubtaskData subtask) => subtask.SubtaskIconLayoutType switch
+    protected void Show(SubtaskData subtask, SubtaskDisplayController display)
+    {
+        display.SceneObject.SetActive(true);
+        display.Setup(subtask, LookOf(subtask), DoneOf(subtask));
+        currentSubtaskDisplays.Add(display);
+    }
+
+    private SubtaskDisplayController.Look LookOf(SubtaskData subtask) => subtask.SubtaskIconLayoutType switch
     {
         SubtaskData.SubtaskIconLayoutTypes.DEFAULT => new(SubtaskDisplayController.SubtaskType.Double, Remap(subtask.SpriteOneOverride), Remap(subtask.SpriteTwoOverride), subtask.CounterSizeOverride),
         SubtaskData.SubtaskIconLayoutTypes.SINGLEICON => new(SubtaskDisplayController.SubtaskType.Single, Remap(subtask.SpriteOneOverride), null, subtask.CounterSizeOverride),

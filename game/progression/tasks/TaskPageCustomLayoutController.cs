@@ -9,12 +9,6 @@ public class TaskPageCustomLayoutController : TaskPageController
         PageData = page;
         if (page == null) return;
 
-        for (int i = 0; i < Math.Min(page.SubtaskDatas.Count, customSubtaskDisplayControllers.Count); i++)
-        {
-            var display = customSubtaskDisplayControllers[i];
-            display.SceneObject.SetActive(true);
-            display.Setup(page.SubtaskDatas[i], LookOf(page.SubtaskDatas[i]), DoneOf(page.SubtaskDatas[i]));
-            currentSubtaskDisplays.Add(display);
-        }
+        for (int i = 0; i < Math.Min(page.SubtaskDatas.Count, customSubtaskDisplayControllers.Count); i++) Show(page.SubtaskDatas[i], customSubtaskDisplayControllers[i]);
     }
 }
