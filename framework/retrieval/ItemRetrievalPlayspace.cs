@@ -205,7 +205,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         if (isInside) InternalItemEnter(item);
         else InternalItemExit(item);
         if (IsDebugged)
-            Log.Info($"{Time.FrameCount}: {item.Name} exited portal ({portal}{(isInside ? ") remaining inside playspace. (itemPosition=" : "), leaving playspace. (itemPosition=")}{item.Transform.Position}, itemHeld={item.IsCurrInHand}, checked {portals.Length} portals)", this);
+            Log.Info($"{Time.FrameCount}: {item.Name} exited portal ({portal}{(isInside ? ") remaining inside playspace. (itemPosition=" : "), leaving playspace. (itemPosition=")}"
+                + $"{item.Transform.Position}, itemHeld={item.IsCurrInHand}, checked {portals.Length} portals)", this);
         if (portal.ItemZone == floorZone) OnItemExitedFloorZone?.Invoke(item, this);
     }
 

@@ -77,7 +77,8 @@ public partial class PlaceMemory
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf && at.Get<WorldItem>() is not { IsPutAside: true } && !HikeSpot.IsAside(at) && at.Get<DiveBoatEngineController>() == null && at.Parent.Get<SetsBehindDoor>() == null) return false;
+            if (!at.SceneObject.ActiveSelf && at.Get<WorldItem>() is not { IsPutAside: true } && !HikeSpot.IsAside(at)
+                && at.Get<DiveBoatEngineController>() == null && at.Parent.Get<SetsBehindDoor>() == null) return false;
         return true;
     }
 

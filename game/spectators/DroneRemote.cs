@@ -91,7 +91,8 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
     private void LetGo(GrabbableItem item, InteractionHandController hand)
     {
         SpectatorInterfaceController.Instance.IsLarge = false;
-        if (holder && holder.IsActive && !holder.HasChildren && !attachItem.HasParent && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome) attachItem.ForceAttachTo(holder, playEffects: true, mute: false);
+        if (holder && holder.IsActive && !holder.HasChildren && !attachItem.HasParent && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome)
+            attachItem.ForceAttachTo(holder, playEffects: true, mute: false);
     }
 
     public void Turn(Vector2 push) => Views.SpectatorDrone.Turn(push * DegreesPerPush);

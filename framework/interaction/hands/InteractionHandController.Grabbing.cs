@@ -250,7 +250,8 @@ public partial class InteractionHandController
         isSnappingToPosition = isSnappingToRotation = false;
         TimeOfLastReleaseSuccess = Time.Now;
         if (item == null)
-            Log.Warning($"'{itemName}' was released by {this}, but telling it to release resulted in the item being destroyed (this is ok, but a script listening to OnReleasedGrabbable might be expecting to hear about this item and now won't be able to)");
+            Log.Warning($"'{itemName}' was released by {this}, but telling it to release resulted in the item being destroyed "
+                + "(this is ok, but a script listening to OnReleasedGrabbable might be expecting to hear about this item and now won't be able to)");
         else StopListeningToHeldBody(item);
 
         currGrabbedItem = null;

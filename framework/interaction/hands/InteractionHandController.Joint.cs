@@ -135,7 +135,8 @@ public partial class InteractionHandController
     {
         if (cfj == null)
         {
-            Log.Error($"ConfigurableJoint on hand was null when tried to AddConnectedBody for {(item == null ? "a null grabbableItem" : item.Name)}. The issue is probably not caused by this item, but a previously grabbed item breaking the hand's cfj.");
+            Log.Error($"ConfigurableJoint on hand was null when tried to AddConnectedBody for {(item == null ? "a null grabbableItem" : item.Name)}. "
+                + "The issue is probably not caused by this item, but a previously grabbed item breaking the hand's cfj.");
             return false;
         }
         if (newGrabbingSystem) SetConfigurableJointSettingsNew(true, item);
@@ -264,7 +265,8 @@ public partial class InteractionHandController
         else if (breakForce < cfj.BreakForce && breakForce < cfj.BreakTorque)
             Log.Error($"Hand joint has broken: Break force should never be less than break force of joint (was {breakForce} but joint allows {cfj.BreakForce} force and {cfj.BreakTorque} torque.");
         else
-            Log.Info($"Hand joint has broken in the expected way. ({handController.Handedness},  {(currGrabbedItem == null ? "NULL" : currGrabbedItem.Name)}, breakForce={breakForce}, cfg.breakforce={cfj.BreakForce}Frame:{Time.FrameCount})");
+            Log.Info($"Hand joint has broken in the expected way. ({handController.Handedness},  {(currGrabbedItem == null ? "NULL" : currGrabbedItem.Name)}, "
+                + $"breakForce={breakForce}, cfg.breakforce={cfj.BreakForce}Frame:{Time.FrameCount})");
 
         cfj = null;
         TryRelease(applyReleaseForces: true, forced: true);

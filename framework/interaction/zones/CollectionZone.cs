@@ -180,7 +180,8 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
     public void PhysicsItemExitedEvents(PhysicsItem item) => OnItemExitTrigger?.Invoke(item, (TZone)this);
 
     public void DeactiveWarningMessage() => Log.Warning(
-        $"It is recommended that you deactivate the gameobject the WorldItemEnterExitTriggerEvents and trigger collider are on instead of disabling the WorldItemEnterExitTriggerEvents or the trigger collider directly as exit/enter events will be unreliable:{Name}", SceneObject);
+        "It is recommended that you deactivate the gameobject the WorldItemEnterExitTriggerEvents and trigger collider are on instead of disabling "
+        + $"the WorldItemEnterExitTriggerEvents or the trigger collider directly as exit/enter events will be unreliable:{Name}", SceneObject);
 }
 
 internal interface IZoneWithExits

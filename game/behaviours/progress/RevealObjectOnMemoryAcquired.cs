@@ -16,7 +16,9 @@ public class RevealObjectOnMemoryAcquired : Component
         var manager = TidewickWatchManager.Instance;
         watch = manager ? manager.ActiveWatch : null;
         if (watch) watch.OnWatchReceivedPointsForGoal += Watch_OnWatchReceivedPointsForGoal;
-        else if (manager) Log.Error("TidewickWatchManager's instance does not have a ActiveWatch set. To receieve memories and advance the order cards, please make sure a TidewickWatchController is set for the ActiveWatch on the TidewickWatchManager's instance.", this);
+        else if (manager)
+            Log.Error("TidewickWatchManager's instance does not have a ActiveWatch set. To receieve memories and advance the order cards, "
+                + "please make sure a TidewickWatchController is set for the ActiveWatch on the TidewickWatchManager's instance.", this);
         else Log.Error("An instance of TidewickWatchManager does not exist. To receieve memories and advance the order cards, please make sure it exists.", this);
         Show(manager && manager.GoalsCompleted.Contains(goal));
     }

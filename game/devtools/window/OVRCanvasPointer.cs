@@ -61,7 +61,8 @@ public class OVRCanvasPointer : Component
     }
 
     /// <summary>A hand with a controller, or led by the mouse, presses by its grip.</summary>
-    private bool GetPointerPressed() => _trackedHand.IsUsingHandTracking(out var bare) ? bare.GetGrabPercentage() < ClosedHand : (_trackedHand.Handedness == Handedness.Left ? Input.LeftHand : Input.RightHand)[HandControl.Grip].IsDown;
+    private bool GetPointerPressed() => _trackedHand.IsUsingHandTracking(out var bare) ? bare.GetGrabPercentage() < ClosedHand
+        : (_trackedHand.Handedness == Handedness.Left ? Input.LeftHand : Input.RightHand)[HandControl.Grip].IsDown;
 
     public void SetPointerColor(Color color)
     {

@@ -49,7 +49,8 @@ public partial class WaffleItem : PropertyItem
     }
 
     // ---- what brains ask ----
-    public static bool WaffledItemIsWID(WorldItem item, WorldItemData kind) => item.GetPropertyItem<WaffleItem>()?.waffledItemState?.ID is { } waffled && SerializationHelper.GetFormattedWorldItemID(waffled) == kind.ItemName;
+    public static bool WaffledItemIsWID(WorldItem item, WorldItemData kind) =>
+        item.GetPropertyItem<WaffleItem>()?.waffledItemState?.ID is { } waffled && SerializationHelper.GetFormattedWorldItemID(waffled) == kind.ItemName;
     public static bool WaffledItemHasState(WorldItem item, PropertyStateCondition condition) =>
         item.GetPropertyItem<WaffleItem>()?.waffledItemState is { } state && condition.Evaluate(state);
     public static bool CheckForPropertyItemConditionOnWaffledItem(PropertyStateCondition condition, WorldItem item) => WaffledItemHasState(item, condition);

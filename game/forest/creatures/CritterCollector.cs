@@ -106,7 +106,8 @@ public class CritterCollector : Component
     private AttachItem FindInNet()
     {
         foreach (var near in netZone.ActivePhysicsItemsTriggerInfo)
-            if (near.PhysicsItem.IsBeingHeld && near.PhysicsItem.TryGet(out BugNetController net) && net.Caught is { } caught && Vector3.Distance(caught.Transform.Position, Transform.Position) < ReachForNet) return caught;
+            if (near.PhysicsItem.IsBeingHeld && near.PhysicsItem.TryGet(out BugNetController net) && net.Caught is { } caught
+                && Vector3.Distance(caught.Transform.Position, Transform.Position) < ReachForNet) return caught;
         return null;
     }
 

@@ -44,7 +44,8 @@ public class FishInfoBoardController : Component
     // The first of each breed.
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
     {
-        if (item.TryGet(out FishController _) && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal)) SetFishCaught(breed, true);
+        if (item.TryGet(out FishController _) && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed
+            && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal)) SetFishCaught(breed, true);
     }
 
     /// <summary>A catch counts for good; only its mark can be taken away.</summary>

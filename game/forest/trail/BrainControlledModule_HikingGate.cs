@@ -81,8 +81,11 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         PutDiskIn();
     }
 
-    private void PutDiskIn() =>
-        floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot()), accept: gateState != GateState.Broken);
+    private void PutDiskIn()
+    {
+        var disk = SpawnUtils.SpawnFromTemplate<FloppyDiskController>(gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot());
+        floppyDrive.ForceAttachDisk(disk, accept: gateState != GateState.Broken);
+    }
 
     private void ShowDamage()
     {

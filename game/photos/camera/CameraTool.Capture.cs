@@ -95,7 +95,8 @@ public partial class CameraTool
                 yield return null;
             }
             TurnPhotoToPlayer();
-            photo = SpawnUtils.SpawnFromTemplateWithCreator(TidewickWatchManager.ISDLCModeOn && vavavPicturePrefab != null ? vavavPicturePrefab : picturePrefab, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
+            var paper = TidewickWatchManager.ISDLCModeOn && vavavPicturePrefab != null ? vavavPicturePrefab : picturePrefab;
+            photo = SpawnUtils.SpawnFromTemplateWithCreator(paper, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
             photo.PrepareForArtOffsetAnimation();
             photo.AttachToCamera(pictureAttachPoint);
             photo.Setup(externalCam, drawn, subjects, debugPictures);

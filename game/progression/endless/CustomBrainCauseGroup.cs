@@ -41,9 +41,11 @@ public class CustomBrainCauseGroup : ICustomBrainArgument
         var (times, any) = (written["times"], written["any"]);
         var causes = any ?? written["of"] ?? written["all"] ?? written;
         var items = causes.Items is [{ IsList: true }, ..] ? causes.Items : [causes];
+        var logic = times is not null ? BrainCauseGroup.LogicTypes.ExecuteAfterNumberComplete
+            : any is not null ? BrainCauseGroup.LogicTypes.ExecuteOnAnyComplete : BrainCauseGroup.LogicTypes.ExecuteOnAllComplete;
         List<KeyValuePair<string, Sheet>> inputs =
         [
-            new(Logic, Sheet.Word($"{(times is not null ? BrainCauseGroup.LogicTypes.ExecuteAfterNumberComplete : any is not null ? BrainCauseGroup.LogicTypes.ExecuteOnAnyComplete : BrainCauseGroup.LogicTypes.ExecuteOnAllComplete)}")),
+            new(Logic, Sheet.Word($"{logic}")),
             new(Size, Sheet.Word($"{items.Count}")),
             .. items.Select(static (cause, i) => new KeyValuePair<string, Sheet>(Cause + i, cause)),
         ];

@@ -133,7 +133,8 @@ public sealed partial class FeedClient(FeedAccount account)
         try
         {
             using var json = JsonDocument.Parse(reply);
-            return json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("media_id_string", out var id) && id.ValueKind == JsonValueKind.String && id.GetString() is { Length: > 0 } text ? text : null;
+            return json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("media_id_string", out var id)
+                && id.ValueKind == JsonValueKind.String && id.GetString() is { Length: > 0 } text ? text : null;
         }
         catch (JsonException)
         {

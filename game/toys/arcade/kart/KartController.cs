@@ -1,8 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along the road unless it is steered; the sand beside it brakes. In the sea it is put back, and waits for a hand on the wheel.</summary>
-/// <remarks>Speeds are ways of a step, of which there are 90 a second.</remarks>
+/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along the road unless it is steered; the sand beside it brakes.</summary>
+/// <remarks>In the sea it is put back, and waits for a hand on the wheel. Speeds are ways of a step, of which there are 90 a second.</remarks>
 public class KartController : Component
 {
     private const float StepsPerSecond = 90f;
@@ -111,7 +111,8 @@ public class KartController : Component
 
     private void Drift(bool isOn)
     {
-        if (isOn) currentDriftingHorizontalSpeed = Math.Clamp(currentDriftingHorizontalSpeed + (MathF.Abs(currentTurnRate) * driftHorizontalMultiplier * currentSpeed * Time.Delta), driftingHorizontalSpeedMin, driftingHorizontalSpeedMax);
+        float gain = MathF.Abs(currentTurnRate) * driftHorizontalMultiplier * currentSpeed * Time.Delta;
+        if (isOn) currentDriftingHorizontalSpeed = Math.Clamp(currentDriftingHorizontalSpeed + gain, driftingHorizontalSpeedMin, driftingHorizontalSpeedMax);
         if (isOn == isDrifting) return;
 
         isDrifting = isOn;
