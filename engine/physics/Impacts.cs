@@ -32,7 +32,7 @@ internal sealed class Impacts
             if (!IsUsed(data, i)) continue;
 
             ref var point = ref PointOf(ref data, i);
-            var (first, second) = (arbiter.Body1.Position + point.RelativePosition1, arbiter.Body2.Position + point.RelativePosition2);
+            var first = arbiter.Body1.Position + point.RelativePosition1;
             impact.Places[i] = new Place
             {
                 OnFirst = JVector.ConjugatedTransform(point.RelativePosition1, arbiter.Body1.Orientation),

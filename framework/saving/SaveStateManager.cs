@@ -38,7 +38,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     public void SaveFullSaveState(bool allowAsync = true)
     {
         Log.Info($"SaveStateManager - SaveFullSaveState allowAsync:{allowAsync}");
-        if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || IsDemo) return;
+        if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || ProgressionManager.IsDemo) return;
 
         upcomingSave.ShouldSave = true;
         OnPreprocessSave.Raise(l => l(upcomingSave));
@@ -72,7 +72,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     {
         if (!SaveLoadHelper.SUPPORT_SAVING) return;
 
-        if (IsDemo)
+        if (ProgressionManager.IsDemo)
         {
             Log.Info("<b>Running in demo mode - loading of save file was cancelled</b>");
             return;
@@ -164,7 +164,6 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
 
     protected override void OnQuitting() => PerformQuitSave();
 
-    private static bool IsDemo => ProgressionManager.Instance != null && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo;
 }
 
 /// <summary>A save that is about to happen.</summary>

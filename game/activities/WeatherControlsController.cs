@@ -34,7 +34,7 @@ public class WeatherControlsController : BrainControlledModule
     private Direction weatherDirection;
     private bool weatherOn = true;
 
-    private bool IsFrozen => ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Freeplay && !GoalManager.Instance.IsGoalCompleted(meltIceGoal);
+    private bool IsFrozen => !ProgressionManager.IsFreeplay && !GoalManager.Instance.IsGoalCompleted(meltIceGoal);
 
     [BrainEffectOutcomes("blowing", "sucking")]
     public void IsFanBlowing(BrainEffectInstance requestingEffect) => Complete(requestingEffect, weatherDirection == Direction.Backward ? "sucking" : "blowing");

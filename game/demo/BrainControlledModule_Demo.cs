@@ -16,7 +16,7 @@ public class BrainControlledModule_Demo : BrainControlledModule
 
     protected override void OnStarted()
     {
-        if (ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo) Start(DressGuest(null));
+        if (ProgressionManager.IsDemo) Start(DressGuest(null));
     }
 
     /// <summary>For whoever runs the demo.</summary>

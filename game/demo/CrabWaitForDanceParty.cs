@@ -21,7 +21,7 @@ public class CrabWaitForDanceParty : Component
 
     protected override void OnEnabled()
     {
-        if (ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo) Start(WaitForDancePartyAsync());
+        if (ProgressionManager.IsDemo) Start(WaitForDancePartyAsync());
         else Destroy(this);
     }
 

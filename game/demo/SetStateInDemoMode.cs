@@ -7,7 +7,7 @@ public class SetStateInDemoMode : Component
 
     protected override void OnCreated()
     {
-        bool isDemo = ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo;
+        bool isDemo = ProgressionManager.IsDemo;
         Array.ConvertAll(activeInDemo, Made).SetActive(isDemo);
         Array.ConvertAll(inactiveInDemo, Made).SetActive(!isDemo);
     }

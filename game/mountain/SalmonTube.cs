@@ -63,7 +63,7 @@ public class SalmonTube : Component
         bool isFish = item.TryGet(out FishController fish);
         OnTaggedSalmon(fish, isFish);
         AudioManager.Instance.Play(isFish ? successClip : errorClip, Transform.Position);
-        AudioManager.Instance.Play(wooshClips[SharedRandom.Range(0, wooshClips.Length)], attachPoint.Transform);
+        AudioManager.Instance.Play(MathUtils.Random(wooshClips), attachPoint.Transform);
 
         var path = new Spline(Array.ConvertAll(splinePoints, static p => p.Position));
         var thing = item.Transform;

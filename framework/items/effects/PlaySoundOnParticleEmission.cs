@@ -42,7 +42,7 @@ public class PlaySoundOnParticleEmission : Component
 
     private void PlaySound()
     {
-        var clip = audioClips[SharedRandom.Range(0, audioClips.Length)];
+        var clip = MathUtils.Random(audioClips);
         float volume = SharedRandom.Range(minVolume, maxVolume), pitch = SharedRandom.Range(minPitch, maxPitch);
         if (optionalAudioSource == null)
         {

@@ -8,6 +8,9 @@ public class ProgressionManager : SingletonBehaviour<ProgressionManager>
     public event Action<GameModes> OnGameModeStateChanged;
 
     public GameModes CurrentGameMode { get; private set; }
+    public static bool IsNormalGame => Instance is { CurrentGameMode: GameModes.Normal };
+    public static bool IsFreeplay => Instance is { CurrentGameMode: GameModes.Freeplay };
+    public static bool IsDemo => Instance is { CurrentGameMode: GameModes.Demo };
 
     protected override void OnCreated()
     {

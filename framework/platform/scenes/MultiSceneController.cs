@@ -28,7 +28,7 @@ public partial class MultiSceneController : SingletonBehaviour<MultiSceneControl
 
     protected override void OnStarted()
     {
-        if (ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo) settings.ForceSingleSceneGroupLoaded = true;
+        if (ProgressionManager.IsDemo) settings.ForceSingleSceneGroupLoaded = true;
     }
 
     private void ApplyOverrides()

@@ -120,7 +120,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             if (!instant)
             {
                 PlayAtHead(teleportSoundEffect);
-                if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(sounds[SharedRandom.Range(0, sounds.Count)]);
+                if (link?.SoundsFrom(previous.TeleportZoneData) is { Count: > 0 } sounds) PlayAtHead(MathUtils.Random(sounds));
                 cover = Rig.ScreenFader.FadeOut(blinkDuration * 0.5f, leadsAway, FadeContext.Teleport, FadePriority.Low, leadsAway || changesScene, turnOffHmdCamera: true);
                 yield return cover;
                 if (blackScreenTime > 0f) yield return Wait.Seconds(blackScreenTime);

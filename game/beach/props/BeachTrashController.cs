@@ -37,8 +37,6 @@ public class BeachTrashController : PropertyItem
     private Quaternion lidBaseRotation;
     private Routine lidRoutine;
 
-    private static bool IsDemo => ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo;
-
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -69,14 +67,14 @@ public class BeachTrashController : PropertyItem
         yield return Wait.Seconds(Settling);
 
         isLaidOut = true;
-        var spawners = IsDemo ? trashSpawnersForDemo : trashSpawnersInOrder;
-        isRecycled = IsDemo || recycledTrash.Length == 0 ? new bool[spawners.Length] : recycledTrash;
+        var spawners = ProgressionManager.IsDemo ? trashSpawnersForDemo : trashSpawnersInOrder;
+        isRecycled = ProgressionManager.IsDemo || recycledTrash.Length == 0 ? new bool[spawners.Length] : recycledTrash;
         if (isRecycled.Length != spawners.Length)
         {
             Log.Error("Trash recycle data doesn't match the number of spawners!", this);
             yield break;
         }
-        if (!IsDemo) recycledTrash = isRecycled;
+        if (!ProgressionManager.IsDemo) recycledTrash = isRecycled;
         spawnedTrash = new Body[spawners.Length];
         for (int i = 0; i < spawners.Length; i++)
             if (!isRecycled[i]) spawnedTrash[i] = spawners[i].SpawnObject().Get<Body>();
@@ -87,7 +85,7 @@ public class BeachTrashController : PropertyItem
     private void Count()
     {
         int recycled = isRecycled.Count(static r => r), total = isRecycled.Length;
-        if (recycled == 0 && !IsDemo) return;
+        if (recycled == 0 && !ProgressionManager.IsDemo) return;
 
         bool isClean = recycled == total;
         trashLabel.Value = isClean ? "Beach is clean!" : $"{recycled} out of {total}\n Recycled";

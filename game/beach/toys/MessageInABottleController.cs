@@ -25,7 +25,7 @@ public class MessageInABottleController : Component
         attachablePoint.OnChildDetached -= AttachablePoint_OnChildDetached;
     }
 
-    public void AssignMessage() => messageText.Words = messagesInThisBottle[SharedRandom.Range(0, messagesInThisBottle.Length)];
+    public void AssignMessage() => messageText.Words = MathUtils.Random(messagesInThisBottle);
 
     /// <summary>Only a hand pulls a cork: a loaded game puts it back by taking the old one off.</summary>
     private void AttachablePoint_OnChildDetached(AttachPoint point, Attachment attachment)

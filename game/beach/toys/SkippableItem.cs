@@ -71,7 +71,7 @@ public class SkippableItem : Component
 
         skipCount++;
         OnSkip?.Invoke(this, skipCount);
-        if (skipSound.Length > 0) AudioManager.Instance.Play(skipSound[SharedRandom.Range(0, skipSound.Length)], optionalAudioPreset, Transform.Position);
+        if (skipSound.Length > 0) AudioManager.Instance.Play(MathUtils.Random(skipSound), optionalAudioPreset, Transform.Position);
         timeOfLastSkip = Time.Now;
         if (endSkipCheckRoutine is not { IsRunning: true }) endSkipCheckRoutine = Start(EndSkipCheck());
     }

@@ -47,7 +47,7 @@ public class PlayerAvatarAvailabilityController : Component
             if (ANTI_AVATAR_SCENES.Contains(Place)) Show(false);
             return;
         }
-        bool isEarly = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Normal && PRE_AVATAR_SCENES.Contains(Place);
+        bool isEarly = ProgressionManager.IsNormalGame && PRE_AVATAR_SCENES.Contains(Place);
         Show(!isEarly);
         if (!isEarly) GoalManager.Instance.CompleteGoal(skinCustomizationGoal);
     }

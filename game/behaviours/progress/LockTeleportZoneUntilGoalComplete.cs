@@ -17,7 +17,7 @@ public class LockTeleportZoneUntilGoalComplete : Component
 
     private bool isUnlocked;
 
-    private bool CanUnlock => (unlockInFreeplay && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay)
+    private bool CanUnlock => (unlockInFreeplay && ProgressionManager.IsFreeplay)
         || (requireAllGoals ? Array.TrueForAll(goals, GoalManager.Instance.IsGoalCompleted) : Array.Exists(goals, GoalManager.Instance.IsGoalCompleted));
 
     protected override void OnEnabled()

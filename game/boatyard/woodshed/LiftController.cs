@@ -200,7 +200,7 @@ public class LiftController : Component
         float before = yankDistance * linkSFXSpeedMultiplier / PullPerLink;
         yankDistance += step;
         if (chainLinkClips.Length > 0 && MathF.Floor(before) != MathF.Floor(yankDistance * linkSFXSpeedMultiplier / PullPerLink))
-            AudioManager.Instance.Play(chainLinkClips[SharedRandom.Range(0, chainLinkClips.Length)], Transform.Position);
+            AudioManager.Instance.Play(MathUtils.Random(chainLinkClips), Transform.Position);
     }
 
     private void MoveDoor()

@@ -12,7 +12,7 @@ public class FreeplayGoalSetup : Component
 
     private void GameLoaded()
     {
-        if (!ProgressionManager.Instance || ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Freeplay) return;
+        if (!ProgressionManager.IsFreeplay) return;
 
         foreach (var goal in _freeplayCompleteGoals)
             if (goal) GoalManager.Instance.CompleteGoal(goal);

@@ -14,7 +14,7 @@ public class PreventSavingUntilGoalComplete : Component
     private void PreprocessSave(ProposedSave save)
     {
         if (!GoalManager.Instance || !ProgressionManager.Instance || !VEROdiravManager.Instance) return;
-        if (ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Normal) return;
+        if (!ProgressionManager.IsNormalGame) return;
 
         if (!GoalManager.Instance.IsGoalCompleted(VEROdiravManager.Instance.InDLCMode ? goalDataDLC : goalData)) save.SetShouldSave(false);
     }

@@ -124,7 +124,7 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
 
     private IEnumerator InternalEjectHandler_ThrowToLocation(Body snowball, UniqueObjectData location, float overallSpeed, bool useDeadReckoning, float accuracy)
     {
-        var from = snowballSpawnLocations[SharedRandom.Range(0, snowballSpawnLocations.Count)];
+        var from = MathUtils.Random(snowballSpawnLocations);
         try
         {
             yield return Wait.Seconds(EjectDelay);

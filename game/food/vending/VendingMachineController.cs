@@ -23,7 +23,7 @@ public partial class VendingMachineController : PropertyItem
     // ---- life ----
     protected override void FlexibleAwake()
     {
-        freePlay = ProgressionManager.Instance != null && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
+        freePlay = ProgressionManager.IsFreeplay;
         if (freePlay) currentAmountOfMoney = FreePlayCredit;
         ResetLabel();
     }

@@ -116,7 +116,7 @@ public partial class FishController
             if (avatar) avatar.EmoteLens.AddRequest(kissEmoteRequest);
         }
         if (smoochClips.Length > 0)
-            AudioManager.Instance.Play(smoochClips[SharedRandom.Range(0, smoochClips.Length)], kissZone.Transform.Position, SmoochVolume, smoochPitchRange.GetRandomInRange());
+            AudioManager.Instance.Play(MathUtils.Random(smoochClips), kissZone.Transform.Position, SmoochVolume, smoochPitchRange.GetRandomInRange());
     }
 
     private void KissZone_OnItemExitTrigger(PhysicsItem item, BaseCollectionZone zone)

@@ -63,7 +63,7 @@ public partial class RaftingStationController : PropertyItem
 
     protected override void OnStarted()
     {
-        HighScores = HighScores;
+        HighScores = HighScores; // one for each level, also of who has none yet
         MakePools();
         FetchPaddle();
         CleanUpRide();

@@ -81,7 +81,7 @@ public class RiverDebrisSpawner : Component
 
         var item = debrisPools[debrisInfos.IndexOf(info)].Take();
         item.Transform.SetParent(this.GetTransientSceneRoot());
-        (item.Transform.Position, item.Transform.Rotation) = (placesToSpawnDebris[SharedRandom.Range(0, placesToSpawnDebris.Count)].Position, SharedRandom.Rotation);
+        (item.Transform.Position, item.Transform.Rotation) = (MathUtils.Random(placesToSpawnDebris).Position, SharedRandom.Rotation);
         item.SceneObject.SetActive(true);
     }
 

@@ -34,7 +34,7 @@ public class RiverTreeItemSpawner : Component
         yield return Wait.Seconds(SecondsBetweenDrops);
         while (itemZone.ActivePhysicsItemsTriggerInfo.Count < neededItemsInZone)
         {
-            var template = spawnPrefabs[SharedRandom.Range(0, spawnPrefabs.Count)];
+            var template = MathUtils.Random(spawnPrefabs);
             SpawnUtils.SpawnFromTemplate(template, spawnLocation.Position, SharedRandom.Rotation, this.GetTransientSceneRoot());
             OneShotEffectManager.Instance.PlayEffect(spawnEffect, spawnLocation.Position);
             yield return Wait.Seconds(SecondsBetweenDrops);

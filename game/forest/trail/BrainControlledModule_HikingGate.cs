@@ -43,7 +43,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     protected override void OnStarted()
     {
         var goals = GoalManager.Instance;
-        if (ProgressionManager.Instance.CurrentGameMode != ProgressionManager.GameModes.Normal)
+        if (!ProgressionManager.IsNormalGame)
         {
             goals.CompleteGoal(breakGoal);
             goals.CompleteGoal(repairGoal);

@@ -133,7 +133,7 @@ public partial class KnittingStationController
     // ---- tones ----
     private void Needle_OnContactBegin(KnittingNeedleController needle, KnittingNeedleController other, float seconds)
     {
-        AudioManager.Instance.Play(knitClips[SharedRandom.Range(0, knitClips.Length)], BetweenTips);
+        AudioManager.Instance.Play(MathUtils.Random(knitClips), BetweenTips);
         if (!IsKnitting) return;
 
         hasFinishedToneSinceHolding = false;

@@ -67,7 +67,7 @@ public partial class CameraTool
             item = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WorldItem>(subject.OptionalSubjectRedirect);
         if (item == null || item.GetPropertyItem<PhysicsItem>() is not { } body) return false;
 
-        bool isAdded = false;
+        bool isAdded;
         for (; ; body = body.PhysicsItemParent)
         {
             isAdded = AddSubjectIfValid(body.WorldItem, subject);

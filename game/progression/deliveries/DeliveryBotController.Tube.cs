@@ -23,7 +23,7 @@ public partial class DeliveryBotController
     /// <summary>Metres above the tray from which things find it: where it is empty, and over something that waits there.</summary>
     [Authored] private float attachTriggerDefaultYOffset = -0.05f, attachTriggerTrayYOffset = 0.21f;
 
-    private Routine sendItemRoutine, receiveItemRoutine;
+    private Routine receiveItemRoutine;
 
     /// <summary>Open, unless somebody asks for it to be closed.</summary>
     public LensManager<bool> CanUseTubeLens { get; } = new(static wishes => LensUtils.AllTrue(wishes));
@@ -68,7 +68,7 @@ public partial class DeliveryBotController
         if (TransferringItem) return;
 
         if (point.AttachItem.IsBeingRestored) EndTransfer(); // it still waits for the guest
-        else sendItemRoutine = Start(Send(attachment.ChildItem));
+        else Start(Send(attachment.ChildItem));
     }
 
     private IEnumerator Send(AttachItem item)

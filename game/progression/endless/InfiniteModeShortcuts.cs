@@ -13,7 +13,7 @@ public class InfiniteModeShortcuts : Component
 
     private bool taskBoardHidden, forceBotHighLODs;
 
-    protected override void OnCreated() => Enabled = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
+    protected override void OnCreated() => Enabled = ProgressionManager.IsFreeplay;
 
     protected override void OnFrame()
     {

@@ -74,8 +74,6 @@ public partial class WristbandScannerController : Component
 
     public event Action OnComplete = delegate { };
 
-    private static bool IsFreeplay => ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
-
     // ---- life ----
 
     protected override void OnEnabled()
@@ -108,7 +106,7 @@ public partial class WristbandScannerController : Component
     /// <summary>For a placeholder that knows what this gate is for.</summary>
     public void Setup(ScannerUnlock unlock, bool autoUnlockInFreeplayMode, bool forceGrabMemories, WorldItemData itemData, SoundClip[] notEnoughMemoriesVO)
     {
-        if (autoUnlockInFreeplayMode && IsFreeplay) GoalManager.Instance.CompleteGoal(unlock.GoalOnComplete);
+        if (autoUnlockInFreeplayMode && ProgressionManager.IsFreeplay) GoalManager.Instance.CompleteGoal(unlock.GoalOnComplete);
         forceGrabAllUngrabbedMemoriesOnUse = forceGrabMemories;
         SetScannerUnlockData(unlock);
         if (itemData != null) worldItemData = itemData;
@@ -156,7 +154,7 @@ public partial class WristbandScannerController : Component
 
         var memories = TidewickWatchManager.Instance;
         if (forceGrabAllUngrabbedMemoriesOnUse) memories.ForceGrabAllUngrabbedMemories();
-        if (IsFreeplay || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
+        if (ProgressionManager.IsFreeplay || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
         {
             Report(WorldEvents.WATCH_SCANNER_USED_SUCCESS);
             BeginUnlocking();

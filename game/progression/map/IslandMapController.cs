@@ -85,7 +85,7 @@ public class IslandMapController : Component
 
     private void RefreshUnlocks()
     {
-        if (ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay) return;
+        if (ProgressionManager.IsFreeplay) return;
 
         foreach (var point in fastTravelPoints)
             point.AttachPoint.SceneObject.SetActive(point.UnlockGoalData == null || GoalManager.Instance.IsGoalCompleted(point.UnlockGoalData));

@@ -127,7 +127,7 @@ public partial class MuseumTerminalController
     private void RefreshTaskSelector()
     {
         var summary = InsertedPass is { } pass && SlotOf(pass) is var slot and >= 0 ? slots[slot] : null;
-        bool isFreeplay = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
+        bool isFreeplay = ProgressionManager.IsFreeplay;
         bool isOffered = inDLCMode && summary is not null && (isFreeplay || summary.CurrentTaskIndex != 0);
         foreach (var thing in turnOnNoTaskSlider) thing.SetActive(!isOffered);
         foreach (var thing in turnOnWithTaskSlider) thing.SetActive(isOffered);

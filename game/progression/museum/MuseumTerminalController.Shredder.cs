@@ -59,7 +59,7 @@ public partial class MuseumTerminalController
 
     /// <summary>It stands there only for who has something to lose.</summary>
     private void RefreshShredder() => passportShredderRoot.SceneObject.SetActive(
-        ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay || Array.Exists(slots, static s => s.HasData));
+        ProgressionManager.IsFreeplay || Array.Exists(slots, static s => s.HasData));
 
     // ---- lid ----
 

@@ -73,7 +73,7 @@ public partial class MuseumTerminalController : Component
             slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal, startedGameGoal);
             passportHomePoints[i].OnReplacementCreated += PassCreated;
         }
-        if (ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay || Array.Exists(slots, static s => s.HasStartedGame)) GoalManager.Instance.CompleteGoal(startedGameGoal);
+        if (ProgressionManager.IsFreeplay || Array.Exists(slots, static s => s.HasStartedGame)) GoalManager.Instance.CompleteGoal(startedGameGoal);
         Start(TakePhotos());
         ListenToMode();
         ListenToShredder();

@@ -169,7 +169,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>The watch is a gift of the first place. Whoever begins elsewhere, or leaves without it, has it all the same.</summary>
     private void GiveWatchWhereNobodyElseDoes()
     {
-        bool waitsForGift = ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Normal && PRE_WATCH_SCENES.Contains(ActiveScene);
+        bool waitsForGift = ProgressionManager.IsNormalGame && PRE_WATCH_SCENES.Contains(ActiveScene);
         if (!waitsForGift && !GoalManager.Instance.IsGoalCompleted(obtainWatchGoal)) GoalManager.Instance.CompleteGoal(obtainWatchGoal);
         RefreshWatchPresence();
     }

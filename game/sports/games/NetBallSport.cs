@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>Balls go over the net into the host's goal. He catches what he can, and pushes it back.</summary>
 public class NetBallSport : SportController
 {
-    private const float AtCarrier = 0.1f, NestSeconds = 0.3f, HopSeconds = 0.4f, LeastWait = 0.5f, LongestWait = 1f;
+    private const float NestSeconds = 0.3f, HopSeconds = 0.4f, LeastWait = 0.5f, LongestWait = 1f;
     private const float NimbleHands = 0.25f; // of how far he reaches
     private const float BetweenBalls = 0.5f, UntilPushedBack = 1f; // seconds
 

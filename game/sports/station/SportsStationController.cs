@@ -94,7 +94,7 @@ public partial class SportsStationController : PropertyItem
         foreach (var relation in itemSportRelations)
         {
             relation.sport.OnHighScoreChanged += SportHighScoreChanged;
-            if (IsFreeplay && relation.sport.GoalOnPlay != null) GoalManager.Instance.CompleteGoal(relation.sport.GoalOnPlay);
+            if (ProgressionManager.IsFreeplay && relation.sport.GoalOnPlay != null) GoalManager.Instance.CompleteGoal(relation.sport.GoalOnPlay);
             relation.sport.DoSceneLoadChecks();
         }
     }
@@ -103,7 +103,7 @@ public partial class SportsStationController : PropertyItem
     {
         foreach (var relation in itemSportRelations)
         {
-            relation.Unlocked |= IsFreeplay;
+            relation.Unlocked |= ProgressionManager.IsFreeplay;
             foreach (var kind in relation.items)
             {
                 if (itemToSportDictionary.TryAdd(kind, relation.sport)) continue;
@@ -112,7 +112,7 @@ public partial class SportsStationController : PropertyItem
                     + "Please ensure only one relation exists per WorldItemData.", this);
             }
         }
-        firstSportCompleted |= IsFreeplay;
+        firstSportCompleted |= ProgressionManager.IsFreeplay;
     }
 
     protected override void OnDisabled()
@@ -123,8 +123,6 @@ public partial class SportsStationController : PropertyItem
         foreach (var relation in itemSportRelations) relation.sport.OnHighScoreChanged -= SportHighScoreChanged;
         StopAtOnce();
     }
-
-    private static bool IsFreeplay => ProgressionManager.Instance && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay;
 
     // ---- what the host is given ----
 

@@ -185,7 +185,7 @@ public class DownTheObject : Component
         DownTheObjectTarget[][] free = [.. new[] { smallTargets, mediumTargets, largeTargets }.Select(static g => Array.FindAll(g, static t => !t.IsDown && !t.IsBonus)).Where(static g => g.Length > 0)];
         if (free.Length == 0) return null;
 
-        var group = free[SharedRandom.Range(0, free.Length)];
-        return group[SharedRandom.Range(0, group.Length)];
+        var group = MathUtils.Random(free);
+        return MathUtils.Random(group);
     }
 }

@@ -5,6 +5,6 @@ public class SlingshotMountController : Component
 {
     protected override void OnStarted()
     {
-        if (FenPlatformManager.GetCurrentPlatform() == PlatformType.Oculus && ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Demo) SceneObject.SetActive(false);
+        if (FenPlatformManager.GetCurrentPlatform() == PlatformType.Oculus && ProgressionManager.IsDemo) SceneObject.SetActive(false);
     }
 }

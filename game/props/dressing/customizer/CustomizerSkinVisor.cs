@@ -12,7 +12,7 @@ public class CustomizerSkinVisor : CustomizerPart
     public bool HasChangedSkin => IsDone(doSkinCustomizationGoal);
     public bool HasChangedVisor => IsDone(doSkinVisorCustomizationGoal);
 
-    private static bool IsDone(GoalData goal) => ProgressionManager.Instance.CurrentGameMode == ProgressionManager.GameModes.Freeplay || GoalManager.Instance.IsGoalCompleted(goal);
+    private static bool IsDone(GoalData goal) => ProgressionManager.IsFreeplay || GoalManager.Instance.IsGoalCompleted(goal);
 
     protected override void OnEnabled()
     {

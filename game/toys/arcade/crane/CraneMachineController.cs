@@ -139,7 +139,7 @@ public class CraneMachineController : Component
         OneShotEffectManager.Instance.PlayEffect(crumble, claw.Position);
         if (SharedRandom.Range(0, clodsForAFind) == 0)
         {
-            finds[SharedRandom.Range(0, finds.Length)].Copy(findsLocation.Position, Quaternion.Identity);
+            MathUtils.Random(finds).Copy(findsLocation.Position, Quaternion.Identity);
             AudioManager.Instance.Play(findSound, Transform);
         }
         if (ClodsLeft == 0) InstantiateQuarry();

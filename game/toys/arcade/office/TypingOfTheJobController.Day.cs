@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR;
 
 // From eight to five, with an hour for lunch, in which orders count twice.
 public partial class TypingOfTheJobController
@@ -68,7 +69,7 @@ public partial class TypingOfTheJobController
 
         string[] keys = SharedRandom.Range(0, 3) switch { 0 => easyStrings, 1 => mediumStrings, _ => hardStrings };
         int place = SharedRandom.Range(0, spawnPoints.Count);
-        enemy.Initialize(this, keys[SharedRandom.Range(0, keys.Length)], spawnPoints[place], basicLeftToRightSine);
+        enemy.Initialize(this, MathUtils.Random(keys), spawnPoints[place], basicLeftToRightSine);
         spawnPoints.RemoveAt(place);
     }
 

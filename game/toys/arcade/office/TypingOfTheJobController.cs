@@ -103,7 +103,7 @@ public partial class TypingOfTheJobController : Component
     }
 
     private void ButtonReleased(PushableButton button) => Click(keyboardReleaseSounds, button);
-    private static void Click(SoundClip[] sounds, PushableButton button) => AudioManager.Instance.Play(sounds[SharedRandom.Range(0, sounds.Length)], button.Transform.Position);
+    private static void Click(SoundClip[] sounds, PushableButton button) => AudioManager.Instance.Play(MathUtils.Random(sounds), button.Transform.Position);
 
     private void ButtonPushed(PushableButton button)
     {
