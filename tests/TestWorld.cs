@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 // Game code reaches its world through World.Current, so there can be one at a time.
@@ -38,6 +39,19 @@ public sealed class TestWorld : IDisposable
 
     /// <summary>Runs whole frames until so much time has passed.</summary>
     public void Run(float seconds) => Step((int)MathF.Ceiling((seconds / Frame) - 0.01f));
+
+    /// <summary>Runs frames until something has come about, which must be so within that time.</summary>
+    public void RunUntil(Func<bool> isSo, float seconds = 20f)
+    {
+        for (float time = 0f; time < seconds && !isSo(); time += Frame) Step();
+        Assert.True(isSo());
+    }
+
+    /// <summary>For what a server, a disk or another thread does: they work by the clock on the wall, on a machine that may have much to do.</summary>
+    public void WaitFor(Func<bool> isSo)
+    {
+        for (var spent = Stopwatch.StartNew(); !isSo() && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) Step();
+    }
 
     /// <summary>Whatever is awake in one of the resort's places; also what was made there later.</summary>
     public T[] FindAt<T>(string place) where T : Component

@@ -223,11 +223,7 @@ public sealed class GalleyTests : IDisposable
 
         // Those on show stand until somebody takes one.
         var shown = onShow.Single(static w => w.WorldItem.ItemName == "Banana Waffle");
-        for (int i = 0; i < 2000 && shown.Get<PhysicsItem>().AllColliders.Count == 0; i++)
-        {
-            Thread.Sleep(1); // another thread bakes it
-            world.Step();
-        }
+        world.WaitFor(() => shown.Get<PhysicsItem>().AllColliders.Count > 0); // another thread bakes it
         world.Take(shown);
         world.PutOn(iron.Transform.ToWorldPoint(new(-.3f, 0f, -.1f)));
         Assert.InRange(shown.Transform.Position.y - iron.Transform.Position.y, -0.02f, 0.1f);

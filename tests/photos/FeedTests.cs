@@ -29,7 +29,7 @@ public sealed class FeedTests : IDisposable
     private void Run(System.Collections.IEnumerator call)
     {
         var routine = owner.Start(call);
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); routine.IsRunning && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(() => !routine.IsRunning);
         Assert.False(routine.IsRunning);
     }
 

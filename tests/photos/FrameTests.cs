@@ -58,7 +58,7 @@ public sealed class FrameTests : IDisposable
             world.Step(30);
             Input.Keys.Report(Key.LeftControl, true);
             Input.Keys.Report(Key.P, true);
-            for (var spent = System.Diagnostics.Stopwatch.StartNew(); shown == 0 && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+            world.WaitFor(() => shown > 0);
             Assert.Equal(1, shown);
             Assert.Equal(900, Texture.FromPng(File.ReadAllBytes(PhotoPrinter.PrintPhotoPath)).Width);
         }

@@ -56,8 +56,7 @@ public sealed class MailboxTests : IDisposable
 
     private void WaitFor(Func<bool> reached)
     {
-        // The server works by the clock on the wall, on a machine that may have much to do.
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !reached() && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(reached);
         Assert.True(reached(), Says);
     }
 

@@ -24,7 +24,7 @@ public sealed class PostDeskTests : PostingTests
 
     private void WaitFor(Component station, string text)
     {
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); Says(station) != text && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(() => Says(station) == text);
         Assert.Equal(text, Says(station));
     }
 
@@ -38,7 +38,7 @@ public sealed class PostDeskTests : PostingTests
         var keys = desk.Transform.Find("Slope/PIN").SceneObject;
         Assert.False(keys.ActiveSelf);
         Push(desk, "Slope/Login/Key/Button");
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !keys.ActiveSelf && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(() => keys.ActiveSelf);
         foreach (char digit in "12345678") Push(desk, $"Slope/PIN/{digit}/Key"); // the last one is too much
         Assert.Equal("1234567", keys.Transform.Find("Digits").Get<Engine.Text>().Value);
         var lever = desk.Transform.Find("Lever").Get<GrabbableHinge>();
@@ -59,7 +59,7 @@ public sealed class PostDeskTests : PostingTests
         world.Step(30);
         var keys = World.Current.Scenes.FindAll<FeedPhotoManager>().Single().Transform.Find("Slope/PIN");
         Click("Login");
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !keys.SceneObject.ActiveSelf && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(() => keys.SceneObject.ActiveSelf);
         foreach (string digit in (string[])["1", "5", "9", "0"]) Click(digit);
         Assert.Equal("1590_", keys.Find("Digits").Get<Engine.Text>().Value);
 

@@ -100,7 +100,7 @@ public sealed class SuitcaseTests : PostingTests
 
     private void WaitFor(Func<bool> reached)
     {
-        for (var spent = System.Diagnostics.Stopwatch.StartNew(); !reached() && spent.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) world.Step();
+        world.WaitFor(reached);
         Assert.True(reached(), Says);
     }
 

@@ -36,20 +36,14 @@ public sealed class PoolTests : IDisposable
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
     private static PickupableItem[] Balls(string name) => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(b => b.Name == name)];
 
-    private void RunUntil(Func<bool> isSo, float seconds = 20f)
-    {
-        for (float time = 0f; time < seconds && !isSo(); time += TestWorld.Frame) world.Step();
-        Assert.True(isSo());
-    }
-
     private void Begin(string ball)
     {
         Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
-        RunUntil(static () => Sport is { GameRunning: true });
+        world.RunUntil(static () => Sport is { GameRunning: true });
     }
 
     /// <summary>Follows the nearest ball with the pointer until it has been batted to where it counts.</summary>
-    private void Bat() => RunUntil(() =>
+    private void Bat() => world.RunUntil(() =>
     {
         var near = World.Current.Scenes.FindAll<BattedBall>().Select(static b => b.Get<Body>().WorldCenterOfMass).Where(static b => b.z < Here.z + 2.2f).DefaultIfEmpty(Here + new Vector3(0f, 1.5f, 2f));
         world.PointAt(near.MinBy(static b => Vector3.Distance(b, Here + new Vector3(0f, 1.5f, 0.4f))), 1);
@@ -61,16 +55,16 @@ public sealed class PoolTests : IDisposable
     {
         world.Take(Balls("BigBall")[0]);
         world.PointAt(Station.SportsBot.Transform.Position, 100);
-        RunUntil(static () => Sport != null);
+        world.RunUntil(static () => Sport != null);
         world.HoldButton(false);
-        RunUntil(static () => Sport.GameRunning);
+        world.RunUntil(static () => Sport.GameRunning);
         Bat();
 
         // Who holds the ball ends the game.
         var ball = World.Current.Scenes.FindAll<BattedBall>().Single().Get<PickupableItem>();
         Rig.Hands[1].InteractionHandController.ReGrabGrabbable(ball);
         Assert.False(Sport.GameRunning);
-        RunUntil(static () => Sport == null);
+        world.RunUntil(static () => Sport == null);
         world.Run(2f);
         var back = Assert.Single(Balls("Ball").Concat(Balls("BigBall")), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
         Assert.True(back.Transform.Position.y > Here.y + 0.5f); // on the tray
@@ -110,7 +104,7 @@ public sealed class PoolTests : IDisposable
             if (isOver)
             {
                 Sport.GameComplete();
-                RunUntil(static () => Sport == null);
+                world.RunUntil(static () => Sport == null);
                 world.Run(0.1f);
             }
             world.GoTo("Square/AtTheFountain");
@@ -127,10 +121,10 @@ public sealed class PoolTests : IDisposable
     {
         Station.UnlockSport(0);
         Station.SportsBot.InventoryController.AddItemToInventory(Balls("Netball")[0].WorldItem);
-        RunUntil(static () => Sport != null);
+        world.RunUntil(static () => Sport != null);
         world.Run(0.3f); // he still talks
         world.GoTo("Sports/OnTheCourt");
-        RunUntil(static () => Sport == null);
+        world.RunUntil(static () => Sport == null);
         world.Run(3f);
         Assert.Single(Balls("Netball"));
     }
@@ -145,7 +139,7 @@ public sealed class PoolTests : IDisposable
         Begin(ball);
         for (int i = 0; i < 5 && Sport.Score == 0; i++)
         {
-            RunUntil(() => Balls(ball).Any(InTray));
+            world.RunUntil(() => Balls(ball).Any(InTray));
             world.Take(Array.Find(Balls(ball), InTray));
             world.PointAt(Here + new Vector3(x, y, z), 60);
             for (int k = 0; k < 10; k++)
@@ -160,7 +154,7 @@ public sealed class PoolTests : IDisposable
 
         // The guest leaves in the middle of it: Skip puts everything away, and gives back the ball.
         world.GoTo("Sports/OnTheCourt");
-        RunUntil(static () => Sport == null);
+        world.RunUntil(static () => Sport == null);
         world.Run(3f);
         Assert.Single(Balls(ball), static b => Vector3.Distance(b.Transform.Position, Station.Transform.Position) < 4f);
 
@@ -174,7 +168,7 @@ public sealed class PoolTests : IDisposable
         hands.AddItemToInventory(Balls("Volleyball")[0].WorldItem);
         world.Run(1.5f);
         Assert.Null(Sport);
-        RunUntil(() => hands.CurrentInventory.Count == 0);
+        world.RunUntil(() => hands.CurrentInventory.Count == 0);
 
         Win("BigBall");
         Assert.Empty(Station.GetSportsBeaten()); // that was only to get to know each other
@@ -201,7 +195,7 @@ public sealed class PoolTests : IDisposable
         Station.UnlockSport(0);
         int count = Balls(ball).Length;
         Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
-        RunUntil(() => Balls(ball).Length < count); // he has put it away
+        world.RunUntil(() => Balls(ball).Length < count); // he has put it away
         SavedGame.Save(Slot);
         world.Dispose();
 
@@ -223,7 +217,7 @@ public sealed class PoolTests : IDisposable
         Begin(ball);
         Sport.SetScore(50);
         Sport.GameComplete();
-        RunUntil(static () => Sport == null, 30f);
+        world.RunUntil(static () => Sport == null, 30f);
         world.Run(0.5f);
     }
 
@@ -232,7 +226,7 @@ public sealed class PoolTests : IDisposable
     {
         Station.UnlockSport(0);
         Station.SportsBot.InventoryController.AddItemToInventory(Balls("Coconut")[0].WorldItem);
-        RunUntil(static () => IsDone("CatchPlayed"));
+        world.RunUntil(static () => IsDone("CatchPlayed"));
         world.Run(2f);
         Assert.Null(Sport);
         Assert.Empty(Station.SportsBot.InventoryController.CurrentInventory);
@@ -244,10 +238,10 @@ public sealed class PoolTests : IDisposable
         var (ball, seal) = (Balls("BigBall")[0].Rigidbody, Station.Transform.Find("Heading/Seal"));
         ball.SetPose(seal.Position + new Vector3(0.5f, 2f, 0f), Quaternion.Identity);
         ball.Velocity = Vector3.Zero;
-        RunUntil(() => ball.Velocity.y > 2f, 2f);
+        world.RunUntil(() => ball.Velocity.y > 2f, 2f);
         Assert.True(ball.Velocity.z < -2f);
-        RunUntil(() => ball.Velocity.y < -1f, 2f);
-        RunUntil(() => ball.Velocity.y > 2f, 2f);
+        world.RunUntil(() => ball.Velocity.y < -1f, 2f);
+        world.RunUntil(() => ball.Velocity.y > 2f, 2f);
         Assert.True(ball.Velocity.z > 2f && Vector3.Distance(MathUtils.SetY(ball.Position, 0f), MathUtils.SetY(Here, 0f)) < 0.6f);
 
         Station.UnlockSport(0);

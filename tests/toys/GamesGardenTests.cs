@@ -15,12 +15,6 @@ public sealed class GamesGardenTests : IDisposable
     private T Find<T>(string name = null) where T : Component =>
         world.Scenes.FindAll<T>().Where(c => name is null || c.Name == name).MinBy(static c => Vector3.Distance(c.Transform.Position, Rig.Head.Transform.Position));
 
-    private void StepUntil(Func<bool> isDone, float seconds)
-    {
-        for (int i = 0; i < seconds * 90f && !isDone(); i++) world.Step();
-        Assert.True(isDone());
-    }
-
     private void Put(Component thing, Vector3 at)
     {
         world.Take(thing);
@@ -38,8 +32,8 @@ public sealed class GamesGardenTests : IDisposable
         Put(Find<PickupableItem>("RockSign"), Find<AttachPoint>("Spot").Transform.Position);
         Assert.True(game.IsPlaying);
         WorldItem answer = null;
-        StepUntil(() => (answer = world.Scenes.FindAll<WorldItem>().FirstOrDefault(static i => i.Name.Contains("Sign(Clone)", StringComparison.Ordinal))) || !game.IsPlaying, 12f);
-        StepUntil(() => !game.IsPlaying, 12f);
+        world.RunUntil(() => (answer = world.Scenes.FindAll<WorldItem>().FirstOrDefault(static i => i.Name.Contains("Sign(Clone)", StringComparison.Ordinal))) || !game.IsPlaying, 12f);
+        world.RunUntil(() => !game.IsPlaying, 12f);
         Assert.Equal(3, world.Scenes.FindAll<LaidOutAnew>().Count(static s => s.Name.EndsWith("Sign", StringComparison.Ordinal)));
         Assert.False(Find<AttachPoint>("Spot").HasChildren);
     }
@@ -105,7 +99,7 @@ public sealed class GamesGardenTests : IDisposable
         {
             var dispenser = table.GetBelow<AttachPoint>();
             Assert.Equal(16 - i, table.RedRemaining + table.BlueRemaining);
-            StepUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
+            world.RunUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
             dispenser.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         }
         world.Run(2f);
@@ -126,7 +120,7 @@ public sealed class GamesGardenTests : IDisposable
         AttachItem puck = null;
         for (int i = 0; i < 16; i++)
         {
-            StepUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
+            world.RunUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
             puck = dispenser.FirstAttachedItem;
             puck.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         }
@@ -265,7 +259,7 @@ public sealed class GamesGardenTests : IDisposable
         float rest = frog.Position.y;
         var (a, b) = (Find<MagnetItem>("Red"), Find<MagnetItem>("Red2"));
         b.Get<Body>().SetPose(a.Transform.Position + (a.Transform.Right * 0.17f), a.Transform.Rotation);
-        StepUntil(() => a.StickJoint || b.StickJoint, 5f);
+        world.RunUntil(() => a.StickJoint || b.StickJoint, 5f);
         world.Take(a);
         Assert.False(a.StickJoint || b.StickJoint);
         var dish = Find<MagnetItemCollectionZone>("Dish").Transform.Position;
@@ -274,7 +268,7 @@ public sealed class GamesGardenTests : IDisposable
         world.Run(1f);
         Assert.InRange(frog.Position.y, rest - 0.01f, rest + 0.01f);
         b.Get<Body>().SetPose(dish + new Vector3(0.06f, 0f, 0f), Quaternion.Identity);
-        StepUntil(() => frog.Position.y > rest + 0.5f, 6f);
+        world.RunUntil(() => frog.Position.y > rest + 0.5f, 6f);
     }
 
     [Fact]
@@ -289,8 +283,8 @@ public sealed class GamesGardenTests : IDisposable
         world.PointAt(plunger.Transform.ToWorldPoint(new(0f, -0.25f, 0f)), 40);
         Assert.InRange(plunger.NormalizedAxisValue, -0.1f, 0.4f);
         world.HoldButton(false);
-        StepUntil(() => ball.Position.y > rest + 0.3f, 2f);
-        StepUntil(() => ball.Position.y < rest + 0.05f, 8f); // and it is back before the plunger
+        world.RunUntil(() => ball.Position.y > rest + 0.3f, 2f);
+        world.RunUntil(() => ball.Position.y < rest + 0.05f, 8f); // and it is back before the plunger
     }
 
     [Fact]
@@ -303,7 +297,7 @@ public sealed class GamesGardenTests : IDisposable
         Find<GrabbableSlider>("Height").Restore(0.5f);
         world.Run(3f);
         Find<GrabbableHinge>("Move").Restore(1f);
-        StepUntil(() => stage.RingsLeft == rings - 1, 8f);
+        world.RunUntil(() => stage.RingsLeft == rings - 1, 8f);
     }
 
     [Fact]
@@ -352,12 +346,12 @@ public sealed class GamesGardenTests : IDisposable
         {
             world.PointAt(horn.Transform.Find("Look").Position + (Vector3.Up * 0.06f), 60);
             var leaves = crossing.AllBelow<Transform>().Where(leaf => leaf.Name.Length == 2 && leaf.Name.StartsWith(lane, StringComparison.Ordinal)).ToArray();
-            if (leaves.Length > 0) StepUntil(() => leaves.Any(leaf => MathF.Abs(leaf.Position.x - traveller.StandingPosition.x) < 0.3f), 8f);
+            if (leaves.Length > 0) world.RunUntil(() => leaves.Any(leaf => MathF.Abs(leaf.Position.x - traveller.StandingPosition.x) < 0.3f), 8f);
             world.HoldButton(true);
             world.Run(0.4f);
             world.HoldButton(false);
             world.Run(1f);
-            StepUntil(() => !traveller.LocomotionController.IsLocomoting, 8f);
+            world.RunUntil(() => !traveller.LocomotionController.IsLocomoting, 8f);
         }
         Assert.True(crossing.ConnectionComplete);
         Assert.True(crossing.Transform.ToLocalPoint(traveller.StandingPosition).z > 4f);
