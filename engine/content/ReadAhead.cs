@@ -40,8 +40,13 @@ public sealed class ReadAhead(string scene)
         if (sheet is null) yield break;
 
         foreach (var (word, value) in sheet.Entries)
-            if (word != "later" || IsInPlay)
+        {
+            if (word != "later")
                 foreach (var template in TemplatesIn(file, value)) yield return template;
+            // Its parts only: to put a whole place together takes too long for a frame that somebody sees, and on the way there it is dark.
+            else if (IsInPlay && Assets.TextOf(value.Text, "template") is { } place)
+                foreach (var template in TemplatesIn(place, SheetOf(place))) yield return template;
+        }
         foreach (var item in sheet.Items)
             foreach (var template in TemplatesIn(file, item)) yield return template;
 

@@ -36,18 +36,21 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     /// <summary>Changed since the last search.</summary>
     public List<Collider> Touched { get; } = [];
     public List<Body> Moved { get; } = [];
-    private readonly List<RigidBodyShape> restless = [];
+
+    /// <summary>What may have come into a trigger that rests, each with its box beside it: hundreds of triggers look at them all.</summary>
+    private readonly List<(JBoundingBox Box, RigidBodyShape Part)> restless = [];
 
     public void Search()
     {
         restless.Clear();
         foreach (var proxy in solver.DynamicTree.Proxies.Active)
-            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add(part);
+            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add((part.WorldBoundingBox, part));
         foreach (var body in Moved)
             foreach (var collider in body.Colliders)
                 if (collider.ChangedIn < Round) Touched.Add(collider);
         foreach (var collider in Touched)
-            if (collider.Carrier is { IsActive: false }) restless.AddRange(collider.Parts);
+            if (collider.Carrier is { IsActive: false })
+                foreach (var part in collider.Parts) restless.Add((part.WorldBoundingBox, part));
         Touched.Clear();
         Moved.Clear();
         foreach (var zone in zones)
@@ -91,8 +94,8 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
                 news.Add((trigger, visit.Collider, Event.Stayed));
             }
             var box = form.WorldBoundingBox;
-            foreach (var part in restless)
-                if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
+            foreach (ref readonly var other in CollectionsMarshal.AsSpan(restless))
+                if (!JBoundingBox.Disjoint(box, other.Box)) found.Proxies.Add(other.Part);
         }
         else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
         foreach (var proxy in found.Proxies)

@@ -28,8 +28,12 @@ public class SuitcaseKey : Component
         {
             manager.PutAway();
             player.LookBack();
-            return;
         }
+        else Bring(manager, player);
+    }
+
+    private void Bring(MenuSuitcaseManager manager, DesktopPlayer player)
+    {
         var (eyes, ahead) = (player.UprightEyes, MathUtils.SetY(Transform.Forward, 0f).Normalized * Distance);
         if (!Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)) && manager.MenuSuitcase.IsSeenFrom(eyes)) && !Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)))) manager.Place(PlaceAt(0f));
         player.StandStill(true);

@@ -6,6 +6,9 @@ namespace QuillfenVR;
 /// <remarks>Brains wait for it. Who only wants to watch, as a test, listens to <see cref="OnEventOccurred"/>.</remarks>
 public class WorldEventsManager : SingletonBehaviour<WorldEventsManager>
 {
+    /// <summary>What each event is called. While something pours, several come in each frame.</summary>
+    private readonly Dictionary<WorldEventKey, string> names = [];
+
     /// <summary>Hears every event as text: "GRABBED:Mug", "ATTACHED_TO:Lid:Pot".</summary>
     public event Action<string> OnEventOccurred;
 
@@ -36,7 +39,11 @@ public class WorldEventsManager : SingletonBehaviour<WorldEventsManager>
 
     private void Report(WorldEventKey happened, float? amount = null)
     {
-        OnEventOccurred?.Invoke(happened.ToString());
+        if (OnEventOccurred is { } listeners)
+        {
+            if (!names.TryGetValue(happened, out string name)) names[happened] = name = happened.ToString();
+            listeners(name);
+        }
         if (BrainManager.Instance) BrainManager.Instance.EventOccurred(happened, amount);
     }
 }
