@@ -126,6 +126,7 @@ public partial class DesktopPlayer
 
         var behind = HowFarBehind(hand, item);
         var step = Heading.Inverse * (hand.Position - before);
+        if (Vector3.Dot(hand.Position - before, behind) < 0f) return; // it comes back to the thing by itself, as to a jug that it pressed onto the table
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
         var round = (Heading.Inverse * behind).z >= -Caught ? (isLeftBehind ? MathUtils.SetY(Eyes - hand.Position, 0f).Normalized : Heading * Vector3.Back)
