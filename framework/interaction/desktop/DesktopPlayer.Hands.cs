@@ -320,9 +320,9 @@ public partial class DesktopPlayer
         wantedLean = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
         if (wantedLean.y <= 0f) return;
 
-        // Nobody grows: what hangs high is reached from closer below it.
+        // Nobody grows: what hangs high is taken from closer below it.
         var along = MathUtils.SetY(arm, 0f);
-        wantedLean = along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
+        wantedLean = Hand.Held != null ? MathUtils.SetY(wantedLean, 0f) : along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
