@@ -17,7 +17,7 @@ public partial class PlaceMemory
     /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
     {
-        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held || !QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)
+        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held || !Rig.TryGet(out DesktopPlayer player)
             || player.FindPlaceToLeave(hand) is not var (place, rotation)) return null;
 
         var turn = rotation * held.Transform.Rotation.Inverse;

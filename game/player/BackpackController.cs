@@ -119,7 +119,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
     /// <summary>Whoever has taken hold of something in it means to have it.</summary>
     private void HandOver()
     {
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && item.Transform.IsBelow(contentsRoot.Transform)) item.PullOff();
     }
 

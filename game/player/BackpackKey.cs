@@ -22,7 +22,7 @@ public class BackpackKey : Component
 
     private static bool IsTravelling => TeleportManager.Instance is { } travel && travel && (travel.IsTeleporting || travel.IsArriving);
     private BackpackController Backpack => shoulder.Backpack;
-    private Vector3 Eyes => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player.UprightEyes : Transform.Position;
+    private Vector3 Eyes => Rig.TryGet(out DesktopPlayer player) ? player.UprightEyes : Transform.Position;
 
     protected override void OnFrame()
     {
@@ -30,7 +30,7 @@ public class BackpackKey : Component
 
         // One that was left behind is fetched.
         bool isHere = Backpack != null && Backpack.IsDeployed && Backpack.IsBeforeEyes && IsSeen(Backpack.Transform.Position);
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player))
+        if (Rig.TryGet(out DesktopPlayer player))
         {
             player.StandStill(isHere);
             player.IsAtOptions = isHere && !Backpack.IsStuffMode;
@@ -98,7 +98,7 @@ public class BackpackKey : Component
     private float DistanceAlong(Vector3 way)
     {
         float distance = Distance;
-        foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
         return MathF.Min(distance, Farthest);
     }

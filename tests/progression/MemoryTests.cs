@@ -145,7 +145,7 @@ public sealed class MemoryTests : IDisposable
     public void AMemoryWaitsForWhoTurnsToIt()
     {
         PutOnWatch();
-        var eyes = QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.Transform;
+        var eyes = Rig.HMDCamera.Transform;
         world.PointAt(eyes.ToWorldPoint(new(0.5f, -1f, 0.6f)), 90);
         var trophy = TakeBite();
         world.PointAt(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center), 60); // where it was when the player saw it

@@ -95,7 +95,7 @@ public partial class BotInventoryController
 
     public void SpawnPrefabToEjectEffect()
     {
-        if (OneShotEffectManager.Instance && spawnPrefabToEjectEffect != null) OneShotEffectManager.Instance.PlayEffect(spawnPrefabToEjectEffect, ejectLocation.Position, Quaternion.Identity);
+        if (OneShotEffectManager.Instance && spawnPrefabToEjectEffect != null) OneShotEffectManager.Instance.PlayEffect(spawnPrefabToEjectEffect, ejectLocation.Position);
     }
 
     /// <summary>One after the other, the newest first.</summary>
@@ -157,7 +157,7 @@ public partial class BotInventoryController
             body.IsKinematic = true;
         }
         item.Transform.SetParent(this.GetTransientSceneRoot());
-        if (item.GrabbableItem && item.GrabbableItem.IsCurrInHand) item.GrabbableItem.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (item.GrabbableItem) item.GrabbableItem.LeaveHand();
         Report(item, WorldEvents.REMOVED_FROM);
         worldItem.Report(WorldEvents.MISC_ITEM_REMOVED);
         switch (method.ejectType)
@@ -408,7 +408,7 @@ public partial class BotInventoryController
     {
         if (destroys)
         {
-            if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, item.Transform.Position, Quaternion.Identity);
+            if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, item.Transform.Position);
             Destroy(item.SceneObject);
             return;
         }

@@ -164,7 +164,7 @@ public partial class BotInventoryController : ItemRequestSystem
         foreach (var had in currentInventory)
             if (had.GrabbableItem is PickupableItem thing && thing) thing.Offer(this); // a guest may take it out of the bot's hand, too
         if (ActiveItemRequests.Count > 0 && QuillfenVRStorage.Instance)
-            foreach (var hand in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+            foreach (var hand in Rig.Hands)
                 if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsUnderPointer(item)) Notice(item, isFresh: true);
         for (int i = heldNearby.Count - 1; i >= 0; i--)
         {
@@ -241,7 +241,7 @@ public partial class BotInventoryController : ItemRequestSystem
         RefreshCallbackState();
         if (item.GrabbableItem is { } grabbable && grabbable)
         {
-            if (grabbable.IsCurrInHand) grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+            grabbable.LeaveHand();
             grabbable.Enabled = false;
         }
         Start(TakeIn(item, instant));

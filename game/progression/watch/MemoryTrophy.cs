@@ -132,12 +132,12 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
             Transform.Position = to.Position + Vector3.Up;
             aside = 1f;
         }
-        else if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
+        else if (Rig.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
     }
 
     protected override void OnLateFrame()
     {
-        var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+        var rig = Rig;
         rig.TryGet(out DesktopPlayer player);
         if (!HasAppeared && !hasStarted) Appear(player is not { IsPlaying: true } || (!player.HasBusyHands && TidewickWatchManager.Instance.IsTurnOf(this)));
         // Memories that wait in the same place are seen side by side.
@@ -162,7 +162,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         lookAtCameraTransform.Rotation = camera.Rotation;
         if (HasAppeared && Arrival != null)
         {
-            OneShotEffectManager.Instance.PlayEffect(Arrival, lookAtCameraTransform.Position, Quaternion.Identity);
+            OneShotEffectManager.Instance.PlayEffect(Arrival, lookAtCameraTransform.Position);
             Arrival = null;
         }
         if (hasStarted) return;
@@ -175,7 +175,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     private void WaitAside(Camera view, DesktopPlayer player)
     {
-        bool isReachedFor = QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands.Exists(h => h.InteractionHandController.CurrClosestGrabbableItem == grabbableItem);
+        bool isReachedFor = Rig.Hands.Exists(h => h.InteractionHandController.CurrClosestGrabbableItem == grabbableItem);
         if (HasAppeared && !hasStarted) secondsShown = isReachedFor ? 0f : secondsShown + Time.Delta;
         bool isOld = secondsShown > SecondsToTakeIt;
         if (!hasStarted && (isOld || player.HasFullHand || aside > 0f)) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);

@@ -193,7 +193,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         WatchHand.Get<TidewickWatchUser>().SpawnWatch(useDLCWatch);
         if (!isGift || ActiveWatch == null) yield break;
 
-        OneShotEffectManager.Instance.PlayEffect(generalProgressEffect, ActiveWatch.GetWorldPositionOfBitTarget(), Quaternion.Identity);
+        OneShotEffectManager.Instance.PlayEffect(generalProgressEffect, ActiveWatch.GetWorldPositionOfBitTarget());
         ActiveWatch.PulseWatch(big: true);
         ActiveWatch.LiftIntoView(SecondsToAdmireGift);
     }
@@ -202,7 +202,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     {
         get
         {
-            var rig = QuillfenVRStorage.Instance.MasterHMDAndInputController;
+            var rig = Rig;
             return rig.GetHand(rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness);
         }
     }

@@ -207,7 +207,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
     }
 
-    private static DesktopPlayer Desktop => QuillfenVRStorage.Instance is { } storage && storage && storage.MasterHMDAndInputController.TryGet(out DesktopPlayer player) ? player : null;
+    private static DesktopPlayer Desktop => Rig is { } rig && rig && rig.TryGet(out DesktopPlayer player) ? player : null;
 
     private void LiftToAnswer() => LiftIntoView(SecondsLifted);
 
@@ -255,7 +255,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         CancelAutoReattach();
         previousPoint = attachment.ParentPoint;
-        foreach (var each in QuillfenVRStorage.Instance.MasterHMDAndInputController.Hands)
+        foreach (var each in Rig.Hands)
             if (each.TryGet(out WristbandUser user) && user.OwnsAttachablePoint(previousPoint)) hand = each.InteractionHandController;
         VibrateAlertIfNeeded();
     }
