@@ -118,6 +118,19 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void AJugGoesFromTheGlassToThePlateOverTheMugBetweenThem()
+    {
+        Resort.Open("Resort");
+        world.Step(200);
+        world.Take(Find("Carafe"));
+        world.PointAt(MousePlayer.MiddleOf(Find("Tumbler")), 60);
+        world.Step(60);
+        world.PointAt(Find("Plate").Transform.Position + new Vector3(0.1f, 0.01f, 0f), 30);
+        world.Step(40);
+        Assert.InRange(Find("Mug").Transform.Up.y, 0.99f, 1f);
+    }
+
+    [Fact]
     public void WhatIsCarriedPastFurnitureDoesNotComeToTheFace()
     {
         Resort.Open("Resort");
