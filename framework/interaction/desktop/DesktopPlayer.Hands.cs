@@ -80,7 +80,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
-            if (offHolder is null && landing is null) TakeAlong(Hand, seconds); // it has to come off its stand first, or goes back to one that is out of view
+            if (offHolder is null && landing is null && !toFace.IsDown) TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
             Read(Hand.Held);
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
