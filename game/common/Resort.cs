@@ -10,7 +10,7 @@ public static class Resort
     private const float Frame = 1f / 90f;
     private const int MostFrames = 1000;
 
-    private static Task<ShaderVariantInfoList> firstShaders;
+    private static Task<(ShaderVariantInfoList Picture, ShaderVariantInfoList Play)> firstShaders;
     private static Task firstPlaces;
 
     /// <summary>The player has arrived, and sees where.</summary>
@@ -38,17 +38,19 @@ public static class Resort
         // Lists the files here: while a window opens, other threads wait long for the first word from the system.
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
-        firstShaders = Task.Run(static () => Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"));
+        firstShaders = Task.Run(static () => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")));
         firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 
     /// <summary>The game can't run beside the thread that prepares it. So drawing gets ready meanwhile.</summary>
     private static void FinishPreparing()
     {
-        if (Drawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is { } shaders)
+        if (Drawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is ({ } picture, { } play))
         {
             drawing.WarmUp();
-            foreach (var variant in shaders.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
+            foreach (var variant in picture.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
+            // What is seen only later would make the game stutter then. Now there is time, as long as the places aren't read.
+            foreach (var variant in play.VariantInfos.TakeWhile(static _ => !firstPlaces.IsCompleted)) drawing.Prepare(variant.shader, variant.keywords);
         }
         firstPlaces.GetAwaiter().GetResult();
     }
