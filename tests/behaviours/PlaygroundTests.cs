@@ -476,7 +476,7 @@ public sealed class PlaygroundTests : IDisposable
 
     private void Take(PickupableItem item)
     {
-        Reach(item.PhysicsItem.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
+        Reach(item.PhysicsItem.Middle);
         Grip(true);
         Assert.True(item.IsCurrInHand, $"{item.Name} was not taken");
     }

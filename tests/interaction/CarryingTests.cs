@@ -33,7 +33,7 @@ public sealed class CarryingTests : IDisposable
         var others = World.Current.Scenes.FindAll<PickupableItem>()
             .Where(i => i != thing && Vector3.Distance(i.Transform.Position, obstacle.Transform.Position) < 1f && i.Transform.Position.y > 0.7f)
             .Select(i => (Item: i, Place: i.Transform.Position, IsCarried: Vector3.Distance(i.Transform.Position, thing.Transform.Position) < 0.12f)).ToArray();
-        world.PointAt(name == "Plate" ? thing.Transform.Position + new Vector3(0.1f, 0.02f, 0f) : thing.Transform.ToWorldPoint(thing.PhysicsItem.LocalBounds.center), 110);
+        world.PointAt(name == "Plate" ? thing.Transform.Position + new Vector3(0.1f, 0.02f, 0f) : thing.PhysicsItem.Middle, 110);
         world.HoldButton(true);
         Assert.Equal(thing, Hand.CurrGrabbedItem);
 

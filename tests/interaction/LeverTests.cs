@@ -248,7 +248,7 @@ public sealed class LeverTests : IDisposable
         Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(opened, 0.5f);
         world.Run(1f);
         var item = Find<PickupableItem>(thing);
-        var middle = item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center);
+        var middle = item.PhysicsItem.Middle;
         world.PointAt(Vector3.MoveTowards(middle, MathUtils.SetY(rig.HMDCamera.Transform.Position, middle.y), besideMiddle), 150);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);

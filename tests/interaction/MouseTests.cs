@@ -252,7 +252,7 @@ public sealed class MouseTests : IDisposable
         world.Take(Find("SunBrush"));
         foreach (var animal in animals)
         {
-            for (int i = 0; i < 6; i++) world.PointAt(animal.Transform.ToWorldPoint(animal.PhysicsItem.LocalBounds.center), 10);
+            for (int i = 0; i < 6; i++) world.PointAt(animal.PhysicsItem.Middle, 10);
             Assert.NotEqual(bare, animal.Get<ColorableItem>().CurrentColor);
         }
         world.PointAt(place, 60);
@@ -282,7 +282,7 @@ public sealed class MouseTests : IDisposable
         var cone = Find("IceCone");
         var scoop = Find("VanillaScoop");
         world.Take(scoop);
-        world.PutOn(cone.Transform.ToWorldPoint(cone.PhysicsItem.LocalBounds.center));
+        world.PutOn(cone.PhysicsItem.Middle);
         Assert.Equal(cone.Get<AttachItem>(), scoop.Get<AttachItem>().ParentItem);
     }
 

@@ -149,7 +149,7 @@ public sealed class PuttingDownTests : IDisposable
         var spot = Rig.Origin.ToWorldPoint(new(right, up, ahead));
         world.PutOn(spot);
         world.Run(1f);
-        var end = thing.Transform.ToWorldPoint(thing.PhysicsItem.LocalBounds.center);
+        var end = thing.PhysicsItem.Middle;
         Assert.InRange(Vector3.Distance(MathUtils.SetY(end, spot.y), spot), 0f, within);
         Assert.InRange(end.y - spot.y, -0.1f, 0.15f);
         Assert.Equal(upright, thing.Transform.Up.y, 0.05f);

@@ -26,7 +26,7 @@ public sealed class BackpackTests : IDisposable
 
     private void Take(PickupableItem item)
     {
-        world.PointAt(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center), 100);
+        world.PointAt(item.PhysicsItem.Middle, 100);
         world.HoldButton(true);
         Assert.Equal(item, Right.CurrGrabbedItem);
     }

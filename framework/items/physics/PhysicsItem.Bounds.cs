@@ -19,6 +19,9 @@ public partial class PhysicsItem
     /// <summary>Around the item and what hangs on it, in the item's own space.</summary>
     public Bounds LocalBounds => automaticallyUpdateBounds ? Calculated(ref localBounds) : customBounds;
 
+    /// <summary>Where in the world the middle of <see cref="LocalBounds"/> is.</summary>
+    public Vector3 Middle => Transform.ToWorldPoint(LocalBounds.center);
+
     /// <summary>Cubic metres of <see cref="LocalBounds"/>, for an item of scale 1.</summary>
     public float LocalVolume => automaticallyUpdateBounds ? Calculated(ref localVolume) : VolumeOf(customBounds);
     public Bounds LocalBoundsNoChildren => automaticallyUpdateBounds ? Calculated(ref localBoundsNoChildren) : customBounds;

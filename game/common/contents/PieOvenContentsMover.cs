@@ -67,13 +67,13 @@ public class PieOvenContentsMover : ContentsMover
         NestAll(looseItemsZone.BaseCollectionZone);
         NestAll(doorZone);
         foreach (var item in contentsPhysicsItems)
-            if (Load.Transform.ToLocalPoint(MiddleOf(item)).z < Load.Size.z * -0.5f) PushOntoRack(item);
+            if (Load.Transform.ToLocalPoint(item.Middle).z < Load.Size.z * -0.5f) PushOntoRack(item);
     }
 
     /// <summary>As far back as there is room: at the front the door would knock against it.</summary>
     private void PushOntoRack(PhysicsItem item)
     {
-        var (inside, middle, size) = (Load.Transform, MiddleOf(item), item.LocalBounds.extents);
+        var (inside, middle, size) = (Load.Transform, item.Middle, item.LocalBounds.extents);
         var turn = inside.Rotation.Inverse * item.Transform.Rotation;
         var room = Vector3.Max(Vector3.Zero, (Load.Size * 0.5f) - (Vector3.Abs(turn * Vector3.Right) * size.x) - (Vector3.Abs(turn * Vector3.Up) * size.y) - (Vector3.Abs(turn * Vector3.Forward) * size.z));
         for (float behind = room.z; behind >= -room.z; behind -= BetweenPlaces)
@@ -88,8 +88,6 @@ public class PieOvenContentsMover : ContentsMover
     }
 
     private BoxCollider Load => looseItemsZone.Get<BoxCollider>();
-
-    private static Vector3 MiddleOf(PhysicsItem item) => item.Transform.ToWorldPoint(item.LocalBounds.center);
 
     private bool IsFree(Vector3 place, PhysicsItem item)
     {

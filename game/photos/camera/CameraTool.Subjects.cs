@@ -86,7 +86,7 @@ public partial class CameraTool
         bool isStandIn = subject != null && subject.OptionalSubjectRedirect != null;
         var measured = (isStandIn ? subject.AssociatedWorldItem : item).GetPropertyItem<PhysicsItem>();
         var center = subject != null && !isStandIn && subject.OptionalCenterPointOverride != null ? subject.OptionalCenterPointOverride.Position
-            : measured != null ? measured.Transform.ToWorldPoint(measured.LocalBounds.center)
+            : measured != null ? measured.Middle
             : item.Transform.Position;
         var place = externalCam.WorldToViewport(center);
         float frameWidth = Vector3.Distance(externalCam.ViewportToWorld(new(0f, place.y, place.z)), externalCam.ViewportToWorld(new(1f, place.y, place.z)));

@@ -59,7 +59,7 @@ public partial class SlingshotController
         lineRenderer.Enabled = true;
         while (item && item.IsCurrInHand && !attachItem.IsAttached && Vector3.Distance(tensionPoint.Position, item.Transform.Position) < maxDistanceBeforeAutoRelease)
         {
-            var point = orientItemToForward ? item.Transform.Position : item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center);
+            var point = orientItemToForward ? item.Transform.Position : item.PhysicsItem.Middle;
             if (orientItemToForward) Orient(item, point);
             float stretched = (point - Vector3.Lerp(leftBandPivot.Position, rightBandPivot.Position, 0.5f)).LengthSquared, change = (before - stretched) * StretchGain;
             before = stretched;

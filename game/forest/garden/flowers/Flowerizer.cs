@@ -91,7 +91,7 @@ public partial class Flowerizer : Component
             renderer.SharedMaterials = stems;
         }
         item.CalculateBounds(itemAttach.Transform, includeChildren: true, out _, out var bounds);
-        var middle = item.Transform.ToWorldPoint(item.LocalBounds.center);
+        var middle = item.Middle;
         var highlight = item.GrabbableItem.HighlightModel;
         foreach (var model in (HighlightModel[])[highlight, .. highlight.Children]) Cover(model, kind, bounds, middle);
     }
