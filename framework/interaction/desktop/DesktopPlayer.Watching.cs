@@ -40,11 +40,12 @@ public partial class DesktopPlayer
         turn = rig.Origin.Rotation.Inverse * held.Transform.Rotation;
         var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));
         turn = Quaternion.FromTo(turn * top, Vector3.Up) * turn;
+        bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
         float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (rig.HMDCamera.FieldOfView * WellInView);
         var beside = eyes + (hand == hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
         foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
-            for (int i = 0; i < Sides * Rings && item.Falls; i++)
+            for (int i = 0; i < Sides * Rings && falls; i++)
             {
                 var around = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenPlaces);
                 if (!HasRoom(over + around, held, turn, null, depth, out var ground)) continue;

@@ -26,8 +26,12 @@ public class PickupableItem : GrabbableItem
     /// <summary>Again and again, as long as it is held out.</summary>
     public void Offer(Component by) => (timeOfLastOffer, OfferedBy) = (Time.Now, by);
 
+    /// <summary>It stays in the air wherever one puts it, and did so when a hand took it.</summary>
+    public bool HungByItself { get; private set; }
+
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {
+        if (!swappedBetweenHands) HungByItself = Rigidbody is { IsKinematic: true };
         if (!base.Grab(hand, swappedBetweenHands)) return false;
 
         if (Rigidbody != null) Rigidbody.IsKinematic = false;
