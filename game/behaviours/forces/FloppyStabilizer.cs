@@ -1,7 +1,9 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>Keeps something floppy, made of a chain of parts, from stretching and spinning out of shape.</summary>
-public class FloppyStabilizer : Component
+/// <remarks>It wakes as it lay: a straight tail would go through the table and sweep that clear.</remarks>
+public class FloppyStabilizer : PropertyItem
 {
     [Authored] private PhysicsItem physicsItem;
 
@@ -16,15 +18,46 @@ public class FloppyStabilizer : Component
 
     private Body[] parts = [];
     private (Vector3 Position, Quaternion Rotation)[] rest = [];
+    private Part[] lay; // to be bent again so, once the joints have seen it straight
+
+    [SaveAndLoadSupportedClass]
+    public class Part
+    {
+        [SaveAndLoad] public Vector3 Position;
+        [SaveAndLoad] public Quaternion Rotation;
+    }
+
+    [SaveAndLoad]
+    public Part[] Parts
+    {
+        get => lay ?? Array.ConvertAll(joints, static j => new Part { Position = j.Transform.LocalPosition, Rotation = j.Transform.LocalRotation });
+        set => lay = value;
+    }
 
     protected override void OnCreated()
     {
+        base.OnCreated();
         parts = Array.ConvertAll(joints, static j => j.Get<Body>());
         rest = Array.ConvertAll(joints, static j => (j.Transform.LocalPosition, j.Transform.LocalRotation));
     }
 
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+    }
+
+    protected override void OnDestroyed()
+    {
+        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
+        base.OnDestroyed();
+    }
+
+    private void TakeNewLook(ProposedSave save) => StateChanged();
+
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         physicsItem.OnRigidbodyAdded += PhysicsItem_OnRigidbodyAdded;
         physicsItem.OnRigidbodyWillBeRemoved += PhysicsItem_OnRigidbodyWillBeRemoved;
         // It may have been put away, or taken out, in its sleep.
@@ -34,8 +67,10 @@ public class FloppyStabilizer : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         physicsItem.OnRigidbodyAdded -= PhysicsItem_OnRigidbodyAdded;
         physicsItem.OnRigidbodyWillBeRemoved -= PhysicsItem_OnRigidbodyWillBeRemoved;
+        if (physicsItem.HasRigidbody) lay = Parts;
         Straighten();
     }
 
@@ -65,6 +100,9 @@ public class FloppyStabilizer : Component
 
     protected override void OnPhysicsStep()
     {
+        if (lay is not null && physicsItem.HasRigidbody)
+            foreach (var (joint, part) in joints.Zip(lay)) joint.Transform.SetLocalPose(part.Position, part.Rotation);
+        lay = null;
         for (int i = 0; i < joints.Length; i++)
         {
             if (parts[i].IsAsleep) continue;
