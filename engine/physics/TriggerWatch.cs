@@ -36,21 +36,18 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     /// <summary>Changed since the last search.</summary>
     public List<Collider> Touched { get; } = [];
     public List<Body> Moved { get; } = [];
-
-    /// <summary>What may have come into a trigger that rests, each with its box beside it: hundreds of triggers look at them all.</summary>
-    private readonly List<(JBoundingBox Box, RigidBodyShape Part)> restless = [];
+    private readonly List<RigidBodyShape> restless = [];
 
     public void Search()
     {
         restless.Clear();
         foreach (var proxy in solver.DynamicTree.Proxies.Active)
-            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add((part.WorldBoundingBox, part));
+            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add(part);
         foreach (var body in Moved)
             foreach (var collider in body.Colliders)
                 if (collider.ChangedIn < Round) Touched.Add(collider);
         foreach (var collider in Touched)
-            if (collider.Carrier is { IsActive: false })
-                foreach (var part in collider.Parts) restless.Add((part.WorldBoundingBox, part));
+            if (collider.Carrier is { IsActive: false }) restless.AddRange(collider.Parts);
         Touched.Clear();
         Moved.Clear();
         foreach (var zone in zones)
@@ -94,8 +91,8 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
                 news.Add((trigger, visit.Collider, Event.Stayed));
             }
             var box = form.WorldBoundingBox;
-            foreach (ref readonly var other in CollectionsMarshal.AsSpan(restless))
-                if (!JBoundingBox.Disjoint(box, other.Box)) found.Proxies.Add(other.Part);
+            foreach (var part in restless)
+                if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
         }
         else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
         foreach (var proxy in found.Proxies)
