@@ -105,7 +105,7 @@ public partial class DesktopPlayer
 
         var origin = rig.Origin;
         var way = origin.ToWorldDirection(step.Normalized);
-        var middle = item.Transform.ToWorldPoint(item.LocalBounds.center) + origin.ToWorldPoint(hand.Position) - hand.Interaction.Transform.Position;
+        var middle = item.Middle + origin.ToWorldPoint(hand.Position) - hand.Interaction.Transform.Position;
         int count = Physics.OverlapBox(middle + (way * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable);
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
@@ -149,23 +149,23 @@ public partial class DesktopPlayer
     /// <summary>Not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
     private bool IsFreeAt(PhysicsItem item, Vector3 offset)
     {
-        var seen = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center) + offset) - Eyes;
+        var seen = rig.Origin.ToLocalPoint(item.Middle + offset) - Eyes;
         if (FindSurface(Eyes, seen.Normalized, out var before, seen.Length) && !IsLoose(before.Body)) return false;
 
-        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + offset, item.LocalBounds.extents * Slim, item.Transform.Rotation, inTheWay, Touchable);
+        int count = Physics.OverlapBox(item.Middle + offset, item.LocalBounds.extents * Slim, item.Transform.Rotation, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (!IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i])) return false;
         return true;
     }
 
     private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
-        hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center));
+        hand.Position + (hand.Rotation * MiddleInHand(hand)) - rig.Origin.ToLocalPoint(item.Middle);
 
     /// <summary>What keeps it from going up, as a can in the tray of its machine, or a claw below the rim of a scale's pan.</summary>
     private Collider FindRoof(PhysicsItem item)
     {
         var extents = item.LocalBounds.extents;
-        int count = Physics.SweepBox(item.Transform.ToWorldPoint(item.LocalBounds.center), extents * Slim, item.Transform.Rotation, Vector3.Up, extents.Length + Clearance, under, Touchable);
+        int count = Physics.SweepBox(item.Middle, extents * Slim, item.Transform.Rotation, Vector3.Up, extents.Length + Clearance, under, Touchable);
         Collider roof = null;
         float nearest = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
@@ -189,7 +189,7 @@ public partial class DesktopPlayer
     {
         if (held is not PickupableItem { PhysicsItem: { } item }) return 0;
 
-        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
+        int count = Physics.OverlapBox(item.Middle + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held) && !IsTooLargeFor(item, inTheWay[i].Body)) inTheWay[found++] = inTheWay[i];
         return found;
@@ -211,7 +211,7 @@ public partial class DesktopPlayer
         float floor = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
             if (under[i].Body == carrier.PrimaryRigidbody) floor = MathF.Max(floor, under[i].Point.y);
-        return floor > float.NegativeInfinity && floor < carrier.Transform.ToWorldPoint(carrier.LocalBounds.center).y;
+        return floor > float.NegativeInfinity && floor < carrier.Middle.y;
     }
 
     private static float Footprint(PhysicsItem item)
@@ -229,7 +229,7 @@ public partial class DesktopPlayer
         var start = item.Transform.Position;
         List<Collider> others = [];
         var size = item.LocalBounds.extents + new Vector3(Clearance, Clearance, Clearance) + (Vector3.Abs(item.Transform.ToLocalDirection(Vector3.Up)) * (HighestPile * 0.5f));
-        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(item.LocalBounds.center) + (Vector3.Up * (HighestPile * 0.5f)), size, item.Transform.Rotation, inTheWay, Touchable);
+        int count = Physics.OverlapBox(item.Middle + (Vector3.Up * (HighestPile * 0.5f)), size, item.Transform.Rotation, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && !ComesAlong(inTheWay[i].Body, item)) others.Add(inTheWay[i]);
         // Who only clicks on it moves nothing.

@@ -198,9 +198,7 @@ public partial class DesktopPlayer
     {
         if ((!WantsToSeeWrist && collider.GetAbove<HandFollower>() is not null) || collider.GetAbove<HeadFollower>() is not null || IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
 
-        foreach (var hand in hands)
-            if (hand == Hand && hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody))) return true;
-        return false;
+        return Hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
     }
 
     /// <summary>An empty hand goes onto what it points at, or hovers before the player.</summary>
@@ -345,7 +343,7 @@ public partial class DesktopPlayer
         hungInAir = hangsInAir && hand.Held != null && hand.Held == clickedItem;
         hasStood = takenFrom is not null && hand.Held.TryGet(out AutoOrientPickupable _) && hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
-            ? (slot, slot.Transform.ToLocalPoint(body.Transform.ToWorldPoint(body.LocalBounds.center))) : null;
+            ? (slot, slot.Transform.ToLocalPoint(body.Middle)) : null;
         rest = hand.Held is PickupableItem { PhysicsItem: { } item } && ((hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)) || (takenFrom is var (_, place, _) && CanReach(Shoulder(hand), place)))
             ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
         hand.TakenFrom = takenFrom is not null && rest is var (lay, turn, _) ? (lay, turn) : null;
@@ -455,7 +453,7 @@ public partial class DesktopPlayer
 
     /// <summary>Of a held thing, or of what lies on it.</summary>
     private static Vector3 MiddleInHand(DesktopHand hand, PhysicsItem item) =>
-        hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(item.Transform.ToWorldPoint(item.LocalBounds.center)));
+        hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(item.Middle));
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
     private static float ExtentBelow(DesktopHand hand, Vector3 up) => -LowestAlong(hand, hand.Rotation.Inverse * up);
@@ -472,8 +470,9 @@ public partial class DesktopPlayer
         return lowest;
     }
 
-    /// <summary>From 0 to 1, or bends over something.</summary>
     private const float BelowView = 44f; // degrees from its middle
+
+    /// <summary>From 0 to 1, or bends over something.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
 
     private void WaitAside(DesktopHand hand, float seconds)
@@ -506,7 +505,7 @@ public partial class DesktopPlayer
         if (Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {
             hand.Guide.Presses = true;
-            var middle = rig.Origin.ToLocalPoint(item.Transform.ToWorldPoint(item.PhysicsItem.LocalBounds.center));
+            var middle = rig.Origin.ToLocalPoint(item.PhysicsItem.Middle);
             hand.Follow(middle + middle - Hand.Position, Quaternion.LookRotation(Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
             return;
         }

@@ -385,7 +385,7 @@ public partial class DesktopPlayer
     /// <summary>Where the pointer is on something firm.</summary>
     private Aim? RoomOnTable(in Aim aim) => aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? FindRoom(aim.Hit.Point, 0f, aim) : null;
 
-    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(thing.LocalBounds.center));
+    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Middle);
 
     /// <param name="first">The side that is tried first.</param>
     private Aim? FindRoomBeside(PhysicsItem thing, in Aim aim, Vector3 first) =>

@@ -99,7 +99,7 @@ public partial class DesktopPlayer
         private Vector3 BeforeWalls(DesktopHand hand, Vector3 position, Quaternion rotation)
         {
             var item = hand.Held.PhysicsItem;
-            var offset = player.rig.Origin.ToWorldPoint(position + (rotation * MiddleInHand(hand))) - item.Transform.ToWorldPoint(item.LocalBounds.center);
+            var offset = player.rig.Origin.ToWorldPoint(position + (rotation * MiddleInHand(hand))) - item.Middle;
             var nearer = player.Heading * Vector3.Back;
             for (float back = 0f; back < MostBeforeWall; back += 0.01f)
                 if (player.IsFreeAt(item, offset + player.rig.Origin.ToWorldDirection(nearer * back))) return position + (nearer * back);
