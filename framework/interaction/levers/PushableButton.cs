@@ -265,12 +265,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (end.Beyond >= -TOLERANCE)
         {
             if (!end.WasLocked) Lock(end);
-            else if (end.Beyond > 0f)
-            {
-                ForceSetOffset(end.Limit - (end.Sign * TOLERANCE * 0.5f));
-                // Or it would set out again in each step, for ever. One that is carried about presses on, and so doesn't lag behind.
-                if (joint.ConnectedBody == null) physicsItem.PrimaryRigidbody.Velocity = default;
-            }
+            else if (end.Beyond > 0f) ForceSetOffset(end.Limit - (end.Sign * TOLERANCE * 0.5f));
             return;
         }
         end.WasLocked = false;
