@@ -75,12 +75,7 @@ public partial class DesktopPlayer : ITeleportAim
         if (hit.Collider == sign.Look && sign.Zone) return sign.Zone;
 
         sign.Look = hit.Collider;
-        var zones = TeleportManager.Instance.GetReachableZones();
-        if (scenery is { Target: { } target } && zones.Contains(target)) return target;
-
-        foreach (var zone in zones)
-            if (zone.PointType == TeleportZone.TeleportPointTypes.SceneLink && Vector3.Distance(MathUtils.SetY(hit.Point, zone.Position.y), zone.Position) < SignToZone) return zone;
-        return null;
+        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
     }
 
     private void ShowDot(Vector3 way)

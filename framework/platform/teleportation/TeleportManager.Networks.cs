@@ -147,9 +147,25 @@ public partial class TeleportManager
         if (CurrentZone == null) return [];
 
         var here = CurrentZone.Position;
-        return [.. registeredNetworks.SelectMany(static n => n.Zones)
-            .Where(z => z != CurrentZone && z.IsActive && z.GenerateRoomTrigger && IsLinkBetweenZonesActive(z, CurrentZone))
-            .OrderBy(z => Vector3.Distance(z.Position, here))];
+        return [.. registeredNetworks.SelectMany(static n => n.Zones).Where(CanReach).OrderBy(z => Vector3.Distance(z.Position, here))];
+    }
+
+    public bool CanReach(TeleportZone zone) => CurrentZone != null && zone != CurrentZone && zone.IsActive && zone.GenerateRoomTrigger && IsLinkBetweenZonesActive(zone, CurrentZone);
+
+    /// <summary>The nearest way to another scene, however high it lies.</summary>
+    public TeleportZone FindWayOutAt(Vector3 place, float farthest)
+    {
+        TeleportZone nearest = null;
+        foreach (var network in registeredNetworks)
+        {
+            for (int i = 0; i < network.Zones.Count; i++)
+            {
+                var zone = network.Zones[i];
+                float distance = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink ? Vector3.Distance(MathUtils.SetY(place, zone.Position.y), zone.Position) : float.PositiveInfinity;
+                if (distance < farthest && CanReach(zone)) (nearest, farthest) = (zone, distance);
+            }
+        }
+        return nearest;
     }
 
     public TeleportZone GetZoneByData(TeleportZoneData data)
