@@ -204,6 +204,8 @@ public partial class DesktopPlayer
     /// <summary>An empty hand goes onto what it points at, or hovers before the player.</summary>
     private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
     {
+        if (knocking.DrawBack(hand, seconds)) return;
+
         var (eye, way, touches, hit) = aim;
         if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing) || (!IsPressing && touches && ItemAt(hit)?.Get<IWorksLeftAlone>() is { IsWorking: true }))
         {

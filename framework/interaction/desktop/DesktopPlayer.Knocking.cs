@@ -26,6 +26,18 @@ public partial class DesktopPlayer
             hand.Follow(comesDown ? over + (Vector3.Down * Through) : raised, hand.Rotation, seconds, FastKnock);
             return true;
         }
+
+        /// <summary>Once it is cracked, the emptied hand goes up again, through what has come into the pan.</summary>
+        public bool DrawBack(DesktopHand hand, float seconds)
+        {
+            if (Time.RealNow > endsAt) return false;
+
+            if (comesDown) hand.Place(hand.Position, hand.Rotation); // at once
+            comesDown = false;
+            hand.Guide.IsSoft = true;
+            hand.Follow(over + (Vector3.Up * Raised), hand.Rotation, seconds, FastKnock);
+            return true;
+        }
     }
 
     private static bool CracksInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<BreakableItem>() is { CracksInHand: true };
