@@ -52,8 +52,8 @@ public partial class DesktopPlayer
         (CallingWrist, secondsToShowWrist, showWristUntil) = (Handedness.Unknown, 0f, Time.Now);
     }
 
-    /// <summary>Holds or presses something, with either hand, or points about; or has just done so.</summary>
-    public bool HasBusyHands => IsPlaying && (!IsCalmFor(SecondsOfCalm) || Time.RealNow < lastWork + SecondsOfCalm);
+    /// <summary>Holds or presses something, or points about; or has just done so. A thing that waits in the other hand may do so for long: only a moment more is left to whoever needs both.</summary>
+    public bool HasBusyHands => IsPlaying && (controls.grab.IsDown || !IsCalmFor(OtherHand.Held == null ? SecondsOfCalm : SecondsOfCalmForCall));
 
     private bool IsCalmFor(float seconds) => Time.Now >= calmSince + seconds;
 
