@@ -17,7 +17,8 @@ public sealed class SnowToyTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static SnowballController[] Balls => World.Current.Scenes.FindAll<SnowballController>();
+    /// <summary>All but the one that lies ready in the fort.</summary>
+    private static SnowballController[] Balls => [.. World.Current.Scenes.FindAll<SnowballController>().Where(static b => b.Name != "FortBall")];
 
     [Fact]
     public void AClickOnThePlungerRingsTheHighestGong()
