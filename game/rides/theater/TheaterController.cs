@@ -52,7 +52,6 @@ public partial class TheaterController : BrainControlledModule
     {
         base.OnEnabled();
         TeleportManager.Instance.OnWillTeleport += PlayerWillTeleport;
-        TeleportManager.Instance.OnTeleport += PlayerTeleported;
         onStagePodium.OnStartLeverPulled += StartLeverPulled;
         offStagePodium.OnStartLeverPulled += StartLeverPulled;
         quitRope.OnPulled += QuitRopePulled;
@@ -62,7 +61,6 @@ public partial class TheaterController : BrainControlledModule
     {
         base.OnDisabled();
         TeleportManager.Instance?.OnWillTeleport -= PlayerWillTeleport;
-        TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
         onStagePodium.OnStartLeverPulled -= StartLeverPulled;
         offStagePodium.OnStartLeverPulled -= StartLeverPulled;
         quitRope.OnPulled -= QuitRopePulled;
@@ -217,12 +215,6 @@ public partial class TheaterController : BrainControlledModule
             performanceCanceled = true;
             SetLink(true);
         }
-    }
-
-    /// <summary>Before the closed curtain, there is an act to choose.</summary>
-    private void PlayerTeleported(TeleportZone to, TeleportZone from)
-    {
-        if (to != null && to.TeleportZoneData == onStageZoneData && ActivePerformance == null) DesktopPlayer.Show(onStagePodium.Choices);
     }
 
     /// <summary>From the stage, whoever aims at the seats gets a glimpse of them.</summary>

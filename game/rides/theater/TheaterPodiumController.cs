@@ -12,9 +12,6 @@ public class TheaterPodiumController : Component
 
     public int SelectedPerformanceIndex => performanceSelectionDial.CurrentSnapIndex;
 
-    /// <summary>Where one sees them.</summary>
-    public Vector3 Choices => performanceSelectionDial.Transform.Position;
-
     protected override void OnEnabled()
     {
         performanceStartLever.OnHingeActivated += LeverPulled;
