@@ -135,7 +135,8 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         {
             if (!side.IsBusy || side.Hand.CurrGrabbedItem is not { } held || !held) continue;
 
-            side.IsInRange = IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
+            // A mouse opens the backpack instead: its hand only comes by here on its way to the head.
+            side.IsInRange = side.Hand.Guide is null && IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
             float speed = side.Hand.GetSmoothedObjectVelocity().Length;
             side.IsSlowEnoughToLetGo = speed < velocityThresholdForStoreOnRelease;
             if (speed >= velocityThresholdForStoring) side.SlowSince = float.PositiveInfinity;

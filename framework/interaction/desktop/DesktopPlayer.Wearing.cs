@@ -46,12 +46,17 @@ public partial class DesktopPlayer
         if (!toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
         if (FindPlaceOnHead(item) is not ({ } point, { } own) || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
 
-        // Who tries on one hat after another has the last one in the hand.
+        // Who tries on one hat after another has the last one in the hand, where the new one was: over each other on the head, neither would come off.
         var worn = point.FirstAttachedItem;
+        var (place, turn) = (item.Transform.Position, item.Transform.Rotation);
         if (worn != null) worn.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         item.ForceAttachTo(point, playEffects: true, mute: false);
-        if (worn != null) hand.Interaction.GrabGrabbable(worn.PickupableItem);
+        if (worn != null)
+        {
+            worn.Transform.SetPose(place, turn);
+            hand.Interaction.GrabGrabbable(worn.PickupableItem);
+        }
         else (hand.KeepsHold, hasPutOn, putOnAt) = (false, true, Time.RealNow);
         return true;
     }

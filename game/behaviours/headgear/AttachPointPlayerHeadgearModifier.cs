@@ -76,6 +76,9 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     // ---- putting on and taking off ----
     public override bool GetChildGrabbability(int childIndex, AttachPoint childPoint) => fading == null || childPoint.AttachItem != worn;
 
+    /// <summary>What has just made room for another doesn't push it off again when it is let go beside the head.</summary>
+    public override bool CanAcceptChild(AttachPoint childPoint) => !AttachPoint.HasChildren || childPoint._LastAttachedParentPointStillInRange != AttachPoint;
+
     public override void OnChildAttached(Attachment attachment)
     {
         var scale = Transform.LocalScale;
