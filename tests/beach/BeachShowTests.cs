@@ -104,20 +104,20 @@ public sealed class BeachShowTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ADolphinLeapsForARing(bool isLedBack)
+    [InlineData(-1f, 0f, false)] // to the bottom and on, with the button held
+    [InlineData(-0.16f, 0f, true)]
+    [InlineData(-0.16f, 0.5f, false)]
+    public void ADolphinLeapsForARing(float down, float back, bool letsGo)
     {
         Resort.Open("Beach/AtTheDolphins");
         world.Run(seconds: 1);
         var lever = Find<GrabbableHinge>("Lever");
-        var knob = new Vector3(0f, 0.25f, -0.03f);
-        world.PointAt(lever.Transform.ToWorldPoint(knob), 110);
+        world.PointAt(lever.Transform.ToWorldPoint(new Vector3(0f, 0.25f, -0.03f)), 110);
         world.HoldButton(true);
-        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(12f * i, knob), 15);
-        Assert.True(lever.NormalizedAxisValue > 0.6f);
-        if (isLedBack) world.PointAt(lever.SpotAt(0f, knob), 60);
-        else world.HoldButton(false);
+        Push(down);
+        Assert.Equal(down == -1f, !lever.IsHeld);
+        Push(back);
+        if (letsGo) world.HoldButton(false);
         float highest = float.MinValue;
         for (int i = 0; i < 40; i++)
         {
@@ -127,5 +127,14 @@ public sealed class BeachShowTests : IDisposable
         Assert.InRange(highest, 1f, 2f);
         Assert.True(IsDone("DolphinLeap"));
         Assert.Empty(World.Current.Scenes.FindAll<DolphinController>());
+
+        void Push(float up)
+        {
+            for (int i = 0; i < 30; i++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(0f, up / 30f * QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.PixelHeight * 0.5f));
+                world.Step();
+            }
+        }
     }
 }

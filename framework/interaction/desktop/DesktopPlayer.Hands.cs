@@ -87,6 +87,7 @@ public partial class DesktopPlayer
             LeadRound(Hand, before, seconds);
             WaitFor(Hand);
         }
+        levers.Watch();
         climbing.Watch();
         SelectFarItem(aim);
         RestOrHelp(OtherHand, seconds);

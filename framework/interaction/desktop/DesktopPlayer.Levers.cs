@@ -39,6 +39,7 @@ public partial class DesktopPlayer
 
             var (eye, way) = aim;
             (rotationAtGrab, player.leanAtGrab) = (hand.Rotation, player.wantedLean);
+            eyesOn = lever is { GoesRound: false } ? lever.Get<EyesOn>() : null;
             var hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
             (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
             besidePointer = player.HeadRotation.Inverse * (hold.Normalized - way);
@@ -46,7 +47,6 @@ public partial class DesktopPlayer
 
             (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
             isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.rig.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-            eyesOn = lever.GoesRound ? null : lever.Get<EyesOn>();
             isDial = isFromEdge || eyesOn != null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
         }
 
@@ -97,7 +97,12 @@ public partial class DesktopPlayer
             var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
             var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
             hand.Place(spot - (rotation * GrabPoint(hand)), rotation);
-            if (eyesOn == null) return;
+        }
+
+        /// <summary>Also who pulls on when it has slipped out of the hand sees what it has set off.</summary>
+        public void Watch()
+        {
+            if (eyesOn == null || (lever == null && !(player.isRelieved && player.controls.grab.IsDown))) return;
 
             player.Watch(eyesOn.Place);
             if (Vector3.Distance(player.watched.Value, player.HeadPosition) > FarthestCloserLook) player.wantedLean = player.leanAtGrab;

@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Draws a ring down with its lever, and flings it up when that is let go or led back.</summary>
+/// <summary>Draws a ring down with its lever, and flings it up when that slips out of the hand at the bottom, is let go before, or is led back.</summary>
 public class LaunchRingOnLeverPulled : Component
 {
     private const float LeastPull = 0.05f, PulledOnPurpose = 0.3f;
@@ -53,7 +53,8 @@ public class LaunchRingOnLeverPulled : Component
         float value = lever.NormalizedAxisValue;
         attachPoint.Transform.Position = Vector3.Lerp(startingAttachPointPosition, attachPointLowPosition.Position, value);
         deepest = MathF.Max(deepest, value);
-        if (value < LeastPull && deepest > PulledOnPurpose) Fling(deepest);
+        if (lever.IsUpperSoftLocked) hand.TryRelease(applyReleaseForces: false, forced: true);
+        else if (value < LeastPull && deepest > PulledOnPurpose) Fling(deepest);
     }
 
     private void Released(GrabbableItem grip, InteractionHandController hand)
