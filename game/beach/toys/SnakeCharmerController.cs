@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>A snake shows a dance from flower to flower; who points the flute at them in the same order sets it free.</summary>
 public class SnakeCharmerController : Component
@@ -29,10 +30,15 @@ public class SnakeCharmerController : Component
     [Authored] private int numberOfZoneVisits = 5;
     [Authored] private Collider[] snakeZones = [];
 
+    /// <summary>For who has played all of it.</summary>
+    [Authored] private OneShotEffect celebration;
+    [Authored] private SoundClip fanfare;
+
     private readonly List<Collider> snakeQueuePositions = [];
     private Routine snakeMoveHandle, snakeIdleHandle;
     private Vector3 snakeStartPos;
     private Quaternion snakeStartRotation;
+    private float swing; // radians
     private bool isShowing;
 
     /// <summary>None while it hangs on something else.</summary>
@@ -113,6 +119,9 @@ public class SnakeCharmerController : Component
             }
             yield return Sway(correctShakeTime, isSideways: false);
         }
+        OneShotEffectManager.Instance.PlayEffect(celebration, snakeStartPos);
+        AudioManager.Instance.Play(fanfare, Transform);
+        snakeMusicParticle.Play();
         yield return Sway(2f * correctShakeTime, isSideways: false);
         SetFree();
     }
@@ -223,14 +232,18 @@ public class SnakeCharmerController : Component
         Stop(snakeIdleHandle);
         for (float p = 0f; p < 1f; p += Time.Delta / seconds)
         {
-            var bob = BobOffset();
-            float more = 1f + (correctShakeAdditionalIntensity * Triangle(p));
-            SnakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y * more, 0f, bob.z) : new Vector3(bob.x, bob.y * more, bob.z)));
+            var bob = BobOffset(1f + (correctShakeAdditionalIntensity * Triangle(p)));
+            SnakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y, 0f, bob.z) : bob));
             yield return null;
         }
     }
 
-    private Vector3 BobOffset() => new((Maths.Noise(Time.Now * shakeTime, 0f) - 0.5f) * shakeAmount, bobAmount * MathF.Sin(Time.Now * bobTime), 0f);
+    /// <summary>Once a frame. Who is glad or cross swings farther, and as much faster.</summary>
+    private Vector3 BobOffset(float liveliness = 1f)
+    {
+        swing += Time.Delta * bobTime * liveliness;
+        return new((Maths.Noise(Time.Now * shakeTime, 0f) - 0.5f) * shakeAmount, bobAmount * liveliness * MathF.Sin(swing), 0f);
+    }
 
     /// <summary>From 0 up to a half, and back.</summary>
     private static float Triangle(float x) => 0.5f - MathF.Abs(x - MathF.Floor(x) - 0.5f);
