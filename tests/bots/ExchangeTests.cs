@@ -100,7 +100,7 @@ public sealed class ExchangeTests : IDisposable
         var suds = Meet("Galley", "TheSuds");
         Give(suds, "Items/Plate");
         world.Run(1.5f);
-        Give(suds, "Items/Lemon");
+        Give(suds, "Items/Duck");
         world.Run(9f);
         Assert.Equal((true, true), (said.Contains("AsNew"), said.Contains("NotADish")));
         Assert.Empty(suds.InventoryController.CurrentInventory);

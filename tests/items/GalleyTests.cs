@@ -73,7 +73,7 @@ public sealed class GalleyTests : IDisposable
         Assert.False(IsTicked(0));
 
         var plate = Find<WorldItem>("Plate").Transform.Position;
-        foreach (string tray in (string[])["BreadTray", "HamTray"])
+        foreach (string tray in (string[])["BreadTray", "LettuceTray", "HamTray"])
         {
             world.Take(Find<AttachItem>(tray).AttachPoints[0].LastAttachedItem);
             world.PutOn(plate);
