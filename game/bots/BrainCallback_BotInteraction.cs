@@ -63,3 +63,10 @@ public class BrainCallback_BotInteractionState : BrainCallback
         BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionStates desiredState, bool reverse) : base(effect, complete) =>
         Listen<Action<Bot, Bot.InteractionStates>>((_, state) => FinishIf(state == desiredState != reverse), h => bot.OnInteractionStateChanged += h, h => bot.OnInteractionStateChanged -= h);
 }
+
+/// <summary>Waits until a bot has somebody to greet.</summary>
+public class BrainCallback_BotGuest : BrainCallback
+{
+    public BrainCallback_BotGuest(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot) : base(effect, complete) =>
+        Listen<Action>(() => Finish(), h => bot.OnGuestNoticed += h, h => bot.OnGuestNoticed -= h);
+}

@@ -14,7 +14,7 @@ public sealed class ExchangeTests : IDisposable
     private Bot Meet(string place, string name)
     {
         Resort.Open(place);
-        world.Run(2.5f); // nothing makes hosts start right after an arrival
+        world.Run(12f); // until they have greeted
         var host = world.Scenes.FindAll<Bot>().Single(b => b.Name == name);
         host.VoiceController.OnBotVoiceBeganPlaying += l => said.Add(l.Info.Name.Split('/')[^1]);
         return host;

@@ -95,6 +95,7 @@ public sealed class HostTests : IDisposable
     [Fact]
     public void SpeaksOfAMemoryWhenItComes()
     {
+        world.Run(12f); // after his greeting
         world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon"));
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/Sandwich"), WorldEvents.BITE_TAKEN);
         Assert.False(HearsWithin(3f, "Take it"));
@@ -166,6 +167,15 @@ public sealed class HostTests : IDisposable
         Assert.True(HearsWithin(3f, "."), Words);
     }
 
+    [Fact]
+    public void GreetsWhoOnlyStandsThereAndAsksForFruitOnce()
+    {
+        Assert.True(HearsWithin(5f, "!"));
+        Assert.True(HearsWithin(5f, "hand me some fruit"));
+        world.Run(6f);
+        Assert.False(HearsWithin(30f, "."), Words);
+    }
+
     /// <summary>Also beside the middle of the view.</summary>
     [Fact]
     public void AClickOnHimIsALookAndAWave()
@@ -192,7 +202,7 @@ public sealed class HostTests : IDisposable
     [Fact]
     public void HoversWithoutGarbage()
     {
-        world.Run(4f);
+        world.Run(12f); // after his greeting
         long before = GC.GetAllocatedBytesForCurrentThread();
         world.Step(600);
         long with = GC.GetAllocatedBytesForCurrentThread() - before;

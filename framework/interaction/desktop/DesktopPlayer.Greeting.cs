@@ -73,6 +73,13 @@ public partial class DesktopPlayer
         /// <summary>On arrival.</summary>
         public void MeanNobody() => (wayAtRest, isMoved) = (player.Sight(player.pointer), false);
 
+        /// <summary>Where the pointer rests, there the player looks.</summary>
+        private bool IsLookedAt(GazeTargetController host) => host && !player.WantsToSeeWrist && Time.RealNow > player.lastPush + SecondsToRest
+            && Vector3.Distance(host.Transform.Position, player.rig.Head.Transform.Position) < FarthestOffer;
+
+        /// <summary>Until the pointer rests on somebody again.</summary>
+        public void LookAhead() => player.rig.Head.Gaze?.Target = null;
+
         /// <summary>False when there is nobody to wave to.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, float seconds)
         {
@@ -81,7 +88,7 @@ public partial class DesktopPlayer
             if (player.controls.grab.WentDown) (greeted, greetedAt) = (host, Time.RealNow);
             float time = Time.RealNow - greetedAt;
             if (!greeted || time > SecondsOfGreeting) greeted = null;
-            if (player.rig.Head.Gaze is { } gaze) gaze.Target = greeted;
+            if (player.rig.Head.Gaze is { } gaze) gaze.Target = greeted ? greeted : IsLookedAt(host) ? host : null;
             if (greeted is null) return false;
 
             var towards = (player.rig.Origin.ToLocalPoint(greeted.Transform.Position) - aim.Eye).Normalized;

@@ -161,6 +161,7 @@ public partial class DesktopPlayer : Component
         StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = ShowsCall = false;
+        greeting.LookAhead();
         foreach (var hand in hands)
         {
             hand.NoteHeld(Heading);

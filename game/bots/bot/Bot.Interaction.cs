@@ -5,7 +5,8 @@ using QuillfenVR.Teleportation;
 // The player talks to a bot by looking at it and waving.
 public partial class Bot
 {
-    private const float FaceDistance = 0.5f;
+    private const float FaceDistance = 0.5f, SecondsToNotice = 2.5f;
+    private const float FarthestAside = 50f; // degrees from the middle of the player's view
 
     // Set in the template.
     [Authored] private GazeTargetController gazeTarget;
@@ -16,10 +17,14 @@ public partial class Bot
 
     private readonly List<BrainCallback_BotInteraction> pendingInteractions = [];
     private bool isBeingGazedAt;
+    private float lastWithoutGuest;
     private (float Radius, float Height)? originalGazeTargetSize;
 
     public event Action<Bot, HandGestureController> OnWasInteractedWith = delegate { };
     public event Action<Bot, InteractionStates> OnInteractionStateChanged = delegate { };
+
+    /// <summary>Again and again, as long as there is somebody to greet.</summary>
+    public event Action OnGuestNoticed;
 
     public InteractionStates CurrentInteractionState { get; private set; } = InteractionStates.CannotInteract;
 
@@ -33,6 +38,9 @@ public partial class Bot
 
     public void WaitForInteractionWhileHoldingItem(BrainEffectInstance effect, WorldItemData item) =>
         RegisterCallback(BrainCallback_BotInteraction.WhileHoldingItem(effect, AutoUnregisterCallbackAndComplete, this, item));
+
+    /// <summary>Until the player looks at the bot, or has stood before it for a moment in which nobody spoke.</summary>
+    public void WaitForGuest(BrainEffectInstance effect) => RegisterCallback(new BrainCallback_BotGuest(effect, AutoUnregisterCallbackAndComplete, this));
 
     public void WaitForInteractionState(BrainEffectInstance effect, InteractionStates state) => WaitForInteractionState(effect, state, reverse: false);
     public void WaitForNotInteractionState(BrainEffectInstance effect, InteractionStates state) => WaitForInteractionState(effect, state, reverse: true);
@@ -178,6 +186,13 @@ public partial class Bot
         isBeingGazedAt = isGazedAt;
         if (gestureListener != null) gestureListener.Enabled = isGazedAt;
         UpdateAttentionStateBasedOnInteractionPossibility();
+    }
+
+    private void LookForGuest()
+    {
+        if (OnGuestNoticed is null || !IsPlayerHeadNearby || BotVoiceController.IsAnyoneSpeaking || playerHead == null
+            || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside) lastWithoutGuest = Time.Now;
+        if (isBeingGazedAt || Time.Now > lastWithoutGuest + SecondsToNotice) OnGuestNoticed?.Invoke();
     }
 
     /// <summary>From far away, too, when the player has picked this one to wave to.</summary>

@@ -204,6 +204,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         positionThisFrame = Transform.Position;
         hasRunThisFrame = false;
         RefreshDistanceThresholds(force: false);
+        LookForGuest();
         FloatHeightUpdate();
         if (isReplica && isLowPerformance && IsPoseDue) replicaBot.Transform.SetPose(lastWorldPositionSet, lastWorldRotationSet);
     }
