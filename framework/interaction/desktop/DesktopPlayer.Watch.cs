@@ -80,6 +80,7 @@ public partial class DesktopPlayer
     private bool LiftWrist(DesktopHand hand, float seconds)
     {
         if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
+        if (controls.readWatch.IsDown && CallingWrist == Handedness.Unknown && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true }) return false; // nothing to read yet
         if (hand.Side != (CallingWrist == Handedness.Unknown ? player.WatchHandedness : CallingWrist)) return false;
 
         hand.Guide.IsSoft = true;
