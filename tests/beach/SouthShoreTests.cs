@@ -47,6 +47,29 @@ public sealed class SouthShoreTests : IDisposable
     }
 
     [Fact]
+    public void TheOtherHandPullsTheCorkAndTheLetterStaysWhereTheBottleWas()
+    {
+        GoTo("AtTheStones");
+        var bottle = Find<MessageInABottleController>("Bottle");
+        var (left, right) = (Rig.Hands[0].InteractionHandController, Rig.Hands[1].InteractionHandController);
+        var cork = bottle.Transform.Find("Mouth").Get<AttachPoint>().FirstAttachedItem.Transform;
+        world.Take(bottle);
+        world.PointAt(Rig.HMDCamera.Transform.ToWorldPoint(new Vector3(0f, 0f, 1f)), 60);
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(5);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        for (int i = 0; i < 90; i++) world.PointAt(cork.Position, 1); // it comes to meet the pointer
+        world.HoldButton(true);
+        world.Run(0.5f);
+        Assert.Equal(bottle, right.CurrGrabbedItem.Get<MessageInABottleController>());
+        world.PointAt(Rig.HMDCamera.Transform.ToWorldPoint(new Vector3(0f, 0f, 1f)), 60);
+        Assert.Equal(cork, left.CurrGrabbedItem.Transform);
+        Assert.True(right.CurrGrabbedItem.Get<WrittenNote>());
+    }
+
+    [Fact]
     public void AntsFetchWhatLiesOnTheirPlate()
     {
         GoTo("AtTheDig");

@@ -20,8 +20,10 @@ public partial class DesktopPlayer
 
     private const float BroughtFrom = 5f; // degrees
 
-    /// <summary>Where a camera waits for the hand that takes its photo.</summary>
+    /// <summary>Where a camera waits for the hand that takes its photo, and a bottle for the one that pulls its cork.</summary>
     private static readonly Vector3 HeldOutToOther = new(0.4f, -0.24f, 0.55f);
+
+    private const float PointedAtOther = 15f; // degrees
 
     private static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
@@ -478,11 +480,22 @@ public partial class DesktopPlayer
     /// <summary>From 0 to 1, or bends over something.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
 
+    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>
+    private bool IsHeldOut(DesktopHand hand)
+    {
+        if (HasPhoto(hand.Held)) return true;
+        if (hand == Hand || hand.Held is not PickupableItem held) return false;
+
+        var meant = Hand.Held != null ? Hand.Held : Hand.Guide.Wanted; // also a cork that is not out yet
+        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !Hand.Guide.Presses && Vector3.Angle(Sight(pointer), HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
+        return isMeant && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
+    }
+
     private void WaitAside(DesktopHand hand, float seconds)
     {
         var before = hand.Position;
         TakeAlong(hand, seconds);
-        var place = HasPhoto(hand.Held) ? Eyes + (HeadRotation * hand.OnItsSide(HeldOutToOther)) : HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
+        var place = IsHeldOut(hand) ? Eyes + (HeadRotation * hand.OnItsSide(HeldOutToOther)) : HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
         hand.Follow(AcrossThenDown(hand, place), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
         KeepClear(hand, before, seconds);
         LeadRound(hand, before, seconds);

@@ -27,10 +27,14 @@ public class MessageInABottleController : Component
 
     public void AssignMessage() => messageText.Words = MathUtils.Random(messagesInThisBottle);
 
-    /// <summary>Only a hand pulls a cork: a loaded game puts it back by taking the old one off.</summary>
+    /// <summary>Only a hand pulls a cork: a loaded game puts it back by taking the old one off. The other hand, if it held the bottle, has the note.</summary>
     private void AttachablePoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        if (attachment.ChildItem is { GrabbableItem.IsCurrInHand: true }) breakController.Break();
+        if (attachment.ChildItem is not { GrabbableItem.IsCurrInHand: true }) return;
+
+        var hand = breakController.GrabbableItem.CurrInteractableHand;
+        breakController.Break();
+        if (hand != null) hand.GrabGrabbable(messageInThisBottle.Get<GrabbableItem>());
     }
 
     private void BreakController_OnBreak(BreakableItem bottle)
