@@ -853,6 +853,7 @@ public sealed class MouseTests : IDisposable
     [InlineData("DiveSite/OnTheBoat", "At the workshop", "AtTheWorkshop")] // through the stern, which is a place, too
     [InlineData("Studio", "Square", "AtTheFountain")] // where the signs lead, and not to the edge that is nearest
     [InlineData("Square", "My room", "InMyRoom")]
+    [InlineData("Resort", "My room", "InMyRoom")] // high over the terrace, and its mirror nearer
     public void ANameUnderThePointerIsWhereThePlayerGoes(string from, string title, string to)
     {
         Resort.Open(from);

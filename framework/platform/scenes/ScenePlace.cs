@@ -9,7 +9,7 @@ public class ScenePlace : Component
     /// <summary>What players call it, where its object has another name.</summary>
     [Authored] private string title = "";
 
-    /// <summary>What players call the main one, where it is another room of a house.</summary>
+    /// <summary>Of a room in a house: what players call the main one.</summary>
     [Authored] private string house = "";
 
     /// <summary>What brains call it when somebody comes or goes.</summary>
@@ -20,6 +20,7 @@ public class ScenePlace : Component
     public WorldItemData Kind => kind;
     public string Title => title.Length > 0 ? title : Name;
     public string House => house.Length > 0 ? house : Title;
+    public bool IsIndoors => house.Length > 0;
 
     /// <summary>Somebody is on the way here. To build all that is near and to wake it in one frame would take too long.</summary>
     public void Expect()

@@ -57,16 +57,16 @@ public class TeleportGuide : Component
 
     private void Lay(TeleportManager teleports)
     {
-        string here = teleports.CurrentZone.GetAbove<ScenePlace>() is { } around ? around.House : null;
+        var here = teleports.CurrentZone.GetAbove<ScenePlace>();
         var zones = teleports.GetReachableZones();
         foreach (var nearest in zones.OrderBy(static z => GetSignNearby(z) == null))
         {
-            var (place, sign) = (GetFarPlace(nearest), GetSignNearby(nearest));
+            var (place, sign) = (GetFarPlace(nearest, here), GetSignNearby(nearest));
             // A house has one name, too, for who is elsewhere.
-            if (place != null && (places.Exists(p => p.FarPlace == place) || (place.House != place.Title && place.House != here))) continue;
+            if (place != null && (places.Exists(p => p.FarPlace == place) || (place.House != place.Title && place.House != here?.House))) continue;
 
             // One zone stands for all of a place that is far away: the one that a sign here leads to, or its first, to which signs elsewhere lead.
-            var zone = place == null || sign != null ? nearest : zones.Where(z => GetFarPlace(z) == place).MinBy(static z => z.Transform.SiblingIndex);
+            var zone = place == null || sign != null ? nearest : zones.Where(z => GetFarPlace(z, here) == place).MinBy(static z => z.Transform.SiblingIndex);
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
             var name = SpawnUtils.SpawnFromTemplate(place != null && sign == null ? farNamePrefab : namePrefab, parent: names.Transform);
@@ -75,8 +75,10 @@ public class TeleportGuide : Component
         }
     }
 
-    private static ScenePlace GetFarPlace(TeleportZone zone) =>
-        zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway ? zone.GetAbove<ScenePlace>() : null;
+    /// <summary>Between indoors and outdoors nothing is near.</summary>
+    private static ScenePlace GetFarPlace(TeleportZone zone, ScenePlace here) =>
+        zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && zone.GetAbove<ScenePlace>() is { } place
+        && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ((place.IsIndoors || here is { IsIndoors: true }) && place.House != here?.House)) ? place : null;
 
     private static Transform GetSignNearby(TeleportZone zone) =>
         zone.Sign is { } sign && sign && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
