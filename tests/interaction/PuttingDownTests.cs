@@ -59,6 +59,26 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
     }
 
+    [Theory] // which the mouse is on, and the button down for, before the hand has put down the first
+    [InlineData("DiveSite/AtTheGeodes", "Geode", "RockHammer")]
+    [InlineData("Forest/AtTheRiver", "Rod", "Stone2")]
+    [InlineData("Geyser", "Bowl", "Duck")] // with eggs
+    public void WhoGoesOnToTheNextThingAtOnceLeavesTheFirstWhereItWas(string place, string name, string next)
+    {
+        Resort.Open(place);
+        world.Step(60);
+        var (thing, other) = (FindNearest(name), FindNearest(next));
+        var start = thing.Transform.Position;
+        world.Take(thing);
+        world.Step(20);
+        world.HoldButton(false);
+        world.PointAt(MousePlayer.MiddleOf(other), 20);
+        world.HoldButton(true);
+        world.Run(1.5f);
+        Assert.Equal(other, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
+    }
+
     [Fact]
     public void ACameraTakenByTheEndOfItsScreenLeavesTheLensesBesideItAlone()
     {

@@ -15,6 +15,8 @@ public partial class DesktopPlayer
     /// <summary>Height of a plate or tray by its width.</summary>
     private const float Flat = 0.4f;
 
+    private const float NotBelow = 0.5f; // of half its width: farther aside
+
     private const float LeastSlide = 0.02f; // m/s
     private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
     private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
@@ -90,9 +92,9 @@ public partial class DesktopPlayer
     /// <summary>Over a button there nothing has to be lifted: that would lead right onto it.</summary>
     private static bool IsOnWall(Body body) => body is not null && body.TryGet(out PushableButton button) && button.PushDirection.y > -MostlyUp;
 
-    /// <summary>For an empty hand only loose things count, and not the one that it wants.</summary>
+    /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies in that: from above the eggs it wouldn't reach their bowl.</summary>
     private float RiseAt(Vector3 place, float surface) =>
-        FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted
+        FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted && !(wanted is not null && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item))
             ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
 
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
@@ -111,7 +113,9 @@ public partial class DesktopPlayer
         for (int i = 0; i < count; i++)
         {
             if (!IsLoose(inTheWay[i].Body) || inTheWay[i].Body == hand.Held.Rigidbody || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
-            if (Vector3.Dot(inTheWay[i].ClosestPoint(middle) - middle, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
+            var nearest = inTheWay[i].ClosestPoint(middle) - middle;
+            if (isOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
+            if (Vector3.Dot(nearest, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
 

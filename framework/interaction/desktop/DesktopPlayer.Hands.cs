@@ -340,7 +340,8 @@ public partial class DesktopPlayer
     {
         putDown = hand.Held == null ? heldBefore : null;
         heldBefore = hand.Held;
-        isRelieved = hand.Held == null && controls.grab.IsDown;
+        isRelieved = hand.Held == null && controls.grab.IsDown && next == null;
+        if (next != null) (lastClick, clickedItem, takenBefore, next) = (Time.RealNow, next, next.TimeOfLastGrab, null);
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;

@@ -19,6 +19,8 @@ public partial class DesktopPlayer
 
     private Aim? landing; // where the thing goes of which the player has let go
     private bool isLanding, hasLanded;
+    private GrabbableItem next; // for which the button is down already: the hand takes it once it has put this one down
+    private bool isOverRest; // and has only to come down, between the neighbours that it had
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
     private (RayHit Ground, Vector3 Item, Vector3 Way)? takenFrom;
@@ -30,7 +32,8 @@ public partial class DesktopPlayer
 
     private Aim Land(in Aim aim)
     {
-        bool letsGo = controls.grab.WentUp && !throwing.IsThrowing && !TakesFromAir;
+        if (controls.grab.WentDown) next = hasLanded && !Hand.KeepsHold ? FindNext(aim) : null;
+        bool holdsOn = controls.grab.IsDown && next == null, letsGo = controls.grab.WentUp && next == null && !throwing.IsThrowing && !TakesFromAir;
         stepsCloser = letsGo ? IsTableStepAway(aim) : stepsCloser && isLanding;
         if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? AboveFront(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
@@ -38,7 +41,7 @@ public partial class DesktopPlayer
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
             landing = pouring.Glass ? null : aim.Touches && (isCrowded || IsFarOff(aim)) ? FindRoom(aim.Hit.Point, 0f, aim) ?? (IsFarOff(aim) ? null : WhereTaken(aim) ?? OntoItsHolder(aim)) ?? aim : aim;
         }
-        else if (controls.grab.IsDown || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
+        else if (holdsOn || Hand.Held == null) (isLanding, landing, laidAlong) = (false, null, null);
         else if (Time.RealNow > letGoAt + (receiver != null || (landing is { } end && LiesAtRest(end)) ? MostSecondsIntoSlot : MostSecondsOnTheWay) || (landing is not null && !isUnderWay))
         {
             if (isShort && !GoesBack && WouldFall && (WhereTaken(aim) ?? OntoItsHolder(aim)) is { } back) (landing, letGoAt) = (back, Time.RealNow);
@@ -52,10 +55,19 @@ public partial class DesktopPlayer
             (landing, letGoAt) = (RoomOnTable(aim) ?? FindRoomBeside(neighbour, aim, Heading * Vector3.Right * Hand.SideSign), Time.RealNow);
             isLanding = landing is not null;
         }
-        (isUnderWay, isCrowded, isShort, pouring.Glass) = (false, false, false, null);
-        hasLanded = !controls.grab.IsDown && (hasLanded || isLanding);
+        (isUnderWay, isCrowded, isShort, isOverRest, pouring.Glass) = (false, false, false, false, null);
+        hasLanded = !holdsOn && (hasLanded || isLanding);
         if (landing is { } goal && receiver != null) landing = OntoHost(goal);
         return landing ?? aim;
+    }
+
+    /// <summary>What the pointer is on, unless it still is on what the hand holds.</summary>
+    private GrabbableItem FindNext(in Aim aim)
+    {
+        if (!aim.Touches || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        var sight = new Ray(held.Transform.ToLocalPoint(rig.Origin.ToWorldPoint(aim.Eye)), held.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(aim.Way)));
+        return held.LocalBounds.Grown(Clearance).Intersects(sight, out _) ? null : ItemAt(aim.Hit)?.GrabbedInstead;
     }
 
     /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>
@@ -137,8 +149,9 @@ public partial class DesktopPlayer
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         isUnderWay = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
         // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
-        bool isThere = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
-        hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), isThere ? rotation : hand.Rotation, seconds, LandingHand);
+        isOverRest = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
+        bool isLoaded = IsLoaded(hand.Held);
+        hand.Follow(PastThings(hand, position + (Vector3.Up * (MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree))), isOverRest ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
         return true;
     }
 

@@ -48,7 +48,8 @@ public partial class DesktopPlayer
             if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing, 0f, Vector2.Zero);
             pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
-            bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown : !IsTethered(player.Hand.Held) || Swings(player.Hand.Held); // also what a host has just taken
+            bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown // also what a host has just taken
+                : !player.hasLanded && (!IsTethered(player.Hand.Held) || Swings(player.Hand.Held));
             if (!couldThrow || player.pointerSpeed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
@@ -81,6 +82,7 @@ public partial class DesktopPlayer
         public Vector3? FindThrow(DesktopHand hand, in Aim aim)
         {
             if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
+            if (player.hasLanded) return Vector3.Zero; // the mouse is on its way to the next thing
             if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : FindThrowAside(held);
 
             if (FindLob(held) is { } lob) return lob;

@@ -184,7 +184,7 @@ public partial class DesktopPlayer : Component
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
         levers.PushWheel();
-        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
@@ -207,7 +207,7 @@ public partial class DesktopPlayer : Component
         if (Hand.KeepsHold) TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
         Hand.StaysInPlace = pouring.IsLeaning || pouring.IsOverDrain; // what can be taken below may be meant for the other hand
         Hand.Guide = new HandGuide();
-        (lastClick, isLanding, landing) = (float.NegativeInfinity, false, null);
+        (lastClick, isLanding, landing, next) = (float.NegativeInfinity, false, null, null);
         active = 1 - active;
         isForOtherHand = controls.grab.IsDown && Hand.Held == null;
     }
