@@ -324,6 +324,19 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void AnOrangeLetGoHighOverAnEggLeavesItWhole()
+    {
+        var orange = Take("VEROdirav/AtTheStations", "Orange");
+        var egg = FindNearest("Egg");
+        world.PointAt(egg.Transform.Position + new Vector3(0f, 0.6f, 0.2f), 150); // before the sea
+        egg.Transform.Position = MathUtils.SetY(orange.Transform.Position, egg.Transform.Position.y);
+        world.Step(30);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.True(egg && orange.Transform.Position.y > egg.Transform.Position.y - 0.05f);
+    }
+
+    [Fact]
     public void AStoneWithSomethingInsideComesDownToTheTable()
     {
         var stone = Take("DiveSite/AtTheGeodes", "FossilRock");

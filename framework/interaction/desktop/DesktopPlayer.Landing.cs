@@ -35,7 +35,7 @@ public partial class DesktopPlayer
         if (controls.grab.WentDown) next = hasLanded && !Hand.KeepsHold ? FindNext(aim) : null;
         bool holdsOn = controls.grab.IsDown && next == null, letsGo = controls.grab.WentUp && next == null && !throwing.IsThrowing && !TakesFromAir;
         stepsCloser = letsGo ? IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? AboveFront(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffThingBelow(aim) ?? AboveFront(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -286,6 +286,11 @@ public partial class DesktopPlayer
     private Aim? BelowIt(in Aim aim) =>
         IsFixedWall(aim) && !Greeting.IsHost(aim.Hit) && receiver == null && Hand.Guide.Throw is not { LengthSquared: > 0f } && !throwing.IsAimedAtTarget(aim) && Hand.Held is PickupableItem { Falls: true, PhysicsItem: { } held }
         && !IsCamera(Hand.Held) && !FindHollow(aim.Hit, held, out _) && IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null && FindRoom(MiddleOf(held), 0f, aim, Heading * Vector3.Forward, HighestFront) is { } room && room.Hit.Point.y > LowestTable ? room : null;
+
+    /// <summary>Whoever lets go of an orange high over an egg, with the pointer on the sea behind, doesn't mean to break it.</summary>
+    private Aim? OffThingBelow(in Aim aim) =>
+        !(aim.Touches && (CanReach(Shoulder(Hand), aim.Hit.Point) || Greeting.IsHost(aim.Hit))) && Hand.Guide.Throw is not { LengthSquared: > 0f } && !throwing.IsAimedAtTarget(aim) && Hand.Held is PickupableItem { Falls: true, PhysicsItem: { } held }
+        && !IsCamera(Hand.Held) && FindSurface(MiddleOf(held), Vector3.Down, out var below, HighestFront) && IsLoose(below.Body) && below.Point.y > LowestTable ? OffUnsteady(aim with { Touches = true, Hit = below }) : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim)
