@@ -129,8 +129,13 @@ public partial class BackpackController
         return IsClearToDeploy;
     }
 
-    /// <summary>Whether nothing is between the eyes and its corners.</summary>
-    public bool IsSeenWholeFrom(Vector3 eyes) => Array.TrueForAll(corners, corner => IsClear(eyes, Transform.ToWorldPoint(corner), LineOfSight));
+    /// <summary>Whether nothing is between the eyes and its corners, nor the ends of the button below the options.</summary>
+    public bool IsSeenWholeFrom(Vector3 eyes, bool atOptions = false)
+    {
+        return Array.TrueForAll(corners, IsSeen) && (!atOptions || (IsSeen(clearForOptions.start) && IsSeen(clearForOptions.end)));
+
+        bool IsSeen(Vector3 place) => IsClear(eyes, Transform.ToWorldPoint(place), LineOfSight);
+    }
 
     private bool IsClear(ClearCheckCast cast) => IsClear(Transform.ToWorldPoint(cast.start), Transform.ToWorldPoint(cast.end), cast.radius);
 

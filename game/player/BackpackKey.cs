@@ -87,7 +87,7 @@ public class BackpackKey : Component
         for (int i = 0; i <= Tries; i++)
         {
             MoveTo(PlaceAt(way, distance) + (Vector3.Up * (Step * i)));
-            if (Backpack.CheckIsClearToDeploy(atOptions) && (!isSeenWhole || Backpack.IsSeenWholeFrom(Eyes))) return true;
+            if (Backpack.CheckIsClearToDeploy(atOptions) && (!isSeenWhole || Backpack.IsSeenWholeFrom(Eyes, atOptions))) return true;
         }
         return false;
     }
