@@ -293,6 +293,22 @@ public sealed class PlacesTests : IDisposable
         static void LookForIt() => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.x > 12.5f);
     }
 
+    /// <summary>Coral puts on glasses when a guest wears some, and has them on when that guest comes back.</summary>
+    [Fact]
+    public void AHostInGlassesNeedsNoOthersTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheWardrobe", Slot, day, 1f);
+            if (day == 0) Assets.Load<AttachItem>("Wardrobe/SunGlasses").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
+            world.Run(4f);
+            var coral = Find<Bot>("TheCoral");
+            Assert.Equal("ReadingGlasses", coral.GlassesAttachPoint.FirstAttachedItem?.Name);
+            Assert.DoesNotContain(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "ReadingGlasses" && !i.Get<AttachItem>().HasParent);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {
