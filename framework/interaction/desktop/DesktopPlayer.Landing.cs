@@ -325,7 +325,10 @@ public partial class DesktopPlayer
         if (takenFrom is not var (ground, _, _) || FindLacking(Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
         var there = aim with { Touches = true, Hit = ground };
-        return CanReach(Shoulder(Hand), ground.Point) ? FindRoom(ground.Point, 0f, there) ?? there : there;
+        if (!CanReach(Shoulder(Hand), ground.Point)) return there;
+
+        // Among its neighbours there is just the room that it had.
+        return FindRoom(ground.Point, 0f, there) ?? (rest is var (_, _, way) ? there with { Way = way } : there);
     }
 
     /// <summary>As a coin off a pile that has grown again.</summary>
