@@ -35,7 +35,7 @@ public partial class DesktopPlayer
         if (controls.grab.WentDown) next = hasLanded && !Hand.KeepsHold ? FindNext(aim) : null;
         bool holdsOn = controls.grab.IsDown && next == null, letsGo = controls.grab.WentUp && next == null && !throwing.IsThrowing && !TakesFromAir;
         stepsCloser = letsGo ? IsTableStepAway(aim) : stepsCloser && isLanding;
-        if (letsGo && (BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim) ?? BelowHandle(aim) ?? IntoNearestSlot(aim) ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffThingBelow(aim) ?? AboveFront(aim) ?? OffUnsteady(aim) ?? OffSteep(aim) ?? (stepsCloser ? aim : null)) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
+        if (letsGo && FindPlaceMeant(aim) is { } there) (isLanding, letGoAt, neighbour, landing) = (true, Time.RealNow, null, there);
         else if (letsGo && (isUnderWay || isCrowded || pouring.Glass || pouring.IsOverDrain)) // under a tap, its middle is to stand where its lip was
         {
             (isLanding, letGoAt, neighbour) = (true, Time.RealNow, pouring.Glass);
@@ -60,6 +60,14 @@ public partial class DesktopPlayer
         if (landing is { } goal && receiver != null) landing = OntoHost(goal);
         return landing ?? aim;
     }
+
+    /// <summary>Where the thing is to go when that isn't simply where the pointer is. The first that applies.</summary>
+    private Aim? FindPlaceMeant(in Aim aim) =>
+        BackToItsPlace(aim) ?? BackToItsRest(aim) ?? BackIntoItsSlot(aim)
+        ?? BelowHandle(aim) ?? IntoNearestSlot(aim)
+        ?? OverEdge(aim) ?? BeforeFront(aim) ?? PastEdge(aim) ?? BelowIt(aim) ?? OffThingBelow(aim) ?? AboveFront(aim)
+        ?? OffUnsteady(aim) ?? OffSteep(aim)
+        ?? (stepsCloser ? aim : null);
 
     /// <summary>What the pointer is on, unless it still is on what the hand holds.</summary>
     private GrabbableItem FindNext(in Aim aim)
