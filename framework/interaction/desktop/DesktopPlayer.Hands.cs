@@ -69,6 +69,7 @@ public partial class DesktopPlayer
         var aim = Land(Mean(FindSeen(eye, way)));
         if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) spot = (aim.Hit.Point, HeadPosition, HeadRotation); // who bends towards a small one still points at it when they click
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
+        aim = TowardsNext(aim);
         KeepFromFalling();
         Guide(Hand, aim);
         isHandAtPointer = leader == null;
@@ -341,7 +342,7 @@ public partial class DesktopPlayer
         putDown = hand.Held == null ? heldBefore : null;
         heldBefore = hand.Held;
         isRelieved = hand.Held == null && controls.grab.IsDown && next == null;
-        if (next != null) (lastClick, clickedItem, takenBefore, next) = (Time.RealNow, next, next.TimeOfLastGrab, null);
+        if (next != null) (lastClick, clickedItem, reachedFor, takenBefore, next) = (Time.RealNow, next, next, next.TimeOfLastGrab, null);
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;

@@ -20,6 +20,8 @@ public partial class DesktopPlayer
     private Aim? landing; // where the thing goes of which the player has let go
     private bool isLanding, hasLanded;
     private GrabbableItem next; // for which the button is down already: the hand takes it once it has put this one down
+    private GrabbableItem reachedFor; // the same, from then on
+    private Vector3 spotOfNext; // on it, where the pointer was
     private bool isOverRest; // and has only to come down, between the neighbours that it had
     private float letGoAt;
     private PhysicsItem neighbour; // beside which it is to stand
@@ -72,10 +74,28 @@ public partial class DesktopPlayer
     /// <summary>What the pointer is on, unless it still is on what the hand holds.</summary>
     private GrabbableItem FindNext(in Aim aim)
     {
-        if (!aim.Touches || Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+        if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         var sight = new Ray(held.Transform.ToLocalPoint(rig.Origin.ToWorldPoint(aim.Eye)), held.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(aim.Way)));
-        return held.LocalBounds.Grown(Clearance).Intersects(sight, out _) ? null : ItemAt(aim.Hit)?.GrabbedInstead;
+        if (held.LocalBounds.Grown(Clearance).Intersects(sight, out _)) return null;
+
+        var meant = aim.Touches && ItemAt(aim.Hit) != null ? aim : FindSmall(aim);
+        if (!meant.Touches || ItemAt(meant.Hit)?.GrabbedInstead is not { } item) return null;
+
+        spotOfNext = item.Transform.ToLocalPoint(rig.Origin.ToWorldPoint(meant.Hit.Point));
+        return item;
+    }
+
+    /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that thing all the same.</summary>
+    private Aim TowardsNext(in Aim aim)
+    {
+        if (Hand.Held != null || !controls.grab.IsDown || !reachedFor || Time.RealNow > lastClick + MostSecondsOnTheWay)
+        {
+            reachedFor = null;
+            return aim;
+        }
+        var way = (rig.Origin.ToLocalPoint(reachedFor.Transform.ToWorldPoint(spotOfNext)) - aim.Eye).Normalized;
+        return FindSurface(aim.Eye, way, out var hit) && ItemAt(hit)?.GrabbedInstead == reachedFor ? new Aim(aim.Eye, way, true, hit) : aim;
     }
 
     /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>

@@ -55,6 +55,15 @@ public partial class DesktopPlayer
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
         if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Thing.WorldCenterOfMass) - aim.Eye).Normalized, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
 
+        var meant = FindSmall(aim);
+        if (screen?.Leader == null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+
+        leader = screen.Leader;
+        return aim with { Hit = top };
+    }
+
+    private Aim FindSmall(in Aim aim)
+    {
         var (eye, localWay) = aim;
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
@@ -71,10 +80,7 @@ public partial class DesktopPlayer
             // Of a ball in a bowl one may see only the top.
             if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
         }
-        if (screen?.Leader == null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
-
-        leader = screen.Leader;
-        return aim with { Hit = top };
+        return meant;
 
         bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
         {
