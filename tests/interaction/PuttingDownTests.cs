@@ -63,6 +63,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("DiveSite/AtTheGeodes", "Geode", "RockHammer")]
     [InlineData("Forest/AtTheRiver", "Rod", "Stone2")]
     [InlineData("Geyser", "Bowl", "Duck")] // with eggs
+    [InlineData("Resort/AtTheKiosk", "KioskMoustache", "KioskPipe")] // which is thinner than the pointer is exact
     public void WhoGoesOnToTheNextThingAtOnceLeavesTheFirstWhereItWas(string place, string name, string next)
     {
         Resort.Open(place);
