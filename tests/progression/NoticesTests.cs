@@ -1,8 +1,10 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Progression;
 
@@ -125,11 +127,8 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void ThePinTakesThePlayerAlong()
     {
-        var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
-        Assert.Equal("Resort", pin.ParentPoint.Name);
-
-        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
+        Assert.Equal("Resort", FindPin().ParentPoint.Name);
+        PutPinOnBoatyard();
         world.Run(seconds: 5);
         Assert.Equal("DiveSite", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Equal(0f, Rig.ScreenFader.CurrentAlpha);
@@ -138,10 +137,8 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void WhoTakesThePinOffInTheLastMomentStaysAndSees()
     {
-        var pin = World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
         var fader = Rig.ScreenFader;
-        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
+        var pin = PutPinOnBoatyard();
         for (int i = 0; i < 200 && fader.CurrentAlpha == 0f; i++) world.Step(1);
         Assert.NotEqual(0f, fader.CurrentAlpha);
 
@@ -149,6 +146,54 @@ public sealed class NoticesTests : IDisposable
         world.Run(seconds: 2);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Equal(0f, fader.CurrentAlpha);
+    }
+
+    [Theory]
+    [InlineData(0.5f)] // the arrow grows
+    [InlineData(1.9f)] // the picture is black
+    [InlineData(5f)] // there
+    public void WhoQuitsOnTheWayFindsThePinBackAndStays(float seconds)
+    {
+        const int slot = 4;
+        PutPinOnBoatyard();
+        world.Run(seconds);
+        SavedGame.Save(slot);
+        world.Dispose();
+
+        using var tomorrow = SavedGame.Open("Resort", slot, day: 1, seconds: 1f);
+        StayAtTheNotices(tomorrow);
+        SaveLoadHelper.DeleteSaveState(slot);
+    }
+
+    [Fact]
+    public void WhoIsTakenElsewhereOnTheWayFindsThePinBackToo()
+    {
+        PutPinOnBoatyard();
+        world.Run(seconds: 0.5f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
+        world.Run(seconds: 5f);
+        Assert.Equal("Beach", MultiSceneController.Instance.CurrentSceneGroup.Name);
+
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort");
+        world.Run(seconds: 5f);
+        StayAtTheNotices(world);
+    }
+
+    private static AttachItem FindPin() => World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
+
+    private static AttachItem PutPinOnBoatyard()
+    {
+        var pin = FindPin();
+        pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
+        return pin;
+    }
+
+    private static void StayAtTheNotices(TestWorld world)
+    {
+        world.GoTo("Square/AtTheNotices");
+        world.Run(seconds: 5f);
+        Assert.Equal(("Resort", "Resort"), (MultiSceneController.Instance.CurrentSceneGroup.Name, FindPin().ParentPoint.Name));
     }
 
     [Fact]

@@ -60,6 +60,7 @@ public class IslandMapController : Component
         }
         GoalManager.Instance.OnGoalCompleted += GoalCompleted;
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += PlayerLeft;
         MultiSceneController.Instance.OnSceneGroupTransitionEnded += PlayerArrived;
         RefreshUnlocks();
         RefreshPins();
@@ -76,6 +77,7 @@ public class IslandMapController : Component
         }
         GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= PlayerLeft;
         MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= PlayerArrived;
         fastTravelRoutine = null;
         arrowRenderer.Enabled = false;
@@ -104,6 +106,7 @@ public class IslandMapController : Component
         RefreshPins();
     }
 
+    private void PlayerLeft(SceneGroupDefinition from, SceneGroupDefinition to) => StopTravel();
     private void PlayerArrived(SceneGroupDefinition from, SceneGroupDefinition to) => RefreshPins();
 
     /// <summary>One pin, and it stands where the player is.</summary>
@@ -125,6 +128,13 @@ public class IslandMapController : Component
         isPlacingPins = false;
     }
 
+    /// <summary>A saved game knows where the pin stood, which may be where the player was about to go.</summary>
+    private IEnumerator RefreshOnceRestored()
+    {
+        yield return null;
+        RefreshPins();
+    }
+
     private static void RemovePin(AttachPoint point)
     {
         if (point.FirstAttachedItem is not { } pin) return;
@@ -141,6 +151,11 @@ public class IslandMapController : Component
 
     private void PinPutOn(AttachPoint point, Attachment attachment)
     {
+        if (point.AttachItem.IsBeingRestored)
+        {
+            Start(RefreshOnceRestored());
+            return;
+        }
         if (isPlacingPins || fastTravelRoutine is not null || MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) return;
 
         var destination = FindPoint(point);
