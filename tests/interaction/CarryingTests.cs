@@ -57,6 +57,20 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void ARadioHeldAskewLeavesTheGlassBeforeItsEnd()
+    {
+        Resort.Open("Resort/InMyBed");
+        world.Run(seconds: 1);
+        var (radio, glass) = (FindNearest("Receiver"), FindNearest("Juice"));
+        var place = glass.Transform.Position;
+        world.Take(radio);
+        world.PointAt(FindNearest("Plate").Transform.Position, 45);
+        world.PointAt(FindNearest("TalkBook").Transform.Position, 75);
+        Assert.Equal(radio, Hand.CurrGrabbedItem);
+        Assert.InRange(Vector3.Distance(place, glass.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
     public void WhoLetsGoAtATablesEdgeMeansTheTable()
     {
         Resort.Open("Resort");

@@ -21,6 +21,8 @@ public partial class DesktopPlayer
     private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
     private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
 
+    private const float Ahead = 0.3f; // of the way to it: less is beside
+
     private const float SecondsCaught = 0.3f;
 
     /// <summary>So much wider than what it lies on, a thing isn't carried along.</summary>
@@ -115,12 +117,21 @@ public partial class DesktopPlayer
             if (!IsLoose(inTheWay[i].Body) || inTheWay[i].Body == hand.Held.Rigidbody || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
             var nearest = inTheWay[i].ClosestPoint(middle) - middle;
             if (isOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
-            if (Vector3.Dot(nearest, way) > 0f) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
+            if (Vector3.Dot(nearest, way) > 0f || IsBeforeEnd(inTheWay[i], item, middle - origin.ToWorldDirection(step), nearest, way)) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
 
         float climb = top - middle.y + item.LocalBounds.extents.y > MostClimb ? 0f : IsLoaded(hand.Held) ? LoadedClimbSpeed : ClimbSpeed;
         hand.Climb(before, MathF.Max(climb, (hand.Position.y - before.y) / seconds), seconds);
+    }
+
+    /// <summary>Behind the middle of what is held, yet ahead of an end of it, as a glass before a radio that is carried askew.</summary>
+    private static bool IsBeforeEnd(Collider thing, PhysicsItem item, Vector3 middle, Vector3 nearest, Vector3 way)
+    {
+        var turn = item.Transform.Rotation;
+        var end = middle + (turn * new Bounds(Vector3.Zero, item.LocalBounds.extents).ClosestPoint(turn.Inverse * nearest));
+        var gap = thing.ClosestPoint(end) - end;
+        return Vector3.Dot(gap, way) > Ahead * gap.Length;
     }
 
     /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it: nearer to the player, or over it where that is what stands between them.</summary>
