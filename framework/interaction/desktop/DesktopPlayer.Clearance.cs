@@ -247,8 +247,8 @@ public partial class DesktopPlayer
         int count = Physics.OverlapBox(item.Middle + (Vector3.Up * (HighestPile * 0.5f)), size, item.Transform.Rotation, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body) && !IsHeld(inTheWay[i]) && !ComesAlong(inTheWay[i].Body, item)) others.Add(inTheWay[i]);
-        // Who only clicks on it moves nothing.
-        while (held && held.IsCurrInHand && Vector3.Distance(start, item.Transform.Position) < DrawnOut) yield return null;
+        // Who only clicks on it moves nothing; but a mallet leaps up at once.
+        while (held && held.IsCurrInHand && held.Get<IWorksAtTip>() is null && Vector3.Distance(start, item.Transform.Position) < DrawnOut) yield return null;
         try
         {
             foreach (var other in others) Pass(other, true);
