@@ -370,6 +370,21 @@ public sealed class PlacesTests : IDisposable
         static void Put(string kind, Transform into) => Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
     }
 
+    /// <summary>Its coaster always has one ready, but not once more a cork for the one that stands there.</summary>
+    [Fact]
+    public void ABottleStaysOpen()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("AtTheBar", Slot, day, 1f);
+            var cork = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "PopCork");
+            if (day == 0) cork.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            Assert.False(cork.HasParent);
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Rockets of several colors share a template; the rack gives a new one for each that is taken.</summary>
     [Fact]
     public void ARackDoesntCountAmongWhatIsLeft()
