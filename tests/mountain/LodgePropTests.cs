@@ -57,11 +57,13 @@ public sealed class LodgePropTests : IDisposable
         Assert.Equal((0f, "warm_door"), (Way().BlackScreenTime, Way().TraversalSound.Single().Name));
     }
 
-    [Fact]
-    public void WhoLeavesTheThawHasWarmedTheRoomAllTheSame()
+    [Theory]
+    [InlineData("Stove")]
+    [InlineData("Fireplace")]
+    public void WhoLeavesTheThawHasWarmedTheRoomAllTheSame(string fire)
     {
         var log = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Forest/FireLog"), Vector3.Up);
-        log.ForceAttachTo(Find<AttachItem>("Stove").AttachPoints.First(static p => p.IsFreeToBeParent), playEffects: false, mute: true);
+        log.ForceAttachTo(Find<AttachItem>(fire).AttachPoints.First(static p => p.IsFreeToBeParent), playEffects: false, mute: true);
         world.Run(1f);
         var place = Find<Transform>("Thaw").Parent.SceneObject;
         place.SetActive(false);
