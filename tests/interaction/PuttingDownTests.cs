@@ -80,6 +80,22 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
     }
 
+    [Fact] // that is over before the hand has put down what it holds
+    public void AShortClickOnADoorRightAfterLettingGoOpensIt()
+    {
+        Take("AtTheOven", "Apple");
+        var door = Find<GrabbableHinge>("Door");
+        float before = door.NormalizedAxisValue;
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0.3f, 1f, 0.7f)), 30);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.PointAt(MousePlayer.MiddleOf(door), 12);
+        world.HoldButton(true);
+        Assert.NotNull(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(MathF.Abs(door.NormalizedAxisValue - before), 0.9f, 1f);
+    }
+
     [Fact]
     public void ACameraTakenByTheEndOfItsScreenLeavesTheLensesBesideItAlone()
     {

@@ -56,10 +56,12 @@ public partial class DesktopPlayer
             return Time.RealNow < lastTap + ShortestPress;
         }
 
+        public void Click(PushableButton button) => (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
+
         /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
         public bool Presses(PushableButton button, Vector3 place)
         {
-            if (player.controls.grab.WentDown) (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
+            if (player.controls.grab.WentDown) Click(button);
             else if (clicked == button && Time.Now < arrivesBy && Vector3.Distance(player.Hand.Position, place) > NearTapped) clickTime = Time.Now;
             return button != null && (player.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
         }

@@ -17,6 +17,9 @@ public partial class DesktopPlayer
         /// <summary>A click does the rest.</summary>
         public bool IsTakingOver { get; private set; }
 
+        /// <summary>The hand has yet to get there, or is at it.</summary>
+        public bool IsClicked => IsTakingOver || cord != null;
+
         /// <summary>When the button last went down.</summary>
         public float ClosedAt { get; private set; }
 
@@ -28,6 +31,7 @@ public partial class DesktopPlayer
                 (IsTakingOver, hadLever, goalOfLever, takenOverAt) = (true, false, goal, Time.RealNow);
             if (!IsTakingOver) return false;
 
+            if (IsBusy) takenOverAt = Time.RealNow;
             if (!hadLever && lever != null) (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
             IsTakingOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
             return IsTakingOver && !player.IsOnItsWay;
@@ -38,8 +42,7 @@ public partial class DesktopPlayer
         {
             if (!player.controls.grab.WentUp || Time.RealNow - ClosedAt >= LongestClick) return;
 
-            var thing = player.Hand.Held != null ? player.Hand.Held : player.clickedItem;
-            if (thing != null && thing.TryGet(out GrabbableSpinner wheel)) wheel.Push();
+            if (Thing is { } thing && thing && thing.TryGet(out GrabbableSpinner wheel)) wheel.Push();
         }
 
         /// <summary>A click pulls a cord all the way. True until it snaps out of the hand.</summary>
@@ -47,18 +50,21 @@ public partial class DesktopPlayer
         {
             if (player.controls.grab.WentDown) cord = null;
             else if (player.controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick)
-            {
-                var thing = player.Hand.Held != null ? player.Hand.Held : player.clickedItem;
-                (cord, hadLever, takenOverAt) = (thing == null ? null : thing.GetAbove<PullCordController>(), false, Time.RealNow);
-            }
+                (cord, hadLever, takenOverAt) = (Thing == null ? null : Thing.GetAbove<PullCordController>(), false, Time.RealNow);
             if (cord == null) return false;
 
-            hadLever |= player.Hand.Held != null;
+            if (IsBusy) takenOverAt = Time.RealNow;
+            hadLever |= player.Hand.Held != null && !IsBusy;
             if (Time.RealNow - takenOverAt < MostSecondsAcross && (!hadLever || player.Hand.Held != null)) return true;
 
             (cord, player.lastUp) = (null, float.NegativeInfinity); // the bell, or what it moves, is to be seen now
             return false;
         }
+
+        /// <summary>It has to put down something else first.</summary>
+        private bool IsBusy => player.next != null;
+
+        private GrabbableItem Thing => player.Hand.Held != null && !IsBusy ? player.Hand.Held : player.clickedItem;
 
         /// <summary>What the hand took meanwhile, or is on its way to.</summary>
         private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.clickedItem ? player.clickedItem.Get<LimitedIndirectGrabbableController>() : null;

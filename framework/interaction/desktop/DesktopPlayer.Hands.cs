@@ -110,7 +110,7 @@ public partial class DesktopPlayer
         guide.Wanted = WornFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
-        if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown) guide.Pointed = touches ? hit.Body : null;
+        if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown || reachedFor) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
@@ -342,7 +342,11 @@ public partial class DesktopPlayer
         putDown = hand.Held == null ? heldBefore : null;
         heldBefore = hand.Held;
         isRelieved = hand.Held == null && controls.grab.IsDown && next == null;
-        if (next != null) (lastClick, clickedItem, reachedFor, takenBefore, next) = (Time.RealNow, next, next, next.TimeOfLastGrab, null);
+        if (next != null)
+        {
+            (lastClick, reachedFor, next) = (Time.RealNow, next, null);
+            buttons.Click(reachedFor as PushableButton);
+        }
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;

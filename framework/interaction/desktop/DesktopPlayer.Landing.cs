@@ -19,8 +19,8 @@ public partial class DesktopPlayer
 
     private Aim? landing; // where the thing goes of which the player has let go
     private bool isLanding, hasLanded;
-    private GrabbableItem next; // for which the button is down already: the hand takes it once it has put this one down
-    private GrabbableItem reachedFor; // the same, from then on
+    private Component next; // that was clicked already: the hand takes or presses it once it has put this one down
+    private Component reachedFor; // the same, from then on
     private Vector3 spotOfNext; // on it, where the pointer was
     private bool isOverRest; // and has only to come down, between the neighbours that it had
     private float letGoAt;
@@ -71,31 +71,33 @@ public partial class DesktopPlayer
         ?? OffUnsteady(aim) ?? OffSteep(aim)
         ?? (stepsCloser ? aim : null);
 
+    private static Component WorkedThrough(in RayHit hit) => ItemAt(hit)?.GrabbedInstead ?? (Component)hit.Body?.Get<PushableButton>();
+
     /// <summary>What the pointer is on, unless it still is on what the hand holds.</summary>
-    private GrabbableItem FindNext(in Aim aim)
+    private Component FindNext(in Aim aim)
     {
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         var sight = new Ray(held.Transform.ToLocalPoint(rig.Origin.ToWorldPoint(aim.Eye)), held.Transform.ToLocalDirection(rig.Origin.ToWorldDirection(aim.Way)));
         if (held.LocalBounds.Grown(Clearance).Intersects(sight, out _)) return null;
 
-        var meant = aim.Touches && ItemAt(aim.Hit) != null ? aim : FindSmall(aim);
-        if (!meant.Touches || ItemAt(meant.Hit)?.GrabbedInstead is not { } item) return null;
+        var meant = aim.Touches && WorkedThrough(aim.Hit) != null ? aim : FindSmall(aim);
+        if (!meant.Touches || WorkedThrough(meant.Hit) is not { } item) return null;
 
         spotOfNext = item.Transform.ToLocalPoint(rig.Origin.ToWorldPoint(meant.Hit.Point));
         return item;
     }
 
-    /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that thing all the same.</summary>
+    /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that thing all the same, and after a short click, too, if that is enough for it.</summary>
     private Aim TowardsNext(in Aim aim)
     {
-        if (Hand.Held != null || !controls.grab.IsDown || !reachedFor || Time.RealNow > lastClick + MostSecondsOnTheWay)
+        if (Hand.Held != null || !(controls.grab.IsDown || levers.IsClicked || buttons.IsPressing) || !reachedFor || Time.RealNow > lastClick + MostSecondsOnTheWay)
         {
             reachedFor = null;
             return aim;
         }
         var way = (rig.Origin.ToLocalPoint(reachedFor.Transform.ToWorldPoint(spotOfNext)) - aim.Eye).Normalized;
-        return FindSurface(aim.Eye, way, out var hit) && ItemAt(hit)?.GrabbedInstead == reachedFor ? new Aim(aim.Eye, way, true, hit) : aim;
+        return FindSurface(aim.Eye, way, out var hit) && WorkedThrough(hit) == reachedFor ? new Aim(aim.Eye, way, true, hit) : aim;
     }
 
     /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>

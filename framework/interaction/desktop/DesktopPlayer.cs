@@ -178,7 +178,7 @@ public partial class DesktopPlayer : Component
 
         if (controls.grab.WentDown)
         {
-            (lastClick, clickedItem) = (Time.RealNow, Hand.Guide.Wanted);
+            (lastClick, clickedItem) = (Time.RealNow, next != null ? next as GrabbableItem : Hand.Guide.Wanted);
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
             hangsInAir = clickedItem is PickupableItem thing && thing && HangsInAir(thing);
         }
