@@ -15,6 +15,7 @@ public sealed class GondolaTests
         world.GoTo("Mountain/AtTheSnowBar");
         var cart = Find<ClipPlayer>("Cart").Transform;
         Assert.False(IsOpen());
+        Assert.False(IsOpen("Mountain/ToTheSummit")); // nor does any other way lead up
         Assert.True(cart.Position.y > 10f);
 
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
@@ -31,6 +32,7 @@ public sealed class GondolaTests
             AssertAboveGround();
         }
         Assert.True(IsOpen());
+        Assert.True(IsOpen("Mountain/ToTheSummit"));
         Assert.InRange(cart.Position.y, 0f, 0.2f);
 
         world.GoTo("Mountain/InTheGondola");
@@ -46,6 +48,6 @@ public sealed class GondolaTests
             var (x, height, z) = island.Transform.ToLocalPoint(cart.Position);
             Assert.True(height > island.HeightAt(x, z), $"{cart.Position} is below the ground");
         }
-        static bool IsOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Mountain/InTheGondola"), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
+        static bool IsOpen(string zone = "Mountain/InTheGondola") => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
     }
 }
