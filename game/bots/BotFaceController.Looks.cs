@@ -29,6 +29,7 @@ public partial class BotFaceController
     private bool glassesLifted, suppressingGlassesAnim;
 
     private Material botFaceOriginalMaterial, botFaceCustomMaterial;
+    private bool isOnClearShell;
     private Texture defaultScreenTex, defaultFaceTex, defaultFaceDetailTex;
 
     private bool WearsGlasses => glassesAttachPoint != null && glassesAttachPoint.HasChildren;
@@ -97,11 +98,24 @@ public partial class BotFaceController
         defaultFaceDetailTex = botFaceOriginalMaterial.GetTexture(DetailTexture);
     }
 
-    /// <summary>Bots share a material as long as their faces show what all show.</summary>
+    /// <summary>Who sees through the shell sees sky and water there, too, so that the face comes after them.</summary>
+    public void SetShell(Material shell)
+    {
+        isOnClearShell = shell.RenderQueue >= RenderQueue.Transparent;
+        botFaceCustomMaterial.RenderQueue = (isOnClearShell ? shell : botFaceOriginalMaterial).RenderQueue + 1;
+        PickMaterial();
+    }
+
     private void SetTexture(PropertyName slot, Texture texture)
     {
         botFaceCustomMaterial.SetTexture(slot, texture);
-        bool isPlain = botFaceCustomMaterial.GetTexture(ScreenTexture) == defaultScreenTex && botFaceCustomMaterial.GetTexture(FaceTexture) == defaultFaceTex
+        PickMaterial();
+    }
+
+    /// <summary>Bots share a material as long as their faces show what all show.</summary>
+    private void PickMaterial()
+    {
+        bool isPlain = !isOnClearShell && botFaceCustomMaterial.GetTexture(ScreenTexture) == defaultScreenTex && botFaceCustomMaterial.GetTexture(FaceTexture) == defaultFaceTex
             && botFaceCustomMaterial.GetTexture(DetailTexture) == defaultFaceDetailTex;
         face.SharedMaterial = isPlain ? botFaceOriginalMaterial : botFaceCustomMaterial;
     }

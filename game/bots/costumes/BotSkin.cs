@@ -25,6 +25,7 @@ public class BotSkin
         }
         SetFaceColor(costume.TopScreenColor, costume.BottomScreenColor);
         if (body != null) PutOnBody(costume);
+        if (body != null && face != null) face.SetShell(body.SharedMaterial);
         screenGlowPropertyBlock.SetVector(GlowGradient, costume.GetGlowGradientST());
         if (glow != null) glow.SetPropertyBlock(screenGlowPropertyBlock);
     }
