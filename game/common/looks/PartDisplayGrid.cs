@@ -96,7 +96,8 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     protected override void OnLateFrame()
     {
-        foreach (var hand in handCollectionZone.DetectedHandControllers) UpdateCurrentSelection(hand);
+        foreach (var hand in handCollectionZone.DetectedHandControllers)
+            if (!MeansOther(hand.InteractionHandController)) UpdateCurrentSelection(hand);
         DrawMeshes();
     }
 
@@ -128,6 +129,9 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     /// <summary>Which cell shows a part; -1 where there is none.</summary>
     public int GetPlacementIndex(int selection) => MathUtils.IsIndexInRange(placements, selection) ? placements[selection] : -1;
+
+    /// <summary>A hand that a mouse leads to what lies before the board, or away with it, touches no button.</summary>
+    private static bool MeansOther(InteractionHandController hand) => hand.Guide is { } guide && (guide.Wanted != null || hand.CurrGrabbedItem != null);
 
     private void UpdateCurrentSelection(HandController hand)
     {
