@@ -95,6 +95,15 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasPhotographedIrisHearsWhatIsNext()
+    {
+        var iris = Meet("Square", "TheIris");
+        WorldEventsManager.Instance.EventOccurredSingleItem(iris.WorldItem.Data, WorldEvents.TOOK_PICTURE_OF);
+        world.Run(9f);
+        Assert.Contains("BothOfUs", said);
+    }
+
+    [Fact]
     public void SudsAlsoWashesWhatHeGetsWhileHeSpeaks()
     {
         var suds = Meet("Galley", "TheSuds");
