@@ -40,7 +40,6 @@ public sealed partial class Body
         if (isKinematic) Native.MotionType = MotionType.Kinematic;
         Native.AllowedMotion = AllowedMotion;
         Native.DeactivationThreshold = RestingSpeeds;
-        Native.EnableCcd = detection == Detection.Continuous;
         (Velocity, AngularVelocity) = (velocity, angularVelocity);
         Reweigh();
         ClaimColliders(SceneObject);

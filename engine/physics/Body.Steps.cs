@@ -19,6 +19,9 @@ public sealed partial class Body
 
     private (Vector3 Position, Quaternion Rotation) before; // the step, for bodies that are shown on their way
 
+    /// <summary>In which step the solver last looked ahead for it.</summary>
+    internal int SweptIn { get; set; }
+
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;
@@ -60,6 +63,21 @@ public sealed partial class Body
             }
         }
         (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
+    }
+
+    /// <summary>Whether any part of it moves at such a speed, in metres per second.</summary>
+    internal bool IsFasterThan(float speed)
+    {
+        ref var data = ref Native!.Data;
+        float rest = (speed * SolverValues.Scale) - data.Velocity.Length(), turning = data.AngularVelocity.Length();
+        if (rest <= 0f || turning == 0f) return rest <= 0f;
+
+        foreach (var shape in Native.Shapes)
+        {
+            var box = shape.WorldBoundingBox;
+            if (JVector.Max(JVector.Abs(box.Min - data.Position), JVector.Abs(box.Max - data.Position)).Length() * turning >= rest) return true;
+        }
+        return false;
     }
 
     /// <summary>Takes back what the solver did to the velocity since then.</summary>

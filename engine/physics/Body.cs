@@ -101,15 +101,7 @@ public sealed partial class Body : Component
         set => FrozenAxes = value ? FrozenAxes | FrozenAxes.Rotation : FrozenAxes & ~FrozenAxes.Rotation;
     }
 
-    public Detection Detection
-    {
-        get => detection;
-        set
-        {
-            detection = value;
-            if (Native is not null) Native.EnableCcd = value == Detection.Continuous;
-        }
-    }
+    public Detection Detection { get => detection; set => detection = value; }
 
     public Interpolation Interpolation { get => interpolation; set => interpolation = value; }
 
