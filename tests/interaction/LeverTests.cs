@@ -128,6 +128,8 @@ public sealed class LeverTests : IDisposable
             Assert.Equal(push, events.Count(e => e == "BUTTON_PUSHED:PushButton"));
             Assert.Equal(-0.022f, button.Transform.LocalPosition.z, 0.002f);
         }
+        world.Run(2f);
+        Assert.True(button.Get<Body>().IsAsleep);
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     private Vector3 initialLocalPos, initialLocalAxis;
     private Quaternion initialLocalRot;
     private float offset, lockTime;
+    private (Vector3, Quaternion) housing; // where it was when the joint was last freed
     private bool hasBeenToRestingPosition = true, isAtRestingPosition, isFixedUpdateRegistered;
 
     public PushableButton() => (upper, lower) = (new End(this, isUpper: true), new End(this, isUpper: false));
@@ -81,6 +82,8 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     /// <summary>The way in, in the world.</summary>
     public Vector3 PushDirection => Transform.ToWorldDirection(LocalAxis) * -Rest.Sign;
     private Vector3 LocalAxis => axis switch { Axis.X => Vector3.Right, Axis.Y => Vector3.Up, _ => Vector3.Forward };
+
+    private (Vector3, Quaternion) HousingPose => Transform.Parent is { } parent ? (parent.Position, parent.Rotation) : default;
 
     // ---- life ----
     protected override void OnCreated()
@@ -137,8 +140,10 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     {
         if (jointSaveState is not null) return;
 
-        (initialLocalPos, initialLocalRot) = (Transform.LocalPosition, Transform.LocalRotation);
+        initialLocalRot = Transform.LocalRotation;
         initialLocalAxis = initialLocalRot * LocalAxis;
+        // On its line, from which its housing may have pushed it by now: else the joint would pull for ever.
+        initialLocalPos = initialLocalAxis * Vector3.Dot(Transform.LocalPosition, initialLocalAxis);
         joint.ConnectedBody = Transform.Parent is { } parent ? parent.GetAbove<Body>() : null;
         jointSaveState = ConfigurableJointSaveState.CreateFromJoint(joint);
     }
@@ -213,12 +218,19 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
         end.IsLocked = end.IsHeld = false;
         lockTime = 0f;
+        FreeJoint();
+        RememberLocks();
+        RefreshFixedUpdate();
+    }
+
+    /// <summary>Lets it slide along its line, where that is now.</summary>
+    private void FreeJoint()
+    {
         var (position, rotation) = (Transform.LocalPosition, Transform.LocalRotation);
         Transform.SetLocalPose(initialLocalPos, initialLocalRot);
         jointSaveState.RestoreToJoint(joint);
         Transform.SetLocalPose(position, rotation);
-        RememberLocks();
-        RefreshFixedUpdate();
+        housing = HousingPose;
     }
 
     private void RememberLocks()
@@ -254,6 +266,8 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
             if (lockTime >= end.TimeToStay && !end.IsHeld) Unlock(end);
             return;
         }
+        // What has no body takes its buttons along, but not their joints.
+        if (joint.ConnectedBody == null && !housing.Equals(HousingPose)) FreeJoint();
         offset = Vector3.Dot(Transform.LocalPosition, initialLocalAxis);
         if (MathF.Abs(offset - Rest.Limit) <= Range * 0.5f) hasBeenToRestingPosition = true;
         Review(upper);
@@ -265,7 +279,12 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (end.Beyond >= -TOLERANCE)
         {
             if (!end.WasLocked) Lock(end);
-            else if (end.Beyond > 0f) ForceSetOffset(end.Limit - (end.Sign * TOLERANCE * 0.5f));
+            else if (end.Beyond > 0f)
+            {
+                ForceSetOffset(end.Limit - (end.Sign * TOLERANCE * 0.5f));
+                // Or it would set out again in each step, for ever. One that is carried about presses on, and so doesn't lag behind.
+                if (joint.ConnectedBody == null) physicsItem.PrimaryRigidbody.Velocity = default;
+            }
             return;
         }
         end.WasLocked = false;
