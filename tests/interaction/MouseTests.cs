@@ -923,12 +923,15 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(place, World.Current.Scenes.Active.Name);
     }
 
-    [Fact]
-    public void SoDoesOneToAPlaceNearby()
+    [Theory] // from where, on what, also far away and beside somebody
+    [InlineData("AtTheTable", "SquareSignpost")]
+    [InlineData("OnTheStage", "Galley")]
+    [InlineData("OnTheStage", "Boatyard")]
+    public void SoDoesOneToAPlaceNearby(string zone, string sign)
     {
-        Resort.Open("Resort");
+        Resort.Open(zone);
         world.Step(30);
-        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Words" && t.Parent?.Name == "SquareSignpost").Position, 80);
+        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == "Words" && t.Parent?.Name == sign).Position, 80);
         world.HoldButton(true);
         world.HoldButton(false);
         world.Run(2f);

@@ -25,9 +25,9 @@ public partial class DesktopPlayer
         /// <summary>A click would be a wave.</summary>
         public bool CouldGreet { get; private set; }
 
-        /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press. Who lies there is only touched.</summary>
+        /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press, and no sign beside them that is meant. Who lies there is only touched.</summary>
         private GazeTargetController FindHost(in Aim aim) =>
-            player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim, FarthestHost) is not { } host || IsLying(host.Transform) ? null : host;
+            player.sign.Zone || player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim, FarthestHost) is not { } host || IsLying(host.Transform) ? null : host;
 
         public GazeTargetController FindHostInSight(in Aim aim, float farthest = FarthestOffer)
         {

@@ -6,7 +6,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer : ITeleportAim
 {
     private const float DotDistance = 0.3f;
-    private const float FarthestSign = 14f, SignToZone = 1.1f;
+    private const float FarthestSign = 20f, SignToZone = 1.1f;
     private const float SecondsFromPointingToKey = 1f;
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
@@ -52,10 +52,10 @@ public partial class DesktopPlayer : ITeleportAim
         isHandAtPointer = false;
     }
 
-    /// <summary>Signposts and gates are ways too: a click leads there, unless somebody stands before them.</summary>
+    /// <summary>Signposts and gates are ways too: a click leads there, and is no wave to somebody who stands beside them.</summary>
     private void PointAtSign()
     {
-        var found = Hand.Held == null && !greeting.CouldGreet && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
+        var found = Hand.Held == null && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
         if (found != sign.Zone)
         {
             if (sign.Zone) sign.Zone.StopFocus();
