@@ -38,6 +38,7 @@ public class BackpackKey : Component
         isCalledAtOptions |= controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
         isCalled |= controls.backpack.WentDown || isCalledAtOptions;
         if (!isCalled || IsTravelling) return;
+        if (!isHere && BackpackShoulderZone.IsBackpackUsable && player && !player.StepsBack()) return;
 
         bool wantsOptions = isCalledAtOptions;
         isCalled = isCalledAtOptions = false;

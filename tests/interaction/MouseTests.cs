@@ -727,6 +727,20 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position), 0f, 0.03f);
     }
 
+    [Fact]
+    public void WhoStandsCloseToAPostStepsBackForTheOptionsAndIsThereAgainAfterThem()
+    {
+        Resort.Open("AtTheScales");
+        world.Step(60);
+        var arrived = Eyes;
+        Play("0: { keys: { W: down } }", 130);
+        var atPost = Eyes;
+        Play("0: { keys: { Escape: tap } } 60: { keys: { W: up } }", 100);
+        Assert.True(Vector3.Distance(arrived, atPost) > 0.4f && Vector3.Distance(arrived, Eyes) < 0.05f);
+        Play("0: { keys: { Escape: tap } }", 100);
+        Assert.InRange(Vector3.Distance(atPost, Eyes), 0f, 0.05f);
+    }
+
     [Theory] // where a screen stands in the way of the backpack
     [InlineData(false)]
     [InlineData(true)] // with its wheel in the hand

@@ -109,7 +109,7 @@ public partial class DesktopPlayer : ITeleportAim
 
         var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
-        (hasJustArrived, takenFrom, rest, shown) = (true, null, null, null);
+        (hasJustArrived, takenFrom, rest, shown, steppedFrom, stepsTo) = (true, null, null, null, null, null);
         greeting.MeanNobody();
         foreach (var hand in hands)
         {

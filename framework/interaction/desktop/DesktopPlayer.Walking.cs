@@ -12,7 +12,10 @@ public partial class DesktopPlayer
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
+    private const float StepBackSpeed = 5f; // metres a second
+
     private float secondsAtEdge;
+    private Vector2? steppedFrom, stepsTo; // for what opens before the eyes
     private bool hasWalkedOn, hasArrived;
     private float lastDeadEnd = float.NegativeInfinity;
 
@@ -23,6 +26,25 @@ public partial class DesktopPlayer
     public static void Arrive()
     {
         if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.hasArrived = true;
+    }
+
+    /// <summary>To where one arrives: there is room for what opens before the eyes, but not close to a post or in a crab's hole. False on the way there.</summary>
+    public bool StepsBack()
+    {
+        if (feet == Vector2.Zero) return true;
+
+        steppedFrom ??= feet;
+        stepsTo = Vector2.Zero;
+        return false;
+    }
+
+    private void StepBack(Vector2 step, float seconds)
+    {
+        if (step != Vector2.Zero) stepsTo = null;
+        if (stepsTo is not { } place) return;
+
+        feet = Vector2.MoveTowards(feet, place, StepBackSpeed * seconds);
+        if (feet == place) stepsTo = null;
     }
 
     /// <summary>To the right, and ahead: with the keys, or with a stick.</summary>
@@ -42,7 +64,8 @@ public partial class DesktopPlayer
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         hasArrived &= step != default;
-        if (StandsStill || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
+        if (StandsStill || steppedFrom is not null || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
+        StepBack(new(step.x, step.z), seconds);
         step = Heading * step * (controls.walkSpeed * seconds);
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));
