@@ -38,6 +38,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("BehindTheFountain", "RomanCandle")]
     [InlineData("AtTheEasel", "SoftBrush")]
     [InlineData("Beach/AtTheSunbed", "WaterGun")]
+    [InlineData("Beach/AtTheSunbed", "SunbathersGlasses")]
     [InlineData("AtTheCameras", "Clapper")] // on a small table
     [InlineData("AtTheQuay", "GrabberTool")] // past the drone's stand
     [InlineData("AtTheQuay", "GrabberTool", true)]
