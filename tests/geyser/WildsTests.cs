@@ -11,7 +11,7 @@ public sealed class WildsTests : IDisposable
 
     public WildsTests()
     {
-        Resort.Open("Geyser");
+        Resort.Open("Geyser/AtTheLava");
         world.Run(seconds: 1);
     }
 
