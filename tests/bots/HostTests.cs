@@ -25,7 +25,7 @@ public sealed class HostTests : IDisposable
     public void Dispose() => world.Dispose();
 
     /// <summary>What is written on the cards that the player sees.</summary>
-    private static string Words => string.Join('\n', World.Current.Scenes.FindAll<CaptionBoxController>().Select(static b => b.Caption.Text));
+    internal static string Words => string.Join('\n', World.Current.Scenes.FindAll<CaptionBoxController>().Select(static b => b.Caption.Text));
 
     /// <summary>A place in the world as input scripts name it.</summary>
     private string Place(Vector3 inWorld)
@@ -349,8 +349,8 @@ public sealed class HostTests : IDisposable
     }
 }
 
-/// <summary>Dune on the beach.</summary>
-public sealed class BeachHostTests : IDisposable
+/// <summary>Hosts of other places.</summary>
+public sealed class OtherHostTests : IDisposable
 {
     private readonly TestWorld world = new();
 
@@ -365,6 +365,17 @@ public sealed class BeachHostTests : IDisposable
         world.Step(2);
         Assert.Same(first, World.Current.Scenes.FindAll<MultisceneUniqueObject>().Single());
         Assert.Single(first.AllBelow<BackgroundBot>());
+    }
+
+    [Theory]
+    [InlineData("Geyser", "Pump it awake")]
+    [InlineData("Hiking", "Three pins")]
+    [InlineData("SunkenShip", "open my chest")]
+    public void WhoArrivesIsToldWhatToDo(string place, string what)
+    {
+        Resort.Open(place);
+        for (int i = 0; i < 800 && !HostTests.Words.Contains(what); i++) world.Step();
+        Assert.Contains(what, HostTests.Words);
     }
 
     [Fact]
