@@ -371,6 +371,7 @@ public sealed class OtherHostTests : IDisposable
     [InlineData("Geyser", "Pump it awake")]
     [InlineData("Hiking", "Three pins")]
     [InlineData("SunkenShip", "open my chest")]
+    [InlineData("Overlook", "Turn the wheel")]
     public void WhoArrivesIsToldWhatToDo(string place, string what)
     {
         Resort.Open(place);
