@@ -684,6 +684,15 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void WhoWalksToTheCampDoesNotLeaveByItsGate()
+    {
+        Resort.Open("Forest/AmongTheSigns");
+        world.Step(30);
+        Play("0: { keys: { W: down } }", 300);
+        Assert.Equal("AtTheFire", TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    [Fact]
     public void ACameraComesToTheEyesWithoutSweepingATable()
     {
         Resort.Open("Resort");

@@ -8,7 +8,7 @@ public partial class DesktopPlayer
     private const float SecondsAtEdge = 0.5f, SecondsToLookForWay = 4f;
     private const float MostAside = 55f, MostAsideOfGate = 30f, MostAsideOfBarrier = 35f; // degrees
     private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
-    private const float Stride = 0.5f, WayRound = 2f, LeanReach = 0.65f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
+    private const float Stride = 0.5f, WayRound = 2f, GateToPlace = 2.5f, LeanReach = 0.65f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
@@ -127,13 +127,14 @@ public partial class DesktopPlayer
         bool looksAhead = Vector3.Angle(way, rig.Origin.ToWorldDirection(Heading * Vector3.Forward)) < MostAside;
         TeleportZone next = null;
         float least = float.PositiveInfinity;
-        foreach (var zone in TeleportManager.Instance.GetReachableZones())
+        var zones = TeleportManager.Instance.GetReachableZones();
+        foreach (var zone in zones)
         {
             var there = MathUtils.SetY(zone.Position - rig.Origin.Position, 0f);
-            bool isGate = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+            bool isGate = IsGate(zone);
             if (there.Length > (isGate ? FarthestGate : FarthestWalk) || IsBehindBarrier(there)) continue;
 
-            if (isGate && IsBarred(rig.Origin.Position, zone.Position, LeanReach)) continue;
+            if (isGate && (StandsBesidePlace(zone) || IsBarred(rig.Origin.Position, zone.Position, LeanReach))) continue;
 
             float detour = isGate && IsBarred(rig.Origin.Position, zone.Position, there.Length - Stride) ? WayRound : 1f;
             float aside = Vector3.Angle(way, there) * detour, effort = there.Length * detour * (1f + (aside / MostAside));
@@ -141,6 +142,11 @@ public partial class DesktopPlayer
             if (aside < MostAside && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
         }
         return next;
+
+        static bool IsGate(TeleportZone zone) => zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
+
+        // To where one comes first.
+        bool StandsBesidePlace(TeleportZone gate) => zones.Any(z => !IsGate(z) && Vector3.Distance(z.Position, gate.Position) < GateToPlace);
     }
 
     /// <summary>Beyond lava, say, or a gate, that the player has yet to find a way past.</summary>
