@@ -103,6 +103,16 @@ public sealed class ExchangeTests : IDisposable
         Assert.Contains("BothOfUs", said);
     }
 
+    [Theory] // where, who, what is done, and what he names then
+    [InlineData("DiveSite/AtTheCapstan", "TheFinn", "BoatHauledUp", "BallsAtTargets")]
+    public void WhoHasDoneWhatAHostAskedForHearsWhatIsNext(string place, string name, string done, string next)
+    {
+        Meet(place, name);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{done}"));
+        world.Run(6f);
+        Assert.Contains(next, said);
+    }
+
     [Fact]
     public void SudsAlsoWashesWhatHeGetsWhileHeSpeaks()
     {
