@@ -6,8 +6,8 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float SecondsAtEdge = 0.5f, SecondsToLookForWay = 4f;
-    private const float MostAside = 55f, MostAsideOfGate = 30f, MostAsideOfBarrier = 35f; // degrees
-    private const float FarthestWalk = 25f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
+    private const float MostAside = 55f, MostAsideOfFar = 42f, MostAsideOfGate = 30f, MostAsideOfBarrier = 35f; // degrees
+    private const float FarthestWalk = 25f, Far = 19f, FarthestGate = 9f; // metres; beyond, one points at a place to get there
     private const float Stride = 0.5f, WayRound = 2f, GateToPlace = 2.5f, LeanReach = 0.65f, LongestBridge = 9f, MostSlope = 0.3f, WadingDepth = 2f;
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
@@ -139,7 +139,7 @@ public partial class DesktopPlayer
             float detour = isGate && IsBarred(rig.Origin.Position, zone.Position, there.Length - Stride) ? WayRound : 1f;
             float aside = Vector3.Angle(way, there) * detour, effort = there.Length * detour * (1f + (aside / MostAside));
             bool isStraight = looksAhead && aside < MostAsideOfGate;
-            if (aside < MostAside && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
+            if (aside < (there.Length < Far ? MostAside : MostAsideOfFar) && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
         }
         return next;
 
