@@ -372,6 +372,7 @@ public sealed class OtherHostTests : IDisposable
     [InlineData("Hiking", "Three pins")]
     [InlineData("SunkenShip", "open my chest")]
     [InlineData("Overlook", "Turn the wheel")]
+    [InlineData("Summit", "hoist my flag")]
     public void WhoArrivesIsToldWhatToDo(string place, string what)
     {
         Resort.Open(place);
