@@ -105,6 +105,7 @@ public sealed class ExchangeTests : IDisposable
 
     [Theory] // where, who, what is done, and what he names then
     [InlineData("DiveSite/AtTheCapstan", "TheFinn", "BoatHauledUp", "BallsAtTargets")]
+    [InlineData("DiveSite/OnTheSeaBed", "FinnBelow", "PearlFound", "BlowAtPuffer")]
     public void WhoHasDoneWhatAHostAskedForHearsWhatIsNext(string place, string name, string done, string next)
     {
         Meet(place, name);
