@@ -9,6 +9,9 @@ public partial class PufferFishController
     private const float Dived = 0.8f;
     private const float Thrust = 7f, Sway = 30f, TurnRate = 250f;
 
+    /// <summary>Metres a second: it is to be back soon.</summary>
+    private const float TopSpeed = 1.5f;
+
     [Authored] private SceneObject normalMesh;
 
     /// <summary>Swollen, with a shape for each stage: 3, 2 and 1 on the way, 0 at its largest.</summary>
@@ -128,7 +131,7 @@ public partial class PufferFishController
         phase += 0.1f * strength;
         var sway = Quaternion.AngleAxis(Sway * MathF.Sin(1.5f * phase), Transform.Right) * Quaternion.AngleAxis(Sway * MathF.Cos(1.5f * phase), Transform.Up);
         var back = sway * -Transform.Forward;
-        body.AddForce(back * (Thrust * strength));
+        if (body.Velocity.Length < TopSpeed) body.AddForce(back * (Thrust * strength));
         body.TurnTo(Quaternion.RotateTowards(Transform.Rotation, Quaternion.LookRotation(-back, Transform.Up), TurnRate * strength * Time.StepLength));
     }
 }
