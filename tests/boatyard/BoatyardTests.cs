@@ -236,7 +236,7 @@ public sealed class BoatyardTests : IDisposable
         Assert.All(pins, static p => Assert.True(p.Transform.Up.y > 0.95f));
         Assert.DoesNotContain("Rope Reset", world.Warnings);
 
-        fender.Velocity = ((pins[0].Position - fender.Position) with { y = 0f }).Normalized * 4f;
+        fender.Velocity = ((pins[4].Position - fender.Position) with { y = 0f }).Normalized * 3.5f;
         world.Run(3f);
         Assert.InRange(pins.Count(static p => p.Transform.Up.y < 0.7f || p.Position.y < 0.4f), 3, 6);
         fender.SceneObject.SetActive(false); // or it would clear the crate again

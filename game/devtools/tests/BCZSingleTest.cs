@@ -84,8 +84,11 @@ public class BCZSingleTest : Asset
         (assimilator, attachPointSpawnPos, TestHasFinished) = (null, null, true);
     }
 
-    private void CountEnter(PhysicsItem item, BaseCollectionZone zone) => numEnterEventsFired++;
-    private void CountExit(PhysicsItem item, BaseCollectionZone zone) => numExitEventsFired++;
+    private void CountEnter(PhysicsItem item, BaseCollectionZone zone) => numEnterEventsFired += IsHand(item) ? 0 : 1;
+    private void CountExit(PhysicsItem item, BaseCollectionZone zone) => numExitEventsFired += IsHand(item) ? 0 : 1;
+
+    /// <summary>The one that pushed the button is still on its way.</summary>
+    private static bool IsHand(PhysicsItem item) => item.TryGet(out HandFollower _);
 
     // ---- the ways ----
     private IEnumerator EnterAndExit()
