@@ -961,6 +961,15 @@ public sealed class MouseTests : IDisposable
         Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
     }
 
+    [Fact]
+    public void WhoWavesAtSomebodyBeforeAnArchStays()
+    {
+        Resort.Open("AtTheFountain");
+        world.Step(200);
+        Play("0: { mouse: { aim: TheIris in: 30 } } 60: { mouse: { left: down } } 68: { mouse: { left: up } }", 200);
+        Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
+    }
+
     [Theory] // to a place nearby, and to another scene
     [InlineData("Galley", "AtTheBoard", "Resort")]
     [InlineData("Boatyard", "AtTheCapstan", "DiveSite")]

@@ -52,7 +52,7 @@ public partial class DesktopPlayer : ITeleportAim
         isHandAtPointer = false;
     }
 
-    /// <summary>Signposts and gates are ways too: a click leads there, and is no wave to somebody who stands beside them.</summary>
+    /// <summary>Signposts and gates are ways too: a click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
     private void PointAtSign()
     {
         var found = Hand.Held == null && !Hand.Interaction.IsCurrClosestGrabbleItem && !controls.teleport.IsDown ? FindSign() : null;
@@ -68,7 +68,7 @@ public partial class DesktopPlayer : ITeleportAim
     private TeleportZone FindSign()
     {
         var ray = ((ITeleportAim)this).Ray;
-        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Touchable) || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Hittable) || hit.Collider.GetAbove<HighlightModel>() is null) return null;
 
         var scenery = hit.Collider.GetAbove<TeleportScenery>();
         if (scenery == null && !hit.Collider.SceneObject.IsStatic) return null;
