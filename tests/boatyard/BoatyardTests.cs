@@ -311,6 +311,17 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void APaperPlaneThatWasPutDownStays()
+    {
+        var plane = Take<PickupableItem>("PaperPlane");
+        var place = hand.GetGrabPointPos() + new Vector3(0f, 0.1f, 0f);
+        Reach(place, 20, grip: true, wait: 20);
+        Reach(place, 2, grip: false);
+        world.Run(6f);
+        Assert.True(plane && plane.Enabled);
+    }
+
+    [Fact]
     public void TheMouseFlicksAPaperPlaneThroughAHoop()
     {
         world.GoTo("Boatyard/AtThePlanes");

@@ -1,10 +1,11 @@
 using QuillfenVR;
 
-/// <summary>Can be taken once; let go, it is gone after a while.</summary>
+/// <summary>Let go, it can't be taken again, and is gone after a while.</summary>
 public class DestroyOnRelease : Component
 {
     [Authored] private GrabbableItem grabbable;
     [Authored] private float delay = 2f;
+    [Authored] private float slowestThrow; // metres a second: what is let go slower was put down, and stays
     [Authored] private OneShotEffect destroyParticle;
 
     private bool waitingOnDestroy;
@@ -23,6 +24,8 @@ public class DestroyOnRelease : Component
 
     private void Grabbable_OnLetGo(GrabbableItem item, InteractionHandController hand)
     {
+        if (item.Rigidbody is { } body && body.Velocity.Length < slowestThrow) return;
+
         grabbable.OnReleasedWasNotSwappedBetweenHands -= Grabbable_OnLetGo;
         grabbable.Enabled = false;
         waitingOnDestroy = true;
