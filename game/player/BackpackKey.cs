@@ -29,11 +29,12 @@ public class BackpackKey : Component
         if (MenuSuitcaseManager.IsUsable) return; // it has a key of its own
 
         // One that was left behind is fetched.
-        bool isHere = Backpack != null && Backpack.IsDeployed && Backpack.IsBeforeEyes && IsSeen(Backpack.Transform.Position);
+        bool isOpen = Backpack != null && Backpack.IsDeployed && Backpack.IsBeforeEyes, isHere = isOpen && IsSeen(Backpack.Transform.Position);
         if (Rig.TryGet(out DesktopPlayer player))
         {
             player.StandStill(isHere);
             player.IsAtOptions = isHere && !Backpack.IsStuffMode;
+            if (!isOpen && !isCalled) player.StepForth();
         }
         isCalledAtOptions |= controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
         isCalled |= controls.backpack.WentDown || isCalledAtOptions;

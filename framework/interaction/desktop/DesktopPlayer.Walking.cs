@@ -12,7 +12,7 @@ public partial class DesktopPlayer
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
-    private const float StepBackSpeed = 5f; // metres a second
+    private const float StepSpeed = 5f; // metres a second
 
     private float secondsAtEdge;
     private Vector2? steppedFrom, stepsTo; // for what opens before the eyes
@@ -38,12 +38,20 @@ public partial class DesktopPlayer
         return false;
     }
 
-    private void StepBack(Vector2 step, float seconds)
+    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
+    public void StepForth()
     {
-        if (step != Vector2.Zero) stepsTo = null;
+        if (steppedFrom is { } place) (stepsTo, steppedFrom) = (place, null);
+    }
+
+    private bool IsSteppingBack => steppedFrom is not null && stepsTo is not null;
+
+    private void Step(Vector2 walk, float seconds)
+    {
+        if (walk != Vector2.Zero) steppedFrom = stepsTo = null;
         if (stepsTo is not { } place) return;
 
-        feet = Vector2.MoveTowards(feet, place, StepBackSpeed * seconds);
+        feet = Vector2.MoveTowards(feet, place, StepSpeed * seconds);
         if (feet == place) stepsTo = null;
     }
 
@@ -64,8 +72,8 @@ public partial class DesktopPlayer
         // Who has arrived somewhere stands there until the next step.
         hasWalkedOn &= step != default;
         hasArrived &= step != default;
-        if (StandsStill || steppedFrom is not null || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
-        StepBack(new(step.x, step.z), seconds);
+        if (StandsStill || IsSteppingBack || pairs.IsOnPoles || posing.IsPosing || hasWalkedOn) step = default;
+        Step(new(step.x, step.z), seconds);
         step = Heading * step * (controls.walkSpeed * seconds);
         var wanted = feet + new Vector2(step.x, step.z);
         if (step != default) feet = Past(new(Math.Clamp(wanted.x, -playSpace.x, playSpace.x), Math.Clamp(wanted.y, -playSpace.y, playSpace.y)));

@@ -280,7 +280,6 @@ public partial class DesktopPlayer : Component
             }
         }
         if (isBeforeIt && !StandsStill && (shown is null || isOffered)) seenBefore = HeadRotation * Vector3.Forward; // not on the way there or back
-        if (StandsStill && !isBeforeIt) (stepsTo, steppedFrom) = (steppedFrom, null);
         StandsStill = isBeforeIt;
     }
 
