@@ -84,6 +84,25 @@ public sealed class VendingTests : IDisposable
     }
 
     [Fact]
+    public void TheSecondCanStandsBesideTheFirst()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            PutIntoSlot(machine.Transform.Find("Coins").Get<AttachItem>().AttachPoints[0].LastAttachedItem);
+            world.Run(1f);
+        }
+        foreach (string can in new[] { "Lime", "Cherry" })
+        {
+            Press(can);
+            world.Run(2f);
+        }
+        var (first, second) = (machine.Transform.ToLocalPoint(Nearest("LimeCan").Transform.Position), machine.Transform.ToLocalPoint(Nearest("CherryCan").Transform.Position));
+        Assert.InRange(first.y, 0.54f, 0.58f);
+        Assert.InRange(second.y, 0.54f, 0.58f);
+        Assert.InRange(Vector3.Distance(first, second), 0.085f, 0.2f);
+    }
+
+    [Fact]
     public void ACoinBuysACookie()
     {
         Press("Cookie");

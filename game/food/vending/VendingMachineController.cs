@@ -10,6 +10,10 @@ public partial class VendingMachineController : PropertyItem
     private const int FreePlayCredit = 6;
     private const float TimeToVend = 0.6f, TimeToReadLabel = 0.8f, FailureVolume = 0.35f, VendVolume = 0.5f;
 
+    /// <summary>In the tray, from where things come out: the middle, and then to both sides of it.</summary>
+    private static readonly float[] Aside = [0f, 0.12f, -0.12f, 0.24f, -0.24f];
+    private static readonly Vector3 HalfSnack = new(0.045f, 0.07f, 0.045f);
+
     [Authored] private string currencyLabel = "Coins";
     [Authored] private Text statusLabel;
     [Authored] private Transform vendTransform;
@@ -19,6 +23,7 @@ public partial class VendingMachineController : PropertyItem
 
     [SaveAndLoad] private int currentAmountOfMoney;
     private bool isDispensing;
+    private readonly Collider[] inTheWay = new Collider[1];
 
     // ---- life ----
     protected override void FlexibleAwake()
@@ -96,11 +101,22 @@ public partial class VendingMachineController : PropertyItem
         if (AudioManager.Instance) AudioManager.Instance.Play(vendingSound, place, VendVolume);
         yield return Wait.Seconds(TimeToVend);
 
-        var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, place.Position, place.Rotation, this.GetTransientSceneRoot());
+        var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, FindRoom(place.Position), place.Rotation, this.GetTransientSceneRoot());
         if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
         WorldItem.Report(WorldEvents.ACTIVATED);
         AnalyticsManager.CustomEvent("Station_Used", "Station_Name", WorldItem.Data.Name);
         if (!freePlay) Count(-slot.CostInCurrency);
+    }
+
+    /// <summary>Beside what nobody has taken out yet.</summary>
+    private Vector3 FindRoom(Vector3 place)
+    {
+        foreach (float aside in Aside)
+        {
+            var spot = place + (Transform.Right * aside);
+            if (Physics.OverlapBox(spot + (Transform.Up * HalfSnack.y), HalfSnack, Transform.Rotation, inTheWay) == 0) return spot;
+        }
+        return place;
     }
 
     private void PlayFailure(Vector3 place)
