@@ -20,7 +20,6 @@ public partial class CaptionHUDController
     private const float WhollyOverThings = 300f; // as bad as a way of so many degrees
     private const float Rim = 8f; // degrees of view where cards only go to make way
     private const float Margin = 3f; // degrees of a narrow view that stay free
-    private const float FarthestToRead = 5f; // metres
 
     // How fast things catch up, in parts of the way a second.
     [Authored] private float eyeFollowSnappiness = 15f;
@@ -192,7 +191,7 @@ public partial class CaptionHUDController
             if (ReferenceEquals(thing, entry.SpeechBox.Caption.Speaker)) continue;
 
             var place = Transform.ToLocalPoint(thing.Middle);
-            if (place.Length > FarthestToRead) continue;
+            if (place.Length > thing.FarthestReader) continue;
 
             var middle = EulersOf(place);
             float height = (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f);

@@ -9,6 +9,9 @@ public interface IKeptClear
 
     /// <summary>Metres from the middle to the sides, and up.</summary>
     Vector2 HalfSize { get; }
+
+    /// <summary>Metres from which it is read.</summary>
+    float FarthestReader => 5f;
 }
 
 /// <summary>Knows the language of the captions, which of them wait and which are on screen. Others draw them.</summary>
