@@ -51,6 +51,14 @@ public sealed class CostumeTests : IDisposable
         world.Run(1.5f);
         Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
+
+        // A hat that comes another way, as from a saved game, is marked, too; without one, each can be chosen.
+        var grid = World.Current.Scenes.FindAll<CostumeDisplayGrid>().Single();
+        coral.HatAttachPoint.DestroyChildren(playEffects: false);
+        Assert.Equal(-1, grid.SelectedPartNum);
+        var crown = grid.Parts.Single(static p => p.Name.EndsWith("Royal"));
+        SpawnUtils.SpawnFromTemplate<AttachItem>(crown.prefab).ForceAttachTo(coral.HatAttachPoint, playEffects: false, mute: true);
+        Assert.Same(crown, grid.Parts[grid.SelectedPartNum]);
     }
 
     [Fact]

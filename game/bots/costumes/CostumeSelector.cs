@@ -24,7 +24,15 @@ public class CostumeSelector : Component
         scrollSlider.OnAxisValueChanged += SliderMoved;
     }
 
-    protected override void OnStarted() => displayGrid.SetSelectedPartNum(0);
+    protected override void OnStarted()
+    {
+        if (Bust is { } bust && bust != null)
+        {
+            bust.OnChildAttached += (_, attachment) => Mark(attachment, FindPart(attachment.ChildItem));
+            bust.OnChildDetached += (_, attachment) => Mark(attachment, -1);
+        }
+        displayGrid.SetSelectedPartNum(0);
+    }
 
     protected override void OnDisabled()
     {
@@ -33,6 +41,15 @@ public class CostumeSelector : Component
     }
 
     private void SliderMoved(LimitedIndirectGrabbableController slider) => displayGrid.SetNormalizedScroll(slider.NormalizedAxisValue);
+
+    /// <summary>The board shows what is worn, also when a saved game or a hand has put it there.</summary>
+    private void Mark(Attachment attachment, int part)
+    {
+        if (clearRelationsOnAttach.Contains(attachment.RelationData)) displayGrid.SelectedPartNum = part;
+    }
+
+    private int FindPart(AttachItem worn) =>
+        Array.FindIndex(displayGrid.PartOptionCollections.parts, p => SpawnUtils.GetBaseTemplate(p.prefab).Get<WorldItem>().Data == worn.WorldItem.Data);
 
     private void SelectionChanged(CostumePartData part, int place)
     {

@@ -45,7 +45,9 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     public event Action<T, int> OnSelectionChanged = delegate { };
 
-    public int SelectedPartNum { get; private set; } = -1;
+    /// <summary>The marked part; setting it only moves the mark, <see cref="SetSelectedPartNum"/> chooses.</summary>
+    public int SelectedPartNum { get; set; } = -1;
+
     public IReadOnlyList<T> Parts => parts;
 
     protected float CellSize => gridSize.x / optionsPerRow;
