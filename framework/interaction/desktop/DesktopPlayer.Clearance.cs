@@ -85,7 +85,7 @@ public partial class DesktopPlayer
         for (int i = 0; i < count; i++)
         {
             float height = MostClimb + margin - under[i].Distance;
-            if (height <= rise || IsHeld(under[i].Collider) || IsIn(receiver, under[i].Collider.GetAbove<AttachItem>()) || IsOnWall(under[i].Body)) continue;
+            if (height <= rise || IsHeld(under[i].Collider) || Slots.IsIn(slots.Receiver, under[i].Collider.GetAbove<AttachItem>()) || IsOnWall(under[i].Body)) continue;
             if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
@@ -116,7 +116,7 @@ public partial class DesktopPlayer
         {
             if (!IsLoose(inTheWay[i].Body) || inTheWay[i].Body == hand.Held.Rigidbody || IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
             var nearest = inTheWay[i].ClosestPoint(middle) - middle;
-            if (isOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
+            if (puttingDown.IsOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
             if (Vector3.Dot(nearest, way) > 0f || IsBeforeEnd(inTheWay[i], item, middle - origin.ToWorldDirection(step), nearest, way)) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
         }
         if (float.IsNegativeInfinity(top)) return;
@@ -188,12 +188,22 @@ public partial class DesktopPlayer
         return roof;
     }
 
-    private bool IsReceiving(Collider thing) => receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || IsIn(receiver, item));
+    private bool IsReceiving(Collider thing) => slots.Receiver is var receiver && receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || Slots.IsIn(receiver, item));
 
     private static bool IsStick(Vector3 size)
     {
         float longest = MathF.Max(size.x, MathF.Max(size.y, size.z)), shortest = MathF.Min(size.x, MathF.Min(size.y, size.z));
         return longest > StickLength * (size.x + size.y + size.z - longest - shortest);
+    }
+
+    private static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
+
+    private static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
+
+    private static Vector3 SizeOf(PhysicsItem held, Quaternion turn)
+    {
+        var size = held.LocalBounds.extents;
+        return (Vector3.Abs(turn * Vector3.Right) * size.x) + (Vector3.Abs(turn * Vector3.Up) * size.y) + (Vector3.Abs(turn * Vector3.Forward) * size.z);
     }
 
     /// <summary>Something lies on it, or in it.</summary>
@@ -222,7 +232,7 @@ public partial class DesktopPlayer
         if (size.y < Flat * MathF.Min(size.x, size.z)) return true;
 
         // Down to the floor of a jar.
-        int count = Physics.RaycastAll(load.WorldCenterOfMass, Vector3.Down, under, DeepestHollow, Touchable);
+        int count = Physics.RaycastAll(load.WorldCenterOfMass, Vector3.Down, under, Hollows.Deepest, Touchable);
         float floor = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
             if (under[i].Body == carrier.PrimaryRigidbody) floor = MathF.Max(floor, under[i].Point.y);

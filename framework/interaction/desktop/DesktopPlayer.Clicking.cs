@@ -62,7 +62,7 @@ public partial class DesktopPlayer
         }
 
         /// <summary>It has to put down something else first.</summary>
-        private bool IsBusy => player.next != null;
+        private bool IsBusy => player.goingOn.Next != null;
 
         private GrabbableItem Thing => player.Hand.Held != null && !IsBusy ? player.Hand.Held : player.clickedItem;
 

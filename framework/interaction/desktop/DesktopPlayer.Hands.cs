@@ -66,11 +66,11 @@ public partial class DesktopPlayer
         var eye = Eyes;
         var way = Sight(pointer);
         pointing = new Ray(eye, way);
-        var aim = Land(Mean(FindSeen(eye, way)));
+        var aim = puttingDown.Lead(Mean(FindSeen(eye, way)));
         if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) spot = (aim.Hit.Point, HeadPosition, HeadRotation); // who bends towards a small one still points at it when they click
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
-        aim = TowardsNext(aim);
-        KeepFromFalling();
+        aim = goingOn.Lead(aim);
+        hanging.KeepFromFalling();
         Guide(Hand, aim);
         isHandAtPointer = leader == null;
         watched = null;
@@ -83,7 +83,7 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
-            if (offHolder is null && landing is null && !toFace.IsDown) TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
+            if (offHolder is null && puttingDown.Goal is null && !toFace.IsDown) TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
             Read(Hand.Held);
             Carry(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
@@ -110,16 +110,16 @@ public partial class DesktopPlayer
         guide.Wanted = WornFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = buttons.IsPressing;
-        if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown || reachedFor) guide.Pointed = touches ? hit.Body : null;
+        if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown || goingOn.ReachedFor) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
         guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
-        guide.IsDrawing = landing is null && IWorksAtTip.IsBrush(hand.Held);
+        guide.IsDrawing = puttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
         bool isUsed = hand.Held == null || controls.use.IsDown || toFace.IsDown;
         if (isUsed) (wayWhenUsed, isBrought) = (way, false);
-        wasAtFace |= hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _); // cameras stay where they are let go
+        if (hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _)) taken.NoteAtFace(); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
         var host = greeting.FindHostBefore(aim);
@@ -169,6 +169,9 @@ public partial class DesktopPlayer
 
     /// <summary>Also what comes and goes as a whole, as a kitchen with its tray.</summary>
     private static bool IsFurniture(in RayHit hit) => hit.Body is null || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
+
+    /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
+    private static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
     private static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
@@ -330,7 +333,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
-    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (GoesBack || stepsCloser ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
+    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (puttingDown.GoesBack || puttingDown.StepsCloser ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
 
     private GrabbableItem heldBefore, putDown;
     private bool isRelieved; // the button is still down for something that is over
@@ -341,23 +344,13 @@ public partial class DesktopPlayer
     {
         putDown = hand.Held == null ? heldBefore : null;
         heldBefore = hand.Held;
-        isRelieved = hand.Held == null && controls.grab.IsDown && next == null;
-        if (next != null)
-        {
-            (lastClick, reachedFor, next) = (Time.RealNow, next, null);
-            buttons.Click(reachedFor as PushableButton);
-        }
+        isRelieved = hand.Held == null && controls.grab.IsDown && goingOn.Next == null;
+        goingOn.Begin();
         if (isRelieved) lastUp = float.NegativeInfinity;
         offHolder = null;
         bringsToHead = false;
-        (takenFrom, wasAtFace, movedSinceTaken) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
-        hungInAir = hangsInAir && hand.Held != null && hand.Held == clickedItem;
-        hasStood = takenFrom is not null && hand.Held.TryGet(out AutoOrientPickupable _) && hand.Held.PhysicsItem.LocalBounds.Size is var size && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
-        takenOff = hand.Held is PickupableItem { PhysicsItem: { } body } && hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
-            ? (slot, slot.Transform.ToLocalPoint(body.Middle)) : null;
-        rest = hand.Held is PickupableItem { PhysicsItem: { } item } && ((hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(item.LocalBounds.Size)) || (takenFrom is var (_, place, _) && CanReach(Shoulder(hand), place)))
-            ? (rig.Origin.ToLocalPoint(item.Transform.Position), rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way) : null;
-        hand.TakenFrom = takenFrom is not null && rest is var (lay, turn, _) ? (lay, turn) : null;
+        taken.Note(hand, aim);
+        hanging.Take(hand.Held);
         levers.Take(hand, aim);
         if (hand.Held == null)
         {
@@ -365,7 +358,7 @@ public partial class DesktopPlayer
             return;
         }
 
-        if (hand.Held is PickupableItem { PhysicsItem: { } } taken) Start(DrawOut(taken));
+        if (hand.Held is PickupableItem { PhysicsItem: { } } thing) Start(DrawOut(thing));
         lastClick = float.NegativeInfinity; // it has done its work: what lets go by itself isn't taken again
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
@@ -377,9 +370,9 @@ public partial class DesktopPlayer
     {
         var (eye, way, touches, hit) = aim;
         // With the pointer; but it is put down upright.
-        var ahead = landing is null || receiver != null ? IsCamera(hand.Held) && !IsSelfie(hand) ? FromLens(hand.Held) : way : WayWhenPutDown;
-        var rotation = hasStood && landing is not null && receiver == null ? TurnWhenPutDown * hand.Interaction.TurnInGrip.Inverse : Carrying(hand, ahead);
-        if (ReturnsToRest(hand, seconds) || (landing is null && pouring.Lead(hand, aim, rotation, seconds))) return;
+        var ahead = puttingDown.Goal is null || slots.Receiver != null ? IsCamera(hand.Held) && !IsSelfie(hand) ? FromLens(hand.Held) : way : room.Way;
+        var rotation = taken.HasStood && puttingDown.Goal is not null && slots.Receiver == null ? room.Turn * hand.Interaction.TurnInGrip.Inverse : Carrying(hand, ahead);
+        if (puttingDown.LeadToRest(hand, seconds) || (puttingDown.Goal is null && pouring.Lead(hand, aim, rotation, seconds))) return;
         if (PutsOn(hand)) return;
         if (toFace.WentDown) gapToLips = FirstGapToLips;
         var shoulder = Shoulder(hand);
@@ -401,8 +394,8 @@ public partial class DesktopPlayer
             return;
         }
         // A tool is held its own way, and put down like any other thing.
-        bool isTool = landing is null;
-        isUnderWay = isTool && (IntoSlot(hand, aim, rotation) is not null || (touches && (hit.Normal.y > MostlyUp || IsThing(hit)) && CanReach(shoulder, hit.Point)));
+        bool isTool = puttingDown.Goal is null;
+        isUnderWay = isTool && (slots.Find(hand, aim, rotation) is not null || (touches && (hit.Normal.y > MostlyUp || IsThing(hit)) && CanReach(shoulder, hit.Point)));
         if (isTool && (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds))) return;
         if (TakesOff(hand, rotation, seconds) || (isTool && !isUnderWay && Shelters(hand, aim, rotation, seconds))) return;
         if (isTool && (instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds))) return;
@@ -455,6 +448,8 @@ public partial class DesktopPlayer
         hand.Follow(goal, rotation, seconds, 2f * CalmHand);
         return true;
     }
+
+    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Middle);
 
     /// <summary>In the hand's own space.</summary>
     private static Vector3 GrabPoint(DesktopHand hand) =>

@@ -27,29 +27,29 @@ public partial class DesktopPlayer
 
     private void Bring(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
-        if (landing is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && hand.Held.Get<BodyLink>() is null && throwing.Swing(hand, seconds)) return;
-        if (landing is null && knocking.Lead(hand, seconds)) return;
+        if (puttingDown.Goal is null && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size) && hand.Held.Get<BodyLink>() is null && throwing.Swing(hand, seconds)) return;
+        if (puttingDown.Goal is null && knocking.Lead(hand, seconds)) return;
 
         var (eye, _, touches, hit) = aim;
         var shoulder = Shoulder(hand);
-        bool staysInAir = hungInAir && landing is null && movedSinceTaken.Length < LeastMove; // nobody has shown it a place yet
+        bool staysInAir = hanging.HungInAir && puttingDown.Goal is null && taken.IsStill; // nobody has shown it a place yet
         touches &= !staysInAir;
-        var slot = staysInAir ? null : IntoSlot(hand, aim, rotation);
-        bool takesPhotos = landing is null && IsCamera(hand.Held); // and goes nowhere before it is let go
-        var hollow = slot is null && touches && !takesPhotos && !(landing is not null && neighbour) ? OverHollow(hand, hit, ref rotation, shoulder) : null;
-        bool onlyLooks = landing is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
+        var slot = staysInAir ? null : slots.Find(hand, aim, rotation);
+        bool takesPhotos = puttingDown.Goal is null && IsCamera(hand.Held); // and goes nowhere before it is let go
+        var hollow = slot is null && touches && !takesPhotos && !puttingDown.IsBesideGlass ? OverHollow(hand, hit, ref rotation, shoulder) : null;
+        bool onlyLooks = puttingDown.Goal is null && (IsReadingBoard(aim) || throwing.IsAimedAtSkittles(hand, aim));
         var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
             ?? (touches && !onlyLooks && !takesPhotos && CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && IsStepAway(shoulder, stand);
         // Who has just taken an egg out of a pan stays bent over it, or the pointer would leave the pan by itself.
-        bool staysBent = landing is null && movedSinceTaken.Length < LeastMove && touches && place is { } near && IsLoose(hit.Body) && Vector3.Distance(shoulder, near) < Reach + Stretch;
-        if (isStepAway && isLanding) StepTowards(shoulder, place.Value);
+        bool staysBent = puttingDown.Goal is null && taken.IsStill && touches && place is { } near && IsLoose(hit.Body) && Vector3.Distance(shoulder, near) < Reach + Stretch;
+        if (isStepAway && puttingDown.IsOnItsWay) StepTowards(shoulder, place.Value);
         else if (!staysBent) LeanTowards(shoulder, place);
 
         isHeldUp = place is null;
         var position = place ?? (staysInAir ? eye + (aim.Way * holdDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
         // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
-        float haste = landing is null ? pointerSpeed.Length : 0f;
+        float haste = puttingDown.Goal is null ? pointerSpeed.Length : 0f;
         if (haste > OnTheWay && !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));
         var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
         // The last bit into a slot leads past its walls.
@@ -58,21 +58,21 @@ public partial class DesktopPlayer
         if (rise > 0f) position.y += rise + LiftOnTheWay;
         isCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (landing is null ? Arrived : Landed) && (!isAimed || (landing is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright))
+        bool isThere = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position) <= (puttingDown.Goal is null ? Arrived : Landed) && (!isAimed || (puttingDown.Goal is not null && Quaternion.Angle(hand.Rotation, rotation) <= Upright))
             && (hollow is null || Quaternion.Angle(hand.Rotation, rotation) <= AsGoodAsTurned);
         // What is caught on its way, or can't get down, isn't where it should be, though the hand is.
         isShort = place is { } goal && slot is null && hollow is null && !isAimed && hit.Normal.y > MostlyUp && !IsLoose(hit.Body) && Vector3.Distance(MiddleOf(hand.Held.PhysicsItem), goal + (rotation * MiddleInHand(hand))) > MostShort;
         if (!takesPhotos || slot is not null) isUnderWay = place is not null && (!isThere || isShort);
 
-        bool comesFromAbove = slot is not null && (landing is null || receiver.Transform.Forward.y <= MostlyUp);
-        Move(hand, position, rotation, seconds, landing is null ? MathF.Max(haste, throwing.Haste) : 0f, pastThings: rise > 0f || (place is not null && !comesFromAbove));
+        bool comesFromAbove = slot is not null && (puttingDown.Goal is null || slots.Receiver.Transform.Forward.y <= MostlyUp);
+        Move(hand, position, rotation, seconds, puttingDown.Goal is null ? MathF.Max(haste, throwing.Haste) : 0f, pastThings: rise > 0f || (place is not null && !comesFromAbove));
     }
 
     /// <summary>The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.</summary>
     private void Move(DesktopHand hand, Vector3 position, Quaternion rotation, float seconds, float haste, bool pastThings)
     {
         bool isLoaded = IsLoaded(hand.Held);
-        float mostSpeed = isLoaded ? LoadedHand : landing is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
+        float mostSpeed = isLoaded ? LoadedHand : puttingDown.Goal is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
         // Down at once, or the arm would stay before the eyes; but onto its place from above, and not past what stands around it.
         if (comesFromFace && !isLoaded) hand.Follow(position + (Vector3.Up * MathF.Min(OverNeighbours, MathUtils.SetY(hand.Position - position, 0f).Length)), rotation, seconds, HandFromFace);
@@ -112,9 +112,9 @@ public partial class DesktopPlayer
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
     private Vector3? OverHollow(DesktopHand hand, in RayHit hit, ref Quaternion rotation, Vector3 shoulder)
     {
-        if (!CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * WidestHollow)) || !FindHollow(hit, hand.Held.PhysicsItem, out var opening) || !CanReach(shoulder, opening)) return null;
+        if (!CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest)) || !hollows.Find(hit, hand.Held.PhysicsItem, out var opening) || !CanReach(shoulder, opening)) return null;
 
-        rotation = UprightInto(hand, opening, hit.Body, rotation);
+        rotation = hollows.UprightInto(hand, opening, hit.Body, rotation);
         return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
     }
 

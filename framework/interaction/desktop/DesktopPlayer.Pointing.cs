@@ -49,7 +49,7 @@ public partial class DesktopPlayer
     {
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
         leader = null;
-        if (!aim.Touches || (Hand.Held != null ? IsUnmoved(aim) : screen?.Leader == null)) spot = null;
+        if (!aim.Touches || (Hand.Held != null ? taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
         else spot ??= (aim.Hit.Point, HeadPosition, HeadRotation);
         if (Hand.Held == null && aim.Touches && pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(grip.Transform.Position) - aim.Eye).Normalized, out var hold)) return aim with { Hit = hold };
         if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;

@@ -49,7 +49,7 @@ public partial class DesktopPlayer
                 leaning = 0f;
                 return false;
             }
-            bool isWanted = !player.isLanding && (player.controls.use.IsDown || player.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+            bool isWanted = !player.puttingDown.IsOnItsWay && (player.controls.use.IsDown || player.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
             var spout = vessel != null ? vessel.Spout : opening;
             bool hasSpout = IsSpout(spout, hand.Held);
             isDrinking = isWanted ? player.toFace.IsDown : isDrinking && leaning > 0f;

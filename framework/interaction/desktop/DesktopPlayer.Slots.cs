@@ -1,100 +1,106 @@
 namespace QuillfenVR;
 
-// A held thing goes right to the place that is made for it: a hook, a frame, a slot.
 public partial class DesktopPlayer
 {
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, AlongStem = 0.3f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 3f, WidestMouth = 0.3f;
-
-    private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
-
-    private AttachPoint receiver; // the place to which the held thing is on its way
-    private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
-
-    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot, also past its edge into the distance.</summary>
-    private Vector3? IntoSlot(DesktopHand hand, in Aim aim, Quaternion rotation)
+    /// <summary>A held thing goes right to the place that is made for it: a hook, a frame, a slot.</summary>
+    private sealed class Slots(DesktopPlayer player)
     {
-        var (eye, way, touches, hit) = aim;
-        receiver = null;
-        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
+        public const float AlongStem = 0.3f;
+        private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 3f, WidestMouth = 0.3f;
 
-        var (from, along) = (rig.Origin.ToWorldPoint(eye), rig.Origin.ToWorldDirection(way));
-        var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
-        if (owner is { HasParent: true, ParentPoint.Transform: var nose } && FindSurface(rig.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -rig.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
-        if (owner is { AttachPoints: [var muzzle] } && IsMuzzle(muzzle, hit.Collider)) (hit.Point, along) = (rig.Origin.ToLocalPoint(muzzle.Transform.Position), (muzzle.Transform.Position - from).Normalized);
-        var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
-        float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
-        bool isAtDistance = !touches || !CanReach(Shoulder(hand), hit.Point);
-        float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is not null ? HeadOfHost : isAtDistance ? WidestMouth : onSameThing, placesNear, AttachPoints, triggers: true);
-        var size = hand.Held.PhysicsItem.LocalBounds.Size;
-        float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
-        Vector3? found = null;
-        float nearest = float.PositiveInfinity;
-        for (int i = 0; i < count; i++)
+        private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
+
+        private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
+
+        /// <summary>To which the held thing is on its way.</summary>
+        public AttachPoint Receiver { get; private set; }
+
+        /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot, also past its edge into the distance.</summary>
+        public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
         {
-            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
+            var (eye, way, touches, hit) = aim;
+            Receiver = null;
+            if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
-            // Whoever points at where a ticket is going to stand means the slot below.
-            var toSlot = slot.Transform.Position - from;
-            var foot = Vector3.ProjectOnPlane(toSlot, along);
-            float aside = slot.AttachItem == owner ? MathF.Min(foot.Length, Vector3.Distance(slot.Transform.Position, rig.Origin.ToWorldPoint(hit.Point))) : foot.Length; // over a long nose one sees past the head
-            if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
-                : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
-                : isAtDistance ? Math.Clamp(placesNear[i].Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth) : NearPointer;
-            if (aside >= 1f) continue;
+            var (from, along) = (player.rig.Origin.ToWorldPoint(eye), player.rig.Origin.ToWorldDirection(way));
+            var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
+            if (owner is { HasParent: true, ParentPoint.Transform: var nose } && player.FindSurface(player.rig.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -player.rig.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
+            if (owner is { AttachPoints: [var muzzle] } && IsMuzzle(muzzle, hit.Collider)) (hit.Point, along) = (player.rig.Origin.ToLocalPoint(muzzle.Transform.Position), (muzzle.Transform.Position - from).Normalized);
+            var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
+            float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
+            bool isAtDistance = !touches || !player.CanReach(player.Shoulder(hand), hit.Point);
+            float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
+            int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is not null ? HeadOfHost : isAtDistance ? WidestMouth : onSameThing, placesNear, AttachPoints, triggers: true);
+            var size = hand.Held.PhysicsItem.LocalBounds.Size;
+            float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
+            Vector3? found = null;
+            float nearest = float.PositiveInfinity;
+            for (int i = 0; i < count; i++)
+            {
+                if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || player.IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
-            // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
-            if (Vector3.Dot(toSlot, along) > distance + Hidden || Vector3.Dot(slot.Transform.Forward, along) > MostlyUp) aside += 1f;
-            if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
+                // Whoever points at where a ticket is going to stand means the slot below.
+                var toSlot = slot.Transform.Position - from;
+                var foot = Vector3.ProjectOnPlane(toSlot, along);
+                float aside = slot.AttachItem == owner ? MathF.Min(foot.Length, Vector3.Distance(slot.Transform.Position, player.rig.Origin.ToWorldPoint(hit.Point))) : foot.Length; // over a long nose one sees past the head
+                if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
+                aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
+                    : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
+                    : isAtDistance ? Math.Clamp(placesNear[i].Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth) : NearPointer;
+                if (aside >= 1f) continue;
 
-            (nearest, receiver) = (aside, slot);
-            var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
-            found = BeforeThenIn(hand, rig.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot), rig.Origin.ToLocalDirection(slot.Transform.Forward));
+                // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
+                if (Vector3.Dot(toSlot, along) > distance + Hidden || Vector3.Dot(slot.Transform.Forward, along) > MostlyUp) aside += 1f;
+                if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
+
+                (nearest, Receiver) = (aside, slot);
+                var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
+                found = BeforeThenIn(hand, player.rig.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot), player.rig.Origin.ToLocalDirection(slot.Transform.Forward));
+            }
+            return found;
         }
-        return found;
-    }
 
-    /// <summary>As of a hat stand, whose only purpose is its top.</summary>
-    private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
+        /// <summary>As of a hat stand, whose only purpose is its top.</summary>
+        private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
 
-    /// <summary>As of a cannon: nothing lies on its barrel, and who points there means to load it.</summary>
-    private static bool IsMuzzle(AttachPoint slot, Collider hit)
-    {
-        if (hit is not CapsuleCollider barrel || barrel.Height < 2f * Slender * barrel.Radius) return false;
+        /// <summary>As of a cannon: nothing lies on its barrel, and who points there means to load it.</summary>
+        private static bool IsMuzzle(AttachPoint slot, Collider hit)
+        {
+            if (hit is not CapsuleCollider barrel || barrel.Height < 2f * Room.Slender * barrel.Radius) return false;
 
-        var along = Vector3.Zero;
-        along[barrel.Axis] = 1f;
-        along = barrel.Transform.ToWorldDirection(along);
-        return MathF.Abs(along.y) < MostlyUp && Vector3.Dot(slot.Transform.Forward, along) > MostlyUp && Vector3.Dot(slot.Transform.Position - barrel.Bounds.center, along) > barrel.Radius;
-    }
+            var along = Vector3.Zero;
+            along[barrel.Axis] = 1f;
+            along = barrel.Transform.ToWorldDirection(along);
+            return MathF.Abs(along.y) < MostlyUp && Vector3.Dot(slot.Transform.Forward, along) > MostlyUp && Vector3.Dot(slot.Transform.Position - barrel.Bounds.center, along) > barrel.Radius;
+        }
 
-    /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
-    private static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
+        /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
+        public static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
 
-    /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
-    private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
+        /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
+        private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
 
-    /// <summary>As in a stove: whoever points anywhere into it means its fire.</summary>
-    private static bool IsOnlyOneOf(AttachItem owner, AttachPoint slot) => owner.AttachPoints is [var only] && only == slot;
+        /// <summary>As in a stove: whoever points anywhere into it means its fire.</summary>
+        private static bool IsOnlyOneOf(AttachItem owner, AttachPoint slot) => owner.AttachPoints is [var only] && only == slot;
 
-    /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
-    private static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
+        /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
+        public static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
 
-    /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
-    private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>
-        place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
+        /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
+        private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>
+            place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
 
-    /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
-    private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
-        || (slot.ParentModifier is AttachPointStackModifier { IsTower: false } && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
+        /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
+        public static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
+            || (slot.ParentModifier is AttachPointStackModifier { IsTower: false } && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
 
-    private static bool IsNarrow(AttachItem pile) => pile.Get<PhysicsItem>() is { } body && body.LocalBoundsNoChildren.Size.x < NarrowPile;
+        private static bool IsNarrow(AttachItem pile) => pile.Get<PhysicsItem>() is { } body && body.LocalBoundsNoChildren.Size.x < NarrowPile;
 
-    private static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
-    {
-        foreach (var point in item.AttachPoints)
-            if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) != null) return point;
-        return null;
+        public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
+        {
+            foreach (var point in item.AttachPoints)
+                if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) != null) return point;
+            return null;
+        }
     }
 }

@@ -29,12 +29,10 @@ public partial class DesktopPlayer
     /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
     private bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
 
-    private bool stepsCloser; // to where the thing goes
-
     /// <summary>Who lets go with the pointer on a table, a tray or a bucket that is a step too far takes that step, as for a thing there.</summary>
     private bool IsTableStepAway(in Aim aim) =>
-        Hand.Held is PickupableItem { PhysicsItem: { } held } && receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && IsStepAway(Shoulder(Hand), aim.Hit.Point)
-        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || FindHollow(aim.Hit, held, out _));
+        Hand.Held is PickupableItem { PhysicsItem: { } held } && slots.Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && IsStepAway(Shoulder(Hand), aim.Hit.Point)
+        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || hollows.Find(aim.Hit, held, out _));
 
     private void StepTowards(Vector3 shoulder, Vector3 place) => wantedLean = (place - shoulder + lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
 

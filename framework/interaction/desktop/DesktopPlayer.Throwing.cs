@@ -49,7 +49,7 @@ public partial class DesktopPlayer
             pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
             bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown // also what a host has just taken
-                : !player.hasLanded && (!IsTethered(player.Hand.Held) || Swings(player.Hand.Held));
+                : !player.puttingDown.HasLetGo && (!IsTethered(player.Hand.Held) || Swings(player.Hand.Held));
             if (!couldThrow || player.pointerSpeed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
@@ -82,7 +82,7 @@ public partial class DesktopPlayer
         public Vector3? FindThrow(DesktopHand hand, in Aim aim)
         {
             if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
-            if (player.hasLanded) return Vector3.Zero; // the mouse is on its way to the next thing
+            if (player.puttingDown.HasLetGo) return Vector3.Zero; // the mouse is on its way to the next thing
             if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : FindThrowAside(held);
 
             if (FindLob(held) is { } lob) return lob;
@@ -190,7 +190,7 @@ public partial class DesktopPlayer
         /// <summary>Onto ground that the arm is just too short for, or into water or lava; null for anything else.</summary>
         private Vector3? FindToss(DesktopHand hand, in Aim aim)
         {
-            if (player.hasLanded || player.IsUnmoved(aim)) return null;
+            if (player.puttingDown.HasLetGo || player.taken.IsUnmoved(aim)) return null;
 
             var lava = FindLava(aim);
             var liquid = lava ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
@@ -212,7 +212,7 @@ public partial class DesktopPlayer
         /// <summary>Into a basket or a bin, from above, and not against its side.</summary>
         private Vector3? FindLob(PickupableItem held, Ray sight)
         {
-            if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable) || hit.Distance < NearestAim || !player.FindHollow(hit, held.PhysicsItem, out var opening)) return null;
+            if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable) || hit.Distance < NearestAim || !player.hollows.Find(hit, held.PhysicsItem, out var opening)) return null;
 
             return Arc(player.rig.Origin.ToWorldPoint(opening) - held.Transform.Position, SecondsOfLob);
         }

@@ -109,7 +109,8 @@ public partial class DesktopPlayer : ITeleportAim
 
         var turn = Heading.Inverse;
         (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
-        (hasJustArrived, takenFrom, rest, shown, steppedFrom, stepsTo) = (true, null, null, null, null, null);
+        (hasJustArrived, shown, steppedFrom, stepsTo) = (true, null, null, null);
+        taken.Forget();
         greeting.MeanNobody();
         foreach (var hand in hands)
         {

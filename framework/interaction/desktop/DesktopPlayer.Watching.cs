@@ -44,13 +44,13 @@ public partial class DesktopPlayer
         var eyes = Vector3.Up * EyeHeight;
         float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (rig.HMDCamera.FieldOfView * WellInView);
         var beside = eyes + (hand == hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
-        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
-            for (int i = 0; i < Sides * Rings && falls; i++)
+        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, Room.HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
+            for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
             {
-                var around = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenPlaces);
-                if (!HasRoom(over + around, held, turn, null, depth, out var ground)) continue;
+                var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
+                if (!room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
 
-                var middle = ground.Point + (Vector3.Up * (SizeOf(held, turn).y + LowestRim));
+                var middle = ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
                 if (IsInView(middle)) return InWorld(middle - (turn * held.LocalBounds.center), turn);
             }
         return Physics.OverlapSphere(rig.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;

@@ -31,7 +31,7 @@ public partial class DesktopPlayer
         (AttachPoint OnHead, AttachPoint Own) found = default;
         foreach (var point in HeadPoints)
         {
-            if ((found.OnHead is not null && point.HasChildren) || FindPointFor(point, item) is not { } own) continue;
+            if ((found.OnHead is not null && point.HasChildren) || Slots.FindPointFor(point, item) is not { } own) continue;
 
             found = (point, own);
             if (!point.HasChildren) break;

@@ -31,7 +31,10 @@ public partial class DesktopPlayer : Component
     private readonly Buttons buttons;
     private readonly Chopping chopping;
     private readonly Climbing climbing;
+    private readonly GoingOn goingOn;
     private readonly Greeting greeting;
+    private readonly Hanging hanging;
+    private readonly Hollows hollows;
     private readonly Instruments instruments;
     private readonly Knocking knocking;
     private readonly Levers levers;
@@ -39,8 +42,12 @@ public partial class DesktopPlayer : Component
     private readonly Posing posing;
     private readonly Pouring pouring;
     private readonly Punching punching;
+    private readonly PuttingDown puttingDown;
+    private readonly Room room;
     private readonly Shooting shooting;
+    private readonly Slots slots;
     private readonly Steering steering;
+    private readonly Taken taken;
     private readonly Throwing throwing;
     private readonly Tips tips;
 
@@ -99,9 +106,32 @@ public partial class DesktopPlayer : Component
     private DesktopHand Hand => hands[active];
     private DesktopHand OtherHand => hands[1 - active];
 
-    public DesktopPlayer() =>
-        (bothHands, buttons, chopping, climbing, greeting, instruments, knocking, levers, pairs, posing, pouring, punching, shooting, steering, throwing, tips)
-        = (new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this), new(this));
+    public DesktopPlayer()
+    {
+        bothHands = new(this);
+        buttons = new(this);
+        chopping = new(this);
+        climbing = new(this);
+        goingOn = new(this);
+        greeting = new(this);
+        hanging = new(this);
+        hollows = new(this);
+        instruments = new(this);
+        knocking = new(this);
+        levers = new(this);
+        pairs = new(this);
+        posing = new(this);
+        pouring = new(this);
+        punching = new(this);
+        puttingDown = new(this);
+        room = new(this);
+        shooting = new(this);
+        slots = new(this);
+        steering = new(this);
+        taken = new(this);
+        throwing = new(this);
+        tips = new(this);
+    }
 
     protected override void OnStarted()
     {
@@ -178,15 +208,15 @@ public partial class DesktopPlayer : Component
 
         if (controls.grab.WentDown)
         {
-            (lastClick, clickedItem) = (Time.RealNow, next != null ? next as GrabbableItem : Hand.Guide.Wanted);
+            (lastClick, clickedItem) = (Time.RealNow, goingOn.Next != null ? goingOn.Next as GrabbableItem : Hand.Guide.Wanted);
             takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
-            hangsInAir = clickedItem is PickupableItem thing && thing && HangsInAir(thing);
+            hanging.Click(clickedItem);
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
         levers.PushWheel();
-        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && goingOn.Next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close || isLanding, controls.use.IsDown, buttons.IsPointing);
+        Hand.Report(Device(headset, Hand), close || puttingDown.IsOnItsWay, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
         PointAtSign();
         OtherHand.Report(Device(headset, OtherHand), close: bothHands.AreClosed, use: pairs.UsesOtherHand);
@@ -203,11 +233,13 @@ public partial class DesktopPlayer : Component
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
     private void SwitchHands()
     {
-        Hand.KeepsHold = Hand.Held != null && !isLanding;
+        Hand.KeepsHold = Hand.Held != null && !puttingDown.IsOnItsWay;
         if (Hand.KeepsHold) TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
         Hand.StaysInPlace = pouring.IsLeaning || pouring.IsOverDrain; // what can be taken below may be meant for the other hand
         Hand.Guide = new HandGuide();
-        (lastClick, isLanding, landing, next) = (float.NegativeInfinity, false, null, null);
+        lastClick = float.NegativeInfinity;
+        puttingDown.CallOff();
+        goingOn.CallOff();
         active = 1 - active;
         isForOtherHand = controls.grab.IsDown && Hand.Held == null;
     }
@@ -220,7 +252,7 @@ public partial class DesktopPlayer : Component
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) lastPush = Time.RealNow;
-        movedSinceTaken += push + controls.look.Value2D;
+        taken.NoteMove(push + controls.look.Value2D);
         if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
         push = pairs.PushAside(bothHands.Part(push));
         if (Hand.Held != null) NoteTap(push.Length);
