@@ -20,6 +20,7 @@ internal sealed class LiveGame : IDisposable
             spot X Y                the same, towards what is there in the picture: 0 0 is its upper left corner, 1 1 the lower right one
             take NAME, carry NAME   aims at it and grabs it, and holds on; brings what is held there and lets go
             click, press, release   the mouse where it points, "right" for the other button
+            why                     which rule said where the thing went that was let go last
             wheel N                 notches, away from the player
             key NAME [N]            holds a key, for 2 frames unless told
             play SCRIPT             a line of a script, see ./play --help
@@ -135,6 +136,9 @@ internal sealed class LiveGame : IDisposable
             case "press" or "release":
                 mouse.Report(button, command == "press");
                 Step(2);
+                break;
+            case "why":
+                if (Rig.TryGet(out DesktopPlayer player)) Console.WriteLine(player.RuleOfPlace is "" ? "It fell, or flew" : player.RuleOfPlace);
                 break;
             case "wheel":
                 mouse.ReportWheel(new Vector2(0, Number(words[0])));

@@ -101,6 +101,9 @@ public partial class DesktopPlayer : Component
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer => pointer;
 
+    /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
+    public string RuleOfPlace => puttingDown.Decided;
+
     /// <summary>Of a line of sight through the upper edge of the picture.</summary>
     private float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
     private DesktopHand Hand => hands[active];
