@@ -102,7 +102,7 @@ public partial class DesktopPlayer
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if ((hand == Hand && (controls.use.IsDown || (toFace.IsDown && !hidesHand))) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
+        if ((hand == Hand && (controls.use.IsDown || (atFace.Key.IsDown && !hidesHand))) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;

@@ -8,7 +8,10 @@ public partial class DesktopPlayer
     private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, GripOverHandle = 0.015f;
-    private const float CalmHand = 0.8f;
+    private const float CalmHand = 0.8f, LoadedHand = 0.55f, LandingHand = 1.6f; // metres a second
+    private const float Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f, HighestRoof = 0.35f; // metres
+    private const float Upright = 3f; // degrees
+    private const float OnTheWay = 1.2f; // half pictures a second
     private const float ThumbUp = 62f, ElbowDown = -35f, ElbowOut = 50f; // degrees
     private const float TipUp = 0.12f, LowestRod = 35f; // for each metre of a rod; degrees
     private const float LiftPerDegree = 0.002f, AsGoodAsTurned = 25f; // what turns does so in the air
@@ -44,7 +47,6 @@ public partial class DesktopPlayer
     private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
     private Vector3 lean, wantedLean, settledLean;
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) postureBefore;
-    private Vector3? offHolder;
     private bool looksThrough; // a camera, at its screen
     private bool hidesHand; // which would lie before what the player looks at
     private Body wanted; // by the empty hand
@@ -83,9 +85,9 @@ public partial class DesktopPlayer
         else
         {
             var before = Hand.Position;
-            if (offHolder is null && puttingDown.Goal is null && !toFace.IsDown) TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
-            Read(Hand.Held);
-            Carry(Hand, aim, seconds);
+            if (!carrying.IsOnHolder && puttingDown.Goal is null && !atFace.Key.IsDown) TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
+            atFace.Read(Hand.Held);
+            carrying.Lead(Hand, aim, seconds);
             KeepClear(Hand, before, seconds);
             LeadRound(Hand, before, seconds);
             WaitFor(Hand);
@@ -117,9 +119,9 @@ public partial class DesktopPlayer
         guide.IsDrawing = puttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (controls.use.IsDown || controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? throwing.FindFarMark(LineOfSight) : null;
-        bool isUsed = hand.Held == null || controls.use.IsDown || toFace.IsDown;
+        bool isUsed = hand.Held == null || controls.use.IsDown || atFace.Key.IsDown;
         if (isUsed) (wayWhenUsed, isBrought) = (way, false);
-        if (hand.Held != null && toFace.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _)) taken.NoteAtFace(); // cameras stay where they are let go
+        if (hand.Held != null && atFace.Key.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _)) taken.NoteAtFace(); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         isBrought |= Vector3.Angle(way, wayWhenUsed) > BroughtFrom;
         var host = greeting.FindHostBefore(aim);
@@ -258,7 +260,7 @@ public partial class DesktopPlayer
         }
         if (ToolUser.IsHoldingTool(hand.Interaction.HandWorldItem))
         {
-            AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
+            carrying.AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
             return;
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
@@ -306,7 +308,7 @@ public partial class DesktopPlayer
     private void Bend(float seconds)
     {
         var posture = (feet, yaw, pitch, pointer, Hand.Held);
-        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || toFace.IsDown) lastMove = Time.RealNow;
+        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || atFace.Key.IsDown) lastMove = Time.RealNow;
         postureBefore = posture;
         if (StandsStill) settledLean = leanBack; // before the open backpack, which hangs at arm's length
         else if (Time.RealNow < lastMove + SecondsToSettle) settledLean = wantedLean;
@@ -347,7 +349,7 @@ public partial class DesktopPlayer
         isRelieved = hand.Held == null && controls.grab.IsDown && goingOn.Next == null;
         goingOn.Begin();
         if (isRelieved) lastUp = float.NegativeInfinity;
-        offHolder = null;
+        carrying.Begin();
         bringsToHead = false;
         taken.Note(hand, aim);
         hanging.Take(hand.Held);
@@ -365,91 +367,11 @@ public partial class DesktopPlayer
         climbing.Take(hand, aim);
     }
 
-    /// <summary>A held thing goes along with the pointer, and down onto what it points at.</summary>
-    private void Carry(DesktopHand hand, in Aim aim, float seconds)
-    {
-        var (eye, way, touches, hit) = aim;
-        // With the pointer; but it is put down upright.
-        var ahead = puttingDown.Goal is null || slots.Receiver != null ? IsCamera(hand.Held) && !IsSelfie(hand) ? FromLens(hand.Held) : way : room.Way;
-        var rotation = taken.HasStood && puttingDown.Goal is not null && slots.Receiver == null ? room.Turn * hand.Interaction.TurnInGrip.Inverse : Carrying(hand, ahead);
-        if (puttingDown.LeadToRest(hand, seconds) || (puttingDown.Goal is null && pouring.Lead(hand, aim, rotation, seconds))) return;
-        if (PutsOn(hand)) return;
-        if (toFace.WentDown) gapToLips = FirstGapToLips;
-        var shoulder = Shoulder(hand);
-        if (toFace.IsDown && TakesOff(hand, rotation, seconds)) return;
-        if ((toFace.IsDown && !IsTooLongForFace(hand.Held)) || IsSelfie(hand))
-        {
-            comesFromFace = true;
-            LeanTowards(shoulder, null);
-            if (instruments.HoldAtLips(hand, eye, seconds) || (OntoHead(hand) is null && Shelters(hand, aim, rotation, seconds))) return;
-            if (rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, eye, rotation, seconds);
-            else if (LookAtFace(hand, eye, seconds)) return;
-            else
-            {
-                bool isLoaded = IsLoaded(hand.Held); // the sweets would fly out of their jar
-                var place = OntoHead(hand) ?? ScreenToEyes(hand, aim, rotation);
-                if (place is null && !isLoaded && HidesInHand(hand.Held)) (rotation, place) = (PalmToFace(hand), eye + (HeadRotation * InOpenHand) - (PalmToFace(hand) * MiddleInHand(hand)));
-                hand.Follow(place ?? eye + (HeadRotation * BeforeEyes), rotation, seconds, isLoaded ? LoadedHand : float.PositiveInfinity, isLoaded);
-            }
-            return;
-        }
-        // A tool is held its own way, and put down like any other thing.
-        bool isTool = puttingDown.Goal is null;
-        isUnderWay = isTool && (slots.Find(hand, aim, rotation) is not null || (touches && (hit.Normal.y > MostlyUp || IsThing(hit)) && CanReach(shoulder, hit.Point)));
-        if (isTool && (shooting.Aim(hand, aim, seconds) || steering.Lead(hand, seconds))) return;
-        if (TakesOff(hand, rotation, seconds) || (isTool && !isUnderWay && Shelters(hand, aim, rotation, seconds))) return;
-        if (isTool && (instruments.HoldForStrumming(hand, seconds) || punching.Lead(hand, aim, rotation, seconds))) return;
-        isTool &= !(StandsStill && hand.Held.Get<IWorksAtTip>() is not null); // before the open backpack, a brush is a thing like any other
-        if (isTool && tips.Lead(hand, aim, rotation, seconds)) return;
-        if (isTool && hand.Held.TryGet(out AutoOrientPickupable _) && IsStick(hand.Held.PhysicsItem.LocalBounds.Size))
-        {
-            AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
-            return;
-        }
-
-        Bring(hand, aim, rotation, seconds);
-    }
+    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Middle);
 
     /// <summary>What has its own place in the hand, as a camera, is aimed; the rest stays as it was taken.</summary>
-    private Quaternion Carrying(DesktopHand hand, Vector3 ahead) =>
+    private Quaternion TurnOf(DesktopHand hand, Vector3 ahead) =>
         hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
-
-    /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
-    private static bool IsTooLongForFace(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
-
-    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it. Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
-    private void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
-    {
-        LeanTowards(Shoulder(hand), null);
-        bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
-        var view = isRod ? Quaternion.Euler(MathF.Min(pitch, LowestRod), yaw, 0f) : HeadRotation;
-        var place = Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
-        if (isRod && pitch > LowestRod) target = Eyes + (view * HeadRotation.Inverse * Sight(pointer) * FarthestSight);
-        var way = (target - place).Normalized;
-        isHandAtPointer = false;
-        if (isRod) way.y = MathF.Max(way.y, TipUp);
-        hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
-    }
-
-    /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
-    private bool TakesOff(DesktopHand hand, Quaternion rotation, float seconds)
-    {
-        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
-        {
-            if (pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(Sight(pointer), wayWhenUsed) < DrawnOnPurpose && !toFace.IsDown && offHolder is null) return true;
-
-            offHolder = hand.Position + (rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
-        }
-        if (offHolder is not { } goal || Vector3.Distance(hand.Position, goal) < 0.02f)
-        {
-            offHolder = null;
-            return false;
-        }
-        hand.Follow(goal, rotation, seconds, 2f * CalmHand);
-        return true;
-    }
-
-    private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Middle);
 
     /// <summary>In the hand's own space.</summary>
     private static Vector3 GrabPoint(DesktopHand hand) =>
@@ -497,7 +419,7 @@ public partial class DesktopPlayer
         var before = hand.Position;
         TakeAlong(hand, seconds);
         var place = IsHeldOut(hand) ? Eyes + (HeadRotation * hand.OnItsSide(HeldOutToOther)) : HeadPosition + (Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
-        hand.Follow(AcrossThenDown(hand, place), Carrying(hand, Heading * Vector3.Forward), seconds, CalmHand);
+        hand.Follow(AcrossThenDown(hand, place), TurnOf(hand, Heading * Vector3.Forward), seconds, CalmHand);
         KeepClear(hand, before, seconds);
         LeadRound(hand, before, seconds);
         WaitFor(hand);

@@ -15,14 +15,14 @@ public partial class DesktopPlayer
         private float lastStroke = float.NegativeInfinity;
         private bool isAtStrings;
 
-        private IPlayedAtLips PlayedNow => player.toFace.IsDown && player.Hand.Held != null ? player.Hand.Held.Get<IPlayedAtLips>() : null;
+        private IPlayedAtLips PlayedNow => player.atFace.Key.IsDown && player.Hand.Held != null ? player.Hand.Held.Get<IPlayedAtLips>() : null;
 
         /// <summary>True while the mouse plays.</summary>
         public bool Play(Vector2 push)
         {
             if (PlayedNow is not { } instrument) return false;
 
-            if (player.toFace.WentDown) played = default;
+            if (player.atFace.Key.WentDown) played = default;
             played = new(Math.Clamp(played.x + (push.x * PlayedPerPush), -1f, 1f), Math.Clamp(played.y + (push.y * PlayedPerPush), -1f, 1f));
             instrument.MoveSlide((1f - played.y) * 0.5f);
             return true;
@@ -54,7 +54,7 @@ public partial class DesktopPlayer
             return Time.RealNow < lastStroke + SecondsAtStrings && hand.Held != null ? hand.Held.Get<IStrummedByOtherHand>() : null;
         }
 
-        public bool HoldForStrumming(DesktopHand hand, float seconds)
+        public bool HoldForStrumming(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
         {
             if (StrummedNow(hand) is not { } instrument) return false;
 

@@ -51,7 +51,7 @@ public partial class DesktopPlayer
         if (rig.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
         if (OntoHead(Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
-        if (EyepieceOf(held) is not null) return Lesson.Peer;
+        if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
         if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
@@ -78,7 +78,7 @@ public partial class DesktopPlayer
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => Hand.Held != null,
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && toFace.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => Hand.Held != null && atFace.Key.IsDown,
         Lesson.Pour => controls.use.IsDown && pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use or Lesson.Crack or Lesson.Knit => Hand.Held != null && controls.use.IsDown,
         Lesson.Cast => Hand.Held != null && Hand.Held.Get<ICastsFar>() is { IsCast: true },

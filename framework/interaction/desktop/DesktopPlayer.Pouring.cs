@@ -49,10 +49,10 @@ public partial class DesktopPlayer
                 leaning = 0f;
                 return false;
             }
-            bool isWanted = !player.puttingDown.IsOnItsWay && (player.controls.use.IsDown || player.toFace.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+            bool isWanted = !player.puttingDown.IsOnItsWay && (player.controls.use.IsDown || player.atFace.Key.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
             var spout = vessel != null ? vessel.Spout : opening;
             bool hasSpout = IsSpout(spout, hand.Held);
-            isDrinking = isWanted ? player.toFace.IsDown : isDrinking && leaning > 0f;
+            isDrinking = isWanted ? player.atFace.Key.IsDown : isDrinking && leaning > 0f;
             float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
             leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
 
@@ -112,7 +112,7 @@ public partial class DesktopPlayer
             get
             {
                 var drinking = player.rig.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
-                return drinking == null ? BeforeEyes : player.rig.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
+                return drinking == null ? AtFace.BeforeEyes : player.rig.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
             }
         }
 

@@ -65,7 +65,7 @@ public partial class DesktopPlayer
         {
             if (when == When.Always) return true;
             // Under a tap, its middle is to stand where its lip was.
-            if (when == When.HandIsOnItsWay) return !player.pouring.Glass && (player.isUnderWay || player.isCrowded || player.pouring.IsOverDrain);
+            if (when == When.HandIsOnItsWay) return !player.pouring.Glass && (IsUnderWay || player.placing.IsCrowded || player.pouring.IsOverDrain);
             if (Receiver != null) return false;
 
             bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
@@ -208,7 +208,7 @@ public partial class DesktopPlayer
         /// <summary>Before a wall a thing hangs in the air, and may touch the edge of a table: it comes down onto that, and doesn't fall off it.</summary>
         private Aim? BelowIt(in Aim aim, PhysicsItem held)
         {
-            if (!IsFixedWall(aim) || Greeting.IsHost(aim.Hit) || !IsDropped(aim) || IsHollow(aim.Hit, held) || player.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is not null) return null;
+            if (!Placing.IsFixedWall(aim) || Greeting.IsHost(aim.Hit) || !IsDropped(aim) || IsHollow(aim.Hit, held) || player.placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is not null) return null;
 
             var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
             return room?.Hit.Point.y > Room.LowestTable ? room : null;
@@ -248,7 +248,7 @@ public partial class DesktopPlayer
             if ((isWide && IsFlat(size)) || (isStick && IsLoose(hit.Body))) return null;
             if (IsHollow(hit, held) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
 
-            return Room.Find(player.PlaceOn(hit).point, 0f, aim)
+            return Room.Find(player.placing.PlaceOn(hit).point, 0f, aim)
                 ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
                 ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
         }
@@ -263,9 +263,9 @@ public partial class DesktopPlayer
 
         /// <summary>What stands there leaves no room right below the pointer.</summary>
         private Aim? NearPointer(in Aim aim, PhysicsItem held) =>
-            aim.Touches && (player.isCrowded || IsHeldBack(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
+            aim.Touches && (player.placing.IsCrowded || IsHeldBack(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
 
-        private Aim? BackFromCrowd(in Aim aim, PhysicsItem held) => aim.Touches && player.isCrowded && !IsHeldBack(aim, held) ? BackAgain(aim) : null;
+        private Aim? BackFromCrowd(in Aim aim, PhysicsItem held) => aim.Touches && player.placing.IsCrowded && !IsHeldBack(aim, held) ? BackAgain(aim) : null;
 
         private Aim? UnderPointer(in Aim aim, PhysicsItem held) => aim;
 

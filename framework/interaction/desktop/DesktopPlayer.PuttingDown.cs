@@ -9,6 +9,7 @@ public partial class DesktopPlayer
 
         private float letGoAt;
         private PhysicsItem neighbour; // beside which it is to stand
+        private bool isComingToRest; // where it lay
 
         /// <summary>Where the thing goes of which the player has let go.</summary>
         public Aim? Goal { get; private set; }
@@ -59,7 +60,8 @@ public partial class DesktopPlayer
                 SetOff(BesideGlass(aim), neighbour);
                 (IsOnItsWay, Decided) = (Goal is not null, nameof(BesideGlass));
             }
-            (player.isUnderWay, player.isCrowded, player.isShort, IsOverRest, player.pouring.Glass) = (false, false, false, false, null);
+            player.placing.SetOff();
+            (isComingToRest, IsOverRest, player.pouring.Glass) = (false, false, null);
             HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
             if (Goal is { } goal && Receiver != null) Goal = OntoHost(goal);
             return Goal ?? aim;
@@ -70,13 +72,13 @@ public partial class DesktopPlayer
         /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
         public bool LeadToRest(DesktopHand hand, float seconds)
         {
-            if (player.toFace.IsDown || IsSelfie(hand) || Goal is not { } there) return false;
+            if (player.atFace.Key.IsDown || IsSelfie(hand) || Goal is not { } there) return false;
             if (!Taken.LeadsToRest(there) || Taken.Rest is not var (item, turn, _)) return false;
 
             var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
             var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
             float toTurn = Quaternion.Angle(hand.Rotation, rotation);
-            player.isUnderWay = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
+            isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
             // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
             IsOverRest = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
             bool isLoaded = player.IsLoaded(hand.Held);
@@ -85,7 +87,8 @@ public partial class DesktopPlayer
             return true;
         }
 
-        private bool HasArrived => Goal is not null && !player.isUnderWay;
+        private bool HasArrived => Goal is not null && !IsUnderWay;
+        private bool IsUnderWay => isComingToRest || player.placing.IsUnderWay;
         private float MostSeconds => Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
         private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
@@ -93,7 +96,7 @@ public partial class DesktopPlayer
         /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
         private void Open(in Aim aim)
         {
-            if (player.isShort && !GoesBack && WouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackAgain));
+            if (player.placing.IsShort && !GoesBack && WouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackAgain));
             else IsOnItsWay = false;
             if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
         }

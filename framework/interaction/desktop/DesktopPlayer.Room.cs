@@ -22,7 +22,7 @@ public partial class DesktopPlayer
         {
             get
             {
-                var turn = player.Carrying(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
+                var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
                 return player.taken.HasStood ? Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn : turn;
             }
         }
@@ -35,7 +35,7 @@ public partial class DesktopPlayer
                 if (laidAlong is { } way) return way;
 
                 var (size, level) = (player.Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(player.pointing.direction, 0f));
-                bool wouldStand = size.y > Slender * size.z && MathF.Abs((player.Carrying(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
+                bool wouldStand = size.y > Slender * size.z && MathF.Abs((player.TurnOf(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
                 return wouldStand ? MathUtils.SetY(level, StraightDown) : level;
             }
         }

@@ -21,7 +21,7 @@ public partial class DesktopPlayer
         var rotation = Tips.WithArmLow(Quaternion.FromTo(carried * outwards, ahead) * carried, ahead.Normalized, Shoulder(hand) + (Vector3.Down * Tips.ElbowBelow) - hand.Position);
         isHandAtPointer = false;
         LeanTowards(Shoulder(hand), null);
-        hand.Follow(eye + (way * (toFace.IsDown ? CoverAtFace : CoverHeldOut + (0.8f * handle))) - (rotation * inHand), rotation, seconds);
+        hand.Follow(eye + (way * (atFace.Key.IsDown ? CoverAtFace : CoverHeldOut + (0.8f * handle))) - (rotation * inHand), rotation, seconds);
         return true;
     }
 }

@@ -15,7 +15,7 @@ public partial class DesktopPlayer
         private bool isDrawing;
 
         /// <summary>False for anything else, and over what is near: there it is put down.</summary>
-        public bool Aim(DesktopHand hand, in Aim aim, float seconds)
+        public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
         {
             if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && !isDrawing && !player.controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
 

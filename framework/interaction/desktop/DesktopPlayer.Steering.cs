@@ -14,7 +14,7 @@ public partial class DesktopPlayer
         /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
         public ISteers Steered => player.Hand.Held != null && !player.controls.teleport.IsDown && !player.StandsStill && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
-        public bool Lead(DesktopHand hand, float seconds)
+        public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
         {
             if (Steered is null) return false;
 

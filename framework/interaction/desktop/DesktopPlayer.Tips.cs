@@ -21,7 +21,7 @@ public partial class DesktopPlayer
         /// <summary>False for what has no tip, and with nothing in reach.</summary>
         public bool Lead(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
         {
-            if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches) return false;
+            if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches || player.StandsStill) return false;
 
             var palm = hand.Interaction.Transform;
             var tip = tool.Tip;
@@ -52,7 +52,7 @@ public partial class DesktopPlayer
             hand.Guide.Struck = player.rig.Origin.ToWorldPoint(hit.Point - (hit.Normal * RightThere / 2f));
             float over = waits ? off.Length : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
             if (player.controls.use.IsDown) over -= tool.Give;
-            if ((isCanvas && !IsAtCanvas()) || player.toFace.IsDown) over += OffCanvas; // a brush, between two strokes
+            if ((isCanvas && !IsAtCanvas()) || player.atFace.Key.IsDown) over += OffCanvas; // a brush, between two strokes
             if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
             var place = hit.Point + (off.Normalized * over);
             if (!isCanvas && !tool.Strikes && !tool.Catches)
@@ -86,7 +86,7 @@ public partial class DesktopPlayer
         /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
         private bool IsAtCanvas()
         {
-            bool isMeant = player.toFace.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
+            bool isMeant = player.atFace.Key.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
             if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
 
             lastAtCanvas = Time.RealNow;

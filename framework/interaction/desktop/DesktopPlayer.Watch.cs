@@ -65,7 +65,7 @@ public partial class DesktopPlayer
 
     private void WaitForCalm()
     {
-        if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || toFace.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || atFace.Key.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if ((controls.grab.WentDown || LooksWhereWatchComes) && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || !IsCalmFor(CallingWrist == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
 

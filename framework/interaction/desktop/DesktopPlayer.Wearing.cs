@@ -42,8 +42,8 @@ public partial class DesktopPlayer
     /// <summary>What was brought to its place on the head stays there, also when the button is still down.</summary>
     private bool PutsOn(DesktopHand hand)
     {
-        if (toFace.WentDown) bringsToHead = true;
-        if (!toFace.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
+        if (atFace.Key.WentDown) bringsToHead = true;
+        if (!atFace.Key.WentUp || !bringsToHead || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
         if (FindPlaceOnHead(item) is not ({ } point, { } own) || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
 
         // Who tries on one hat after another has the last one in the hand, where the new one was: over each other on the head, neither would come off.
@@ -64,7 +64,7 @@ public partial class DesktopPlayer
     /// <summary>What an empty hand is about to take off, whatever the pointer is on; null for none. Who looks up means the hat first, all others what is on the face.</summary>
     private AttachPoint WornFor(Vector3 way)
     {
-        if (!toFace.IsDown || Hand.Held != null) return null;
+        if (!atFace.Key.IsDown || Hand.Held != null) return null;
 
         AttachPoint found = null;
         foreach (var point in HeadPoints)

@@ -27,8 +27,10 @@ public partial class DesktopPlayer : Component
     [Authored] private Vector2 playSpace = new(1.1f, 0.9f);
 
     // What the hands know how to do, each with all that it has to remember.
+    private readonly AtFace atFace;
     private readonly BothHands bothHands;
     private readonly Buttons buttons;
+    private readonly Carrying carrying;
     private readonly Chopping chopping;
     private readonly Climbing climbing;
     private readonly GoingOn goingOn;
@@ -39,6 +41,7 @@ public partial class DesktopPlayer : Component
     private readonly Knocking knocking;
     private readonly Levers levers;
     private readonly Pairs pairs;
+    private readonly Placing placing;
     private readonly Posing posing;
     private readonly Pouring pouring;
     private readonly Punching punching;
@@ -111,8 +114,10 @@ public partial class DesktopPlayer : Component
 
     public DesktopPlayer()
     {
+        atFace = new(this);
         bothHands = new(this);
         buttons = new(this);
+        carrying = new(this);
         chopping = new(this);
         climbing = new(this);
         goingOn = new(this);
@@ -123,6 +128,7 @@ public partial class DesktopPlayer : Component
         knocking = new(this);
         levers = new(this);
         pairs = new(this);
+        placing = new(this);
         posing = new(this);
         pouring = new(this);
         punching = new(this);
@@ -180,7 +186,7 @@ public partial class DesktopPlayer : Component
         else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
         Input.Mouse.IsHeld = !isMouseFree && !Panel.WantsMouse;
 
-        NoteToFace();
+        atFace.Note();
         Look(seconds);
         Walk(seconds);
         if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
@@ -193,7 +199,7 @@ public partial class DesktopPlayer : Component
         PassOverThings();
         StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
-        buttons.IsPointing = looksThrough = hidesHand = isHeldUp = ShowsWatch = ShowsCall = false;
+        buttons.IsPointing = looksThrough = hidesHand = ShowsWatch = ShowsCall = false;
         greeting.LookAhead();
         foreach (var hand in hands)
         {
@@ -206,7 +212,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in hands)
         {
             hand.IsHidden = hidesHand && hand == Hand;
-            hand.Sleeve.IsThin = StandsStill || IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight) || RisesIntoView(hand.Sleeve);
+            hand.Sleeve.IsThin = StandsStill || placing.IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight) || RisesIntoView(hand.Sleeve);
         }
 
         if (controls.grab.WentDown)

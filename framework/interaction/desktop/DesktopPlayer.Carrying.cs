@@ -1,0 +1,102 @@
+namespace QuillfenVR;
+
+public partial class DesktopPlayer
+{
+    /// <summary>What the hand holds goes along with the pointer, unless there is something else to do with it.</summary>
+    private sealed class Carrying(DesktopPlayer player)
+    {
+        private Vector3? offHolder; // the way straight off it
+
+        /// <summary>Who leads the hand, away from the face: the first that has something to do. On the way to where the thing is put down, only some have.</summary>
+        private Move[] Moves => field ??=
+        [
+            new(player.shooting.Lead),
+            new(player.steering.Lead),
+            new(TakesOff, AlsoPuttingDown: true),
+            new(Shelters),
+            new(player.instruments.HoldForStrumming),
+            new(player.punching.Lead),
+            new(player.tips.Lead),
+            new(AimsStick),
+            new(player.placing.Lead, AlsoPuttingDown: true),
+        ];
+
+        private delegate bool Leader(DesktopHand hand, in Aim aim, Quaternion turn, float seconds);
+
+        private readonly record struct Move(Leader Lead, bool AlsoPuttingDown = false);
+
+        /// <summary>It has to come off its stand first.</summary>
+        public bool IsOnHolder => offHolder is not null;
+
+        public void Begin() => offHolder = null;
+
+        public void Lead(DesktopHand hand, in Aim aim, float seconds)
+        {
+            bool isHeld = player.puttingDown.Goal is null;
+            var turn = FindTurn(hand, aim);
+            if (player.puttingDown.LeadToRest(hand, seconds) || (isHeld && player.pouring.Lead(hand, aim, turn, seconds)) || player.PutsOn(hand)) return;
+
+            if (player.atFace.Key.WentDown) player.atFace.Begin();
+            if (player.atFace.Key.IsDown && TakesOff(hand, aim, turn, seconds)) return;
+            if (player.atFace.Lead(hand, aim, turn, seconds)) return;
+
+            if (isHeld) player.placing.Expect(hand, aim, turn);
+            foreach (var (lead, alsoPuttingDown) in Moves)
+                if ((isHeld || alsoPuttingDown) && lead(hand, aim, turn, seconds)) return;
+        }
+
+        /// <summary>With the pointer; but it is put down upright.</summary>
+        private Quaternion FindTurn(DesktopHand hand, in Aim aim)
+        {
+            bool isPutDown = player.puttingDown.Goal is not null && player.slots.Receiver == null;
+            if (isPutDown && player.taken.HasStood) return player.room.Turn * hand.Interaction.TurnInGrip.Inverse;
+
+            return player.TurnOf(hand, isPutDown ? player.room.Way : IsCamera(hand.Held) && !IsSelfie(hand) ? player.FromLens(hand.Held) : aim.Way);
+        }
+
+        /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
+        private bool TakesOff(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
+        {
+            if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
+            {
+                if (player.pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(player.Sight(player.pointer), player.wayWhenUsed) < DrawnOnPurpose && !player.atFace.Key.IsDown && offHolder is null) return true;
+
+                offHolder = hand.Position + (player.rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
+            }
+            if (offHolder is not { } goal || Vector3.Distance(hand.Position, goal) < 0.02f)
+            {
+                offHolder = null;
+                return false;
+            }
+            hand.Follow(goal, turn, seconds, 2f * CalmHand);
+            return true;
+        }
+
+        private bool Shelters(DesktopHand hand, in Aim aim, Quaternion turn, float seconds) =>
+            !player.placing.IsUnderWay && player.Shelters(hand, aim, turn, seconds);
+
+        /// <summary>What is long and held its own way, as a rod. Before the open backpack, a brush is a thing like any other.</summary>
+        private bool AimsStick(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
+        {
+            if (!hand.Held.TryGet(out AutoOrientPickupable _) || !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) return false;
+            if (player.StandsStill && hand.Held.Get<IWorksAtTip>() is not null) return false;
+
+            AimFromBelow(hand, aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight), seconds);
+            return true;
+        }
+
+        /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it. Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
+        public void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
+        {
+            player.LeanTowards(player.Shoulder(hand), null);
+            bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
+            var view = isRod ? Quaternion.Euler(MathF.Min(player.pitch, LowestRod), player.yaw, 0f) : player.HeadRotation;
+            var place = player.Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
+            if (isRod && player.pitch > LowestRod) target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.pointer) * FarthestSight);
+            var way = (target - place).Normalized;
+            player.isHandAtPointer = false;
+            if (isRod) way.y = MathF.Max(way.y, TipUp);
+            hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
+        }
+    }
+}
