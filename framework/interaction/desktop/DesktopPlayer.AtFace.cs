@@ -93,7 +93,7 @@ public partial class DesktopPlayer
             player.hidesHand = true;
             var item = hand.Held.Transform;
             var face = isBook ? PagesOf(item) : item.Rotation.Inverse * FindFace(hand.Held).Rotation;
-            var way = player.Sight(Vector2.ClampLength(player.pointer, isBook ? BookInView : WholeInView));
+            var way = player.Sight(Vector2.ClampLength(player.view.Pointer, isBook ? BookInView : WholeInView));
             // What stands up between the pages is seen a little from above.
             var rotation = Quaternion.LookRotation(way, Vector3.Up) * Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f) * hand.Turn * (hand.Interaction.TurnInGrip * face).Inverse;
             hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * (isBook ? hand.Interaction.FindInGrip(Vector3.Zero) : MiddleInHand(hand))), rotation, seconds);

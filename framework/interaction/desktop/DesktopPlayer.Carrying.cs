@@ -59,7 +59,7 @@ public partial class DesktopPlayer
         {
             if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
             {
-                if (player.pointerSpeed.Length < MovedOnPurpose && Vector3.Angle(player.Sight(player.pointer), player.wayWhenUsed) < DrawnOnPurpose && !player.atFace.Key.IsDown && offHolder is null) return true;
+                if (player.view.Speed.Length < MovedOnPurpose && Vector3.Angle(player.Sight(player.view.Pointer), player.wayWhenUsed) < DrawnOnPurpose && !player.atFace.Key.IsDown && offHolder is null) return true;
 
                 offHolder = hand.Position + (player.rig.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
             }
@@ -90,9 +90,9 @@ public partial class DesktopPlayer
         {
             player.LeanTowards(player.Shoulder(hand), null);
             bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
-            var view = isRod ? Quaternion.Euler(MathF.Min(player.pitch, LowestRod), player.yaw, 0f) : player.HeadRotation;
+            var view = isRod ? Quaternion.Euler(MathF.Min(player.view.Pitch, LowestRod), player.view.Yaw, 0f) : player.HeadRotation;
             var place = player.Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
-            if (isRod && player.pitch > LowestRod) target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.pointer) * FarthestSight);
+            if (isRod && player.view.Pitch > LowestRod) target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.view.Pointer) * FarthestSight);
             var way = (target - place).Normalized;
             player.isHandAtPointer = false;
             if (isRod) way.y = MathF.Max(way.y, TipUp);

@@ -40,7 +40,7 @@ public partial class DesktopPlayer
             var raised = top + (Vector3.Up * RaisedToChop) - palm;
 
             // Who only comes by, or goes on elsewhere, however fast, chops nothing.
-            float mouse = -player.pointerSpeed.y;
+            float mouse = -player.view.Speed.y;
             isClicked |= player.controls.grab.WentDown;
             if (!comesDown && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised)
             {

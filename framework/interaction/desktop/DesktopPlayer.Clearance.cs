@@ -51,7 +51,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>A hand that is on its way elsewhere is lifted, or it would sweep along what lies there.</summary>
-    private float LiftOnTheWay => MathF.Min(pointerSpeed.Length * LiftPerPointer, MostLift);
+    private float LiftOnTheWay => MathF.Min(view.Speed.Length * LiftPerPointer, MostLift);
 
     /// <summary>How far a place has to be raised so that nothing between here and there is touched, nor what is right below.</summary>
     private float RiseOnTheWay(DesktopHand hand, Vector3 position, float surface)

@@ -69,7 +69,7 @@ public partial class DesktopPlayer
         {
             if (HoldOf(player.Hand) is null && HoldOf(player.OtherHand) is null) return;
 
-            (player.watched, player.wantedLean) = (wallBeforeEyes, Vector3.ClampLength(MathUtils.SetY(player.wantedLean, 0f), MostLeanOnWall));
+            (player.view.Watched, player.wantedLean) = (wallBeforeEyes, Vector3.ClampLength(MathUtils.SetY(player.wantedLean, 0f), MostLeanOnWall));
         }
 
         private Vector3 SpotOnWall(in Aim aim, Vector3 outwards)

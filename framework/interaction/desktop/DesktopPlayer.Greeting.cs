@@ -62,19 +62,19 @@ public partial class DesktopPlayer
         /// <summary>The mouse was moved onto them, or on them. Nobody means a host who comes along, or to whom they have only walked up.</summary>
         public bool MeansHost(in Aim aim, HandGestureListener host)
         {
-            bool isAtRest = Time.RealNow > player.lastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
+            bool isAtRest = Time.RealNow > player.view.LastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
             isMoved &= !isAtRest || host is not null;
             if (isAtRest && !isMoved) wayAtRest = aim.Way;
-            IsPassing = player.lastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
+            IsPassing = player.view.LastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
             if (IsPassing) lastWay = aim.Way;
             return isMoved |= Vector3.Angle(aim.Way, wayAtRest) > MovedOnPurpose;
         }
 
         /// <summary>On arrival.</summary>
-        public void MeanNobody() => (wayAtRest, isMoved) = (player.Sight(player.pointer), false);
+        public void MeanNobody() => (wayAtRest, isMoved) = (player.Sight(player.view.Pointer), false);
 
         /// <summary>Where the pointer rests, there the player looks.</summary>
-        private bool IsLookedAt(GazeTargetController host) => host && !player.WantsToSeeWrist && Time.RealNow > player.lastPush + SecondsToRest
+        private bool IsLookedAt(GazeTargetController host) => host && !player.WantsToSeeWrist && Time.RealNow > player.view.LastPush + SecondsToRest
             && Vector3.Distance(host.Transform.Position, player.rig.Head.Transform.Position) < FarthestOffer;
 
         /// <summary>Until the pointer rests on somebody again.</summary>

@@ -66,7 +66,7 @@ public partial class DesktopPlayer
         WaitForCalm();
         if (controls.grab.WentDown) isRelieved = false;
         var eye = Eyes;
-        var way = Sight(pointer);
+        var way = Sight(view.Pointer);
         pointing = new Ray(eye, way);
         var aim = puttingDown.Lead(Mean(FindSeen(eye, way)));
         if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) spot = (aim.Hit.Point, HeadPosition, HeadRotation); // who bends towards a small one still points at it when they click
@@ -75,7 +75,7 @@ public partial class DesktopPlayer
         hanging.KeepFromFalling();
         Guide(Hand, aim);
         isHandAtPointer = leader == null;
-        watched = null;
+        view.Watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
         else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
         else if (levers.IsHeld) levers.Pull(Hand, aim);
@@ -307,7 +307,7 @@ public partial class DesktopPlayer
     /// <summary>Only what players do bends them: before a thing that comes and goes under a still pointer, as they bend, they would sway.</summary>
     private void Bend(float seconds)
     {
-        var posture = (feet, yaw, pitch, pointer, Hand.Held);
+        var posture = (feet, view.Yaw, view.Pitch, view.Pointer, Hand.Held);
         if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || atFace.Key.IsDown) lastMove = Time.RealNow;
         postureBefore = posture;
         if (StandsStill) settledLean = leanBack; // before the open backpack, which hangs at arm's length
@@ -401,7 +401,7 @@ public partial class DesktopPlayer
     private const float BelowView = 44f; // degrees from its middle
 
     /// <summary>From 0 to 1, or bends over something.</summary>
-    private float LooksDown => Maths.Clamp01(MathF.Max((pitch - UsualPitch) / 20f, lean.Length / DeepLean));
+    private float LooksDown => Maths.Clamp01(MathF.Max((view.Pitch - View.UsualPitch) / 20f, lean.Length / DeepLean));
 
     /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>
     private bool IsHeldOut(DesktopHand hand)
@@ -410,7 +410,7 @@ public partial class DesktopPlayer
         if (hand == Hand || hand.Held is not PickupableItem held) return false;
 
         var meant = Hand.Held != null ? Hand.Held : Hand.Guide.Wanted; // also a cork that is not out yet
-        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !Hand.Guide.Presses && Vector3.Angle(Sight(pointer), HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
+        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !Hand.Guide.Presses && Vector3.Angle(Sight(view.Pointer), HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
         return isMeant && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
     }
 
@@ -449,7 +449,7 @@ public partial class DesktopPlayer
             return;
         }
         // Out of the way of who bends over something or looks down at it: beside the hip, or behind it if that is in view.
-        float ahead = MathF.Min(0.04f, 0.62f / MathF.Tan((pitch + BelowView) * Maths.ToRadians));
+        float ahead = MathF.Min(0.04f, 0.62f / MathF.Tan((view.Pitch + BelowView) * Maths.ToRadians));
         var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, ahead), LooksDown);
         hand.Follow(Eyes + (Heading * rest), Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
     }

@@ -105,7 +105,7 @@ public partial class DesktopPlayer
             if (eyesOn == null || (lever == null && !(player.isRelieved && player.controls.grab.IsDown))) return;
 
             player.Watch(eyesOn.Place);
-            if (Vector3.Distance(player.watched.Value, player.HeadPosition) > FarthestCloserLook) player.wantedLean = player.leanAtGrab;
+            if (Vector3.Distance(player.view.Watched.Value, player.HeadPosition) > FarthestCloserLook) player.wantedLean = player.leanAtGrab;
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>

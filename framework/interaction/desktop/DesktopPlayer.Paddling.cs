@@ -32,7 +32,7 @@ public partial class DesktopPlayer
         private void Paddle(float seconds)
         {
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-            if (!player.controls.teleport.IsDown) player.LookAhead(PitchOfPaddler, seconds);
+            if (!player.controls.teleport.IsDown) player.view.LookAhead(PitchOfPaddler, seconds);
             if (player.controls.strikeLeft.WentDownAgain) leftStroke = Time.RealNow;
             if (player.controls.strikeRight.WentDownAgain) rightStroke = Time.RealNow;
             float left = Stroke(leftStroke), right = Stroke(rightStroke);
@@ -47,7 +47,7 @@ public partial class DesktopPlayer
                 var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
                 hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindOnceDrawn(Vector3.Zero)), rotation, seconds);
             }
-            var way = player.Sight(player.pointer);
+            var way = player.Sight(player.view.Pointer);
             (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);
             player.ShowDot(way);
 

@@ -46,7 +46,7 @@ public partial class DesktopPlayer
             }
 
             // They were taken off a table, but are held up.
-            if (!hasBoth && player.Hand.Held.Get<IWorksInPairs>().End is null) player.LookAt(player.rig.Origin.ToWorldPoint(player.HeadPosition + (Quaternion.Euler(UsualPitch, player.yaw, 0f) * Vector3.Forward)));
+            if (!hasBoth && player.Hand.Held.Get<IWorksInPairs>().End is null) player.LookAt(player.rig.Origin.ToWorldPoint(player.HeadPosition + (Quaternion.Euler(View.UsualPitch, player.view.Yaw, 0f) * Vector3.Forward)));
             hasBoth = true;
             if (player.controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
             bool touches = player.controls.use.IsDown || Time.RealNow < tipsTouchUntil;

@@ -68,7 +68,7 @@ public partial class DesktopPlayer
             if (place is null) heldUpAt = Time.RealNow;
             var position = place ?? (staysInAir ? eye + (aim.Way * player.holdDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
             // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
-            float haste = isHeld ? player.pointerSpeed.Length : 0f;
+            float haste = isHeld ? player.view.Speed.Length : 0f;
             if (haste > OnTheWay && !isStick) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));
             var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
             // The last bit into a slot leads past its walls.

@@ -29,16 +29,16 @@ public partial class DesktopPlayer
     /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
     private void StayOnSpot()
     {
-        if (spot is not var (place, head, turn) || lastPush == Time.RealNow || head != HeadPosition || turn != HeadRotation)
+        if (spot is not var (place, head, turn) || view.LastPush == Time.RealNow || head != HeadPosition || turn != HeadRotation)
         {
             spot = null;
             return;
         }
-        var (seen, room) = (HeadRotation.Inverse * (place - Eyes), RoomToPoint(rig.HMDCamera.Aspect));
+        var (seen, room) = (HeadRotation.Inverse * (place - Eyes), view.RoomToPoint(rig.HMDCamera.Aspect));
         if (seen.z < NearestHold) return;
 
-        pointer = new Vector2(Math.Clamp(seen.x / (seen.z * SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * SlopeOfView), -room.y, room.y));
-        postureBefore.Pointer = pointer; // which the player didn't move
+        view.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * SlopeOfView), -room.y, room.y));
+        postureBefore.Pointer = view.Pointer; // which the player didn't move
     }
 
     /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>

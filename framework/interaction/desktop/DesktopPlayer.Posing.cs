@@ -30,7 +30,7 @@ public partial class DesktopPlayer
             // What the hands hold stays there until the next click.
             if (posesFor is not null && judge is null)
                 foreach (var hand in player.hands) hand.KeepsHold = hand.Held != null;
-            if (posesFor is null && judge is not null) player.pointer = new(ApartAtFirst * player.Hand.SideSign, 0f);
+            if (posesFor is null && judge is not null) player.view.Pointer = new(ApartAtFirst * player.Hand.SideSign, 0f);
             posesFor = judge;
             player.pairs.PutDown();
         }
@@ -55,7 +55,7 @@ public partial class DesktopPlayer
             hand.Follow(player.Eyes + (player.Heading * new Vector3(pose.x * hand.SideSign, pose.y, ahead)), hand.Held != null && hand.Held.TryGet(out AutoOrientPickupable _) ? player.Heading : player.Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
         }
 
-        public Vector2 PoseOfMouse => new(player.pointer.x * PosePerPointer.x * player.Hand.SideSign, player.pointer.y * PosePerPointer.y);
+        public Vector2 PoseOfMouse => new(player.view.Pointer.x * PosePerPointer.x * player.Hand.SideSign, player.view.Pointer.y * PosePerPointer.y);
 
         public Vector2? FindPoseOfKeys()
         {

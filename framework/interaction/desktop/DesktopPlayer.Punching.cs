@@ -20,7 +20,7 @@ public partial class DesktopPlayer
             var shoulder = player.Shoulder(hand);
             bool reaches = aim.Touches && player.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
             bool strikes = Time.RealNow < struckAt + LongestBlow;
-            if (!strikes && (player.controls.use.WentDown || (isBeforeThing && player.pointerSpeed.Length > PunchFrom)))
+            if (!strikes && (player.controls.use.WentDown || (isBeforeThing && player.view.Speed.Length > PunchFrom)))
                 (strikes, struckAt, mark) = (true, Time.RealNow, reaches ? aim.Hit.Point : aim.Eye + (aim.Way * Reach));
             if (!strikes && !isBeforeThing) return false;
 

@@ -30,7 +30,7 @@ public partial class DesktopPlayer
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
             float aside = Math.Clamp(pushedAside + player.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
             (player.wantedLean, player.lastMove) = (Vector3.Right * (aside * SwayOfSkier), Time.RealNow);
-            if (!player.controls.teleport.IsDown) player.LookAhead(PitchOfSkier, seconds);
+            if (!player.controls.teleport.IsDown) player.view.LookAhead(PitchOfSkier, seconds);
             var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
             foreach (var hand in player.hands)
             {
@@ -38,7 +38,7 @@ public partial class DesktopPlayer
                 var rotation = Quaternion.FromTo(hand.Rotation * hand.Interaction.TurnInGrip * Vector3.Down, down) * hand.Rotation;
                 hand.Follow(player.Eyes + (player.Heading * hand.OnItsSide(OnPole)), rotation, seconds);
             }
-            var way = player.Sight(player.pointer);
+            var way = player.Sight(player.view.Pointer);
             (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);
             player.ShowDot(way);
         }

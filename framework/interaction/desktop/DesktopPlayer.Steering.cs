@@ -14,12 +14,20 @@ public partial class DesktopPlayer
         /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
         public ISteers Steered => player.Hand.Held != null && !player.controls.teleport.IsDown && !player.StandsStill && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
+        public bool Turn(Vector2 push)
+        {
+            if (Steered is not { } pilot) return false;
+
+            pilot.Turn(push);
+            return true;
+        }
+
         public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
         {
             if (Steered is null) return false;
 
             player.LeanTowards(player.Shoulder(hand), null);
-            player.LookLevel(PitchOfPilot, seconds);
+            player.view.LookLevel(PitchOfPilot, seconds);
             var rotation = Quaternion.LookRotation(player.HeadRotation * RemoteBeforeEyes, Vector3.Up);
             hand.Follow(player.Eyes + (player.HeadRotation * RemoteBeforeEyes) - (rotation * MiddleInHand(hand)), rotation, seconds);
             return true;

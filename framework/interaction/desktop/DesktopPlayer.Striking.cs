@@ -24,10 +24,10 @@ public partial class DesktopPlayer
         public void Mark(ref RayHit hit)
         {
             hit = player.OntoTop(hit);
-            if (player.controls.use.IsDown && (!isStriking || Vector2.Distance(player.pointer, struckAt) > StrikesOn))
+            if (player.controls.use.IsDown && (!isStriking || Vector2.Distance(player.view.Pointer, struckAt) > StrikesOn))
             {
                 if (!isStriking) (comesDown, strokeEnds) = (false, Time.RealNow + LongestWayThere);
-                (isStriking, struck, struckAt) = (true, hit, player.pointer);
+                (isStriking, struck, struckAt) = (true, hit, player.view.Pointer);
             }
             isStriking &= player.controls.use.IsDown || Time.RealNow < strokeEnds;
             if (isStriking) hit = struck;

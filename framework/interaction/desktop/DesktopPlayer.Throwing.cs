@@ -47,14 +47,14 @@ public partial class DesktopPlayer
         {
             if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing, 0f, Vector2.Zero);
             pastEdge += beyond;
-            hardestFlick = MathF.Max(hardestFlick, player.pointerSpeed.y);
+            hardestFlick = MathF.Max(hardestFlick, player.view.Speed.y);
             bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown // also what a host has just taken
                 : !player.puttingDown.HasLetGo && (!IsTethered(player.Hand.Held) || Swings(player.Hand.Held));
-            if (!couldThrow || player.pointerSpeed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.pointerSpeed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
+            if (!couldThrow || player.view.Speed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.view.Speed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
             else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
             // A flick up from below a target means it.
-            if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick, NearestTarget) is null && FindTarget(new(player.Eyes, player.Sight(player.pointer + pastEdge)), NearestTarget) is { } target) aimBeforeFlick = target;
+            if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick, NearestTarget) is null && FindTarget(new(player.Eyes, player.Sight(player.view.Pointer + pastEdge)), NearestTarget) is { } target) aimBeforeFlick = target;
         }
 
         /// <summary>The pointer leaves the target, but the hand goes ahead at it: lifted over that, it would throw down on it.</summary>
@@ -83,7 +83,7 @@ public partial class DesktopPlayer
         {
             if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
             if (player.puttingDown.HasLetGo) return Vector3.Zero; // the mouse is on its way to the next thing
-            if (!IsThrowing) return player.pointerSpeed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : FindThrowAside(held);
+            if (!IsThrowing) return player.view.Speed.Length < MovedOnPurpose ? FindToss(hand, aim) ?? Vector3.Zero : FindThrowAside(held);
 
             if (FindLob(held) is { } lob) return lob;
 
@@ -111,7 +111,7 @@ public partial class DesktopPlayer
         /// <summary>The hand has hardly set out when somebody flicks a thing aside and lets go.</summary>
         private Vector3? FindThrowAside(PickupableItem held)
         {
-            var flick = player.pointerSpeed;
+            var flick = player.view.Speed;
             if (flick.Length < LeastFlick(held) || flick.y < -MathF.Abs(flick.x) || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
 
             float aside = flick.x - (MathF.CopySign(MathF.Max(0f, flick.y), flick.x) / LeastRiseOfFlick);

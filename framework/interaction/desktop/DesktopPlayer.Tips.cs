@@ -86,7 +86,7 @@ public partial class DesktopPlayer
         /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
         private bool IsAtCanvas()
         {
-            bool isMeant = player.atFace.Key.IsDown || player.controls.use.IsDown || (player.isBrought && player.pointerSpeed.Length < OnTheWay);
+            bool isMeant = player.atFace.Key.IsDown || player.controls.use.IsDown || (player.isBrought && player.view.Speed.Length < OnTheWay);
             if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
 
             lastAtCanvas = Time.RealNow;

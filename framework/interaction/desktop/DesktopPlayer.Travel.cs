@@ -14,14 +14,13 @@ public partial class DesktopPlayer : ITeleportAim
     private Ray pointing;
     private bool isHandAtPointer;
 
-    private float lastPush = float.NegativeInfinity;
     private bool isWayPointedAt, isTravelCalledOff;
     private bool hasJustArrived; // and looks around before the mouse is touched
 
     private (Collider Look, TeleportZone Zone) sign;
 
     Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
-    Vector2 ITeleportAim.Spot => pointer;
+    Vector2 ITeleportAim.Spot => view.Pointer;
     float ITeleportAim.Tolerance => 25f;
     Vector3 ITeleportAim.Standing => Vector3.Zero;
     bool ITeleportAim.IsMeant => isWayPointedAt;
@@ -33,7 +32,7 @@ public partial class DesktopPlayer : ITeleportAim
             TeleportManager.Instance.Aim = this;
             isWayPointedAt = isTravelCalledOff = false;
         }
-        isWayPointedAt |= Time.RealNow < lastPush + SecondsFromPointingToKey;
+        isWayPointedAt |= Time.RealNow < view.LastPush + SecondsFromPointingToKey;
         if (controls.teleport.IsDown && controls.options.WentDown)
         {
             isTravelCalledOff = true;
@@ -46,7 +45,7 @@ public partial class DesktopPlayer : ITeleportAim
     private void KeepLow(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
         var (eye, way) = aim;
-        var gaze = Quaternion.Euler(Math.Clamp(pitch, MostUp, DeepestLowHand), yaw, 0f);
+        var gaze = Quaternion.Euler(Math.Clamp(view.Pitch, View.MostUp, DeepestLowHand), view.Yaw, 0f);
         hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
         hand.Guide.IsSoft = true;
         isHandAtPointer = false;
@@ -108,8 +107,8 @@ public partial class DesktopPlayer : ITeleportAim
         if (Input.Headset.Mover != Mover) return;
 
         var turn = Heading.Inverse;
-        (feet, yaw, pitch, pointer) = (Vector2.Zero, 0f, to.FirstLookDown, Vector2.Zero);
-        (hasJustArrived, shown, steppedFrom, stepsTo) = (true, null, null, null);
+        (feet, hasJustArrived, steppedFrom, stepsTo) = (Vector2.Zero, true, null, null);
+        view.Arrive(to.FirstLookDown);
         taken.Forget();
         greeting.MeanNobody();
         foreach (var hand in hands)

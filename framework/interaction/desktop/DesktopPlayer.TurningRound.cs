@@ -71,6 +71,14 @@ public partial class DesktopPlayer
         if (controls.turnItem.WentUp && Time.RealNow < turnKeyDownAt + LongestTap && turnedByMouse < StillMouse) TurnRound(Hand);
     }
 
+    private bool TurnsHeld(Vector2 push)
+    {
+        if (Hand.Held == null || !controls.turnItem.IsDown) return false;
+
+        Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
+        return true;
+    }
+
     private void TurnRound(DesktopHand hand)
     {
         if (!IsCamera(hand.Held))
@@ -81,7 +89,7 @@ public partial class DesktopPlayer
         bool wasSelfie = IsSelfie(hand);
         float turn = wasSelfie ? 180f - Aside : 180f + Aside;
         hand.Turn = wasSelfie ? Quaternion.Identity : Quaternion.AngleAxis(-turn, Vector3.Up);
-        yaw += turn;
+        view.Turn(turn);
         hand.Jump(Eyes + (Quaternion.AngleAxis(turn, Vector3.Up) * (hand.Position - Eyes)), hand.Rotation);
     }
 }

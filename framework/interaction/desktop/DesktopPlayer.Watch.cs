@@ -61,11 +61,11 @@ public partial class DesktopPlayer
     public bool HasFullHand => IsPlaying && Hand.Held != null;
 
     /// <summary>An empty hand points as far up and to the left as it can without turning the view.</summary>
-    public bool ReachesForCorner => !HasFullHand && pointer.x < -(EdgeX * rig.HMDCamera.Aspect) + NearCorner && pointer.y > EdgeY - NearCorner;
+    public bool ReachesForCorner => !HasFullHand && view.Pointer.x < -(View.EdgeX * rig.HMDCamera.Aspect) + NearCorner && view.Pointer.y > View.EdgeY - NearCorner;
 
     private void WaitForCalm()
     {
-        if (StandsStill || Hand.Held != null || pointerSpeed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || atFace.Key.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
+        if (StandsStill || Hand.Held != null || view.Speed.Length > StillPointer || controls.grab.WentDown || controls.use.IsDown || atFace.Key.IsDown || controls.teleport.IsDown) calmSince = Time.Now;
         if ((controls.grab.WentDown || LooksWhereWatchComes) && wristTarget is null) showWristUntil = Time.Now; // out of the way
         if (secondsToShowWrist == 0f || !IsCalmFor(CallingWrist == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
 
@@ -74,7 +74,7 @@ public partial class DesktopPlayer
     }
 
     /// <summary>It would cover what the player points at.</summary>
-    private bool LooksWhereWatchComes => pointer.y < 0f && pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
+    private bool LooksWhereWatchComes => view.Pointer.y < 0f && view.Pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     private bool LiftWrist(DesktopHand hand, float seconds)

@@ -6,27 +6,16 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private const float CloserLook = 0.33f; // of the way
-    private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
-    private const float FarAway = 100f;
     private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
     private const float WellInView = 0.45f; // of the picture's height, from its middle
 
     /// <summary>To the right and up from the eyes, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
-    private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
-    private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f, EyesToShowPerSecond = 3.5f;
-
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
-    private Vector3? watched; // in the play space
     private Vector3 leanAtGrab;
-    private Vector3? shown; // in the play space
-    private bool isLookingBack;
-    private Vector3 seenBefore; // the way to it, before something hung before the eyes
     private Vector3 leanBack; // in the play space
-    private bool isOffered; // to whoever leaves the mouse alone
-    private float offeredUntil;
 
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
@@ -65,67 +54,23 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Turns the view until this is near its middle.</summary>
-    public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (rig.Origin.ToLocalPoint(place), false, false);
+    public void LookAt(Vector3 place) => view.LookAt(place);
 
     /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
     public void LeanBack(Vector3 way) => leanBack = rig.Origin.ToLocalDirection(way);
 
     /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
-    public void LookBack() => (shown, isLookingBack, isOffered) = (HeadPosition + (seenBefore * FarAway), true, false);
+    public void LookBack() => view.LookBack();
 
     /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
     public static void Show(Vector3 place)
     {
-        if (!QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) || !player.IsPlaying) return;
-
-        player.LookAt(place);
-        (player.isOffered, player.offeredUntil) = (true, Time.RealNow + SecondsToNotice);
-    }
-
-    private void TurnToShown(float seconds)
-    {
-        if (shown is not { } place) return;
-
-        if (isOffered && (controls.grab.IsDown || Time.RealNow < lastPush + SecondsAtRest))
-        {
-            if (Time.RealNow > offeredUntil) shown = null;
-            return;
-        }
-        offeredUntil = 0f; // once the view turns, the next push ends it
-
-        var way = Heading.Inverse * (place - HeadPosition).Normalized;
-        var left = (new Vector2(MathF.Atan2(way.x, way.z), -MathF.Asin(way.y)) * Maths.ToDegrees) - new Vector2(0f, pitch);
-        if (left.Length < (isLookingBack ? SeenAgainWithin : ShownWithin))
-        {
-            shown = null;
-            return;
-        }
-        left *= 1f - MathF.Exp(-(isOffered ? EyesToShowPerSecond : CenteringSpeed) * seconds);
-        yaw += left.x;
-        pitch += left.y;
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) player.view.Offer(place);
     }
 
     private void Watch(Vector3? focus)
     {
-        watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
-        wantedLean = watched is { } there ? (there - HeadPosition) * CloserLook : leanAtGrab;
-    }
-
-    /// <summary>How far the pointer gets before it turns the view: all over a watched screen, and from there back without a jerk.</summary>
-    private Vector2 RoomToPoint(float aspect) => watched is null && !controls.teleport.IsDown
-        ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(pointer.x)), MathF.Max(EdgeY, MathF.Abs(pointer.y)))
-        : new Vector2(aspect, 1f);
-
-    /// <summary>The view's turn to the right and upwards, in degrees. The pointer stays on what it points at, as long as that is in view.</summary>
-    private Vector2 TurnToWatched(float seconds)
-    {
-        if (watched is not { } place) return Vector2.Zero;
-
-        var way = Heading.Inverse * (place - Eyes).Normalized;
-        var angle = new Vector2(MathF.Atan2(way.x, way.z), MathF.Asin(way.y)) * Maths.ToDegrees;
-        var turn = (angle + new Vector2(0f, pitch - SightBelow)) * (1f - MathF.Exp(-CenteringSpeed * seconds));
-        pointer -= turn / (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
-        pointer = new Vector2(Math.Clamp(pointer.x, -rig.HMDCamera.Aspect, rig.HMDCamera.Aspect), Math.Clamp(pointer.y, -1f, 1f));
-        return turn;
+        view.Watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
+        wantedLean = view.Watched is { } there ? (there - HeadPosition) * CloserLook : leanAtGrab;
     }
 }

@@ -11,11 +11,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
-    private const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
-    private const float CenteringSpeed = 9f, EyesAheadPerSecond = 4f; // a second
     private const float MostSecondsOnTheWay = 1.2f;
-    private const float UsualPitch = 16f;
-    private const float MostUp = -70f, MostDown = 75f;
 
     [Authored] private DesktopControls controls;
     [Authored] private MasterHMDAndInputController rig;
@@ -53,12 +49,12 @@ public partial class DesktopPlayer : Component
     private readonly Taken taken;
     private readonly Throwing throwing;
     private readonly Tips tips;
+    private readonly View view;
 
     private DesktopHand[] hands = [];
     private int active = 1;
-    private Vector2 pointer, pointerSpeed;
     private Vector2 feet;
-    private float yaw, pitch = UsualPitch, eyeHeight = EyeHeight;
+    private float eyeHeight = EyeHeight;
     private float lastClick = float.NegativeInfinity;
     private GrabbableItem clickedItem;
 
@@ -99,10 +95,10 @@ public partial class DesktopPlayer : Component
     private float stoodStillAt;
 
     /// <summary>What hangs there, before the mouse is moved.</summary>
-    private bool IsReading => StandsStill && lastPush < stoodStillAt;
+    private bool IsReading => StandsStill && view.LastPush < stoodStillAt;
 
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
-    public Vector2 Pointer => pointer;
+    public Vector2 Pointer => view.Pointer;
 
     /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
     public string RuleOfPlace => puttingDown.Decided;
@@ -140,6 +136,7 @@ public partial class DesktopPlayer : Component
         taken = new(this);
         throwing = new(this);
         tips = new(this);
+        view = new(this);
     }
 
     protected override void OnStarted()
@@ -171,8 +168,8 @@ public partial class DesktopPlayer : Component
     }
 
     private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
-    private Quaternion HeadRotation => Quaternion.Euler(pitch, yaw, 0f);
-    private Quaternion Heading => Quaternion.Euler(0f, yaw, 0f);
+    private Quaternion HeadRotation => Quaternion.Euler(view.Pitch, view.Yaw, 0f);
+    private Quaternion Heading => Quaternion.Euler(0f, view.Yaw, 0f);
 
     /// <summary>Always the same one, since it is compared in each frame.</summary>
     private Action<Headset> Mover => field ??= Move;
@@ -187,7 +184,7 @@ public partial class DesktopPlayer : Component
         Input.Mouse.IsHeld = !isMouseFree && !Panel.WantsMouse;
 
         atFace.Note();
-        Look(seconds);
+        Push(seconds);
         Walk(seconds);
         if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
         {
@@ -253,60 +250,19 @@ public partial class DesktopPlayer : Component
         isForOtherHand = controls.grab.IsDown && Hand.Held == null;
     }
 
-    /// <summary>Moves the pointer; what goes beyond the edge turns the view.</summary>
-    private void Look(float seconds)
+    /// <summary>What the mouse is pushed is for whatever the hands are busy with, and else for the pointer.</summary>
+    private void Push(float seconds)
     {
-        var camera = rig.HMDCamera;
-        float half = camera.PixelHeight * 0.5f;
-        var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / half;
+        var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / (rig.HMDCamera.PixelHeight * 0.5f);
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
-        if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) lastPush = Time.RealNow;
+        if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) view.NotePush();
         taken.NoteMove(push + controls.look.Value2D);
         if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
         push = pairs.PushAside(bothHands.Part(push));
         if (Hand.Held != null) NoteTap(push.Length);
-        if (Hand.Held != null && controls.turnItem.IsDown)
-        {
-            Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * Hand.Turn).Normalized;
-            push = Vector2.Zero;
-        }
-        else if (levers.Turn(push)) push = Vector2.Zero;
-        else if (steering.Steered is { } pilot)
-        {
-            pilot.Turn(push);
-            push = Vector2.Zero;
-        }
-        else if (instruments.Play(push)) push = Vector2.Zero;
-        var wanted = pointer + push;
-        var room = RoomToPoint(camera.Aspect);
-        var inside = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
-        pointerSpeed = seconds > 0f ? Vector2.Lerp(pointerSpeed, push / seconds, 0.5f) : Vector2.Zero;
-        pointer = inside;
-
-        throwing.NoteFlick(wanted - inside);
-        var turn = ((throwing.IsSteady || posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
-        if (isLookingBack && turn != Vector2.Zero) shown = null;
-        if (looksThrough)
-        {
-            // What is seen on a screen before the eyes is what lies ahead.
-            var center = pointer * (1f - MathF.Exp(-CenteringSpeed * seconds));
-            pointer -= center;
-            turn += center * (MathF.Atan(SlopeOfView) * Maths.ToDegrees);
-        }
-        turn += TurnToWatched(seconds);
-        yaw += turn.x;
-        pitch = Math.Clamp(pitch - turn.y, MostUp, MostDown);
-        TurnToShown(seconds);
+        bool isForHands = TurnsHeld(push) || levers.Turn(push) || steering.Turn(push) || instruments.Play(push);
+        view.Move(isForHands ? Vector2.Zero : push, seconds);
     }
-
-    /// <summary>Who steers looks where it goes.</summary>
-    private void LookAhead(float usualPitch, float seconds)
-    {
-        yaw -= AngleUtils.NormalizedAngle(yaw) * (1f - MathF.Exp(-EyesAheadPerSecond * seconds));
-        LookLevel(usualPitch, seconds);
-    }
-
-    private void LookLevel(float usualPitch, float seconds) => pitch += (usualPitch - pitch) * (1f - MathF.Exp(-EyesAheadPerSecond * seconds));
 
     /// <summary>Before what hangs there from now on. The hands leave a wheel behind it and come from below, or they would push its buttons on the way; and a mouse button that was down before presses none.</summary>
     public void StandStill(bool isBeforeIt)
@@ -320,7 +276,7 @@ public partial class DesktopPlayer : Component
                 if (hand.Held == null) hand.Jump(HeadPosition + (Heading * hand.Rest), hand.Rotation);
             }
         }
-        if (isBeforeIt && !StandsStill && (shown is null || isOffered)) seenBefore = HeadRotation * Vector3.Forward; // not on the way there or back
+        if (isBeforeIt && !StandsStill) view.Remember();
         StandsStill = isBeforeIt;
     }
 
@@ -330,6 +286,6 @@ public partial class DesktopPlayer : Component
         var seen = camera.Transform.ToLocalPoint(place);
         // What is behind the player is first of all to the side.
         var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
-        return (wanted - pointer) * (camera.PixelHeight * 0.5f);
+        return (wanted - view.Pointer) * (camera.PixelHeight * 0.5f);
     }
 }
