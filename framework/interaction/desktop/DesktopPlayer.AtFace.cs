@@ -41,7 +41,7 @@ public partial class DesktopPlayer
             if (!(Key.IsDown && !IsTooLong(hand.Held)) && !IsSelfie(hand)) return false;
 
             player.placing.ComeFromFace();
-            player.LeanTowards(player.Shoulder(hand), null);
+            player.posture.LeanTowards(player.Shoulder(hand), null);
             if (player.instruments.HoldAtLips(hand, aim.Eye, seconds) || (player.OntoHead(hand) is null && player.Shelters(hand, aim, turn, seconds))) return true;
 
             if (player.rig.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, aim.Eye, turn, seconds);

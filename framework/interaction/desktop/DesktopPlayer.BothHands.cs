@@ -21,7 +21,7 @@ public partial class DesktopPlayer
         public void Close()
         {
             (gap, areClosed) = (Touching, false);
-            player.wantedLean = Vector3.Zero;
+            player.posture.StandUpright();
         }
 
         /// <summary>False once a button was let go.</summary>

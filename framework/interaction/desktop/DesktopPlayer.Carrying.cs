@@ -88,7 +88,7 @@ public partial class DesktopPlayer
         /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it. Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
         public void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
         {
-            player.LeanTowards(player.Shoulder(hand), null);
+            player.posture.LeanTowards(player.Shoulder(hand), null);
             bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
             var view = isRod ? Quaternion.Euler(MathF.Min(player.view.Pitch, LowestRod), player.view.Yaw, 0f) : player.HeadRotation;
             var place = player.Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));

@@ -19,7 +19,7 @@ public partial class DesktopPlayer
         {
             if (!comesDown)
             {
-                bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.CanReach(player.Shoulder(hand), aim.Hit.Point);
+                bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.posture.CanReach(player.Shoulder(hand), aim.Hit.Point);
                 if (isAtLog)
                 {
                     var bounds = aim.Hit.Collider.Bounds;
@@ -34,7 +34,7 @@ public partial class DesktopPlayer
                 }
             }
             hand.Guide.IsSoft = false;
-            player.LeanTowards(player.Shoulder(hand), top);
+            player.posture.LeanTowards(player.Shoulder(hand), top);
             var rotation = Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
             var palm = rotation * GrabPoint(hand);
             var raised = top + (Vector3.Up * RaisedToChop) - palm;

@@ -35,7 +35,7 @@ public partial class DesktopPlayer
             var shoulder = player.Shoulder(hand);
             if (Vector3.Distance(shoulder, place) > Reach + MostLeanOnWall) return false;
 
-            player.LeanTowards(shoulder, place);
+            player.posture.LeanTowards(shoulder, place);
             var rotation = Quaternion.LookRotation(Vector3.Up - player.rig.Origin.ToLocalDirection(hold.Outwards), Vector3.Up);
             var there = place - (rotation * GrabPoint(hand));
             hand.Guide.IsSoft = true; // other rocks are no obstacles
@@ -69,7 +69,8 @@ public partial class DesktopPlayer
         {
             if (HoldOf(player.Hand) is null && HoldOf(player.OtherHand) is null) return;
 
-            (player.view.Watched, player.wantedLean) = (wallBeforeEyes, Vector3.ClampLength(MathUtils.SetY(player.wantedLean, 0f), MostLeanOnWall));
+            player.view.Watched = wallBeforeEyes;
+            player.posture.LeanBy(Vector3.ClampLength(MathUtils.SetY(player.posture.Wanted, 0f), MostLeanOnWall));
         }
 
         private Vector3 SpotOnWall(in Aim aim, Vector3 outwards)

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
-    private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, SlightLean = 0.12f, DeepLean = 0.2f;
+    private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, GripOverHandle = 0.015f;
     private const float CalmHand = 0.8f, LoadedHand = 0.55f, LandingHand = 1.6f; // metres a second
@@ -19,7 +19,7 @@ public partial class DesktopPlayer
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f, LargestHand = 0.2f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f, DrawnOnPurpose = 2f; // metres; half pictures a second; degrees, however slowly
-    private const float FarthestSight = 2.5f, SecondsUp = 0.3f, SecondsToSettle = 0.6f;
+    private const float FarthestSight = 2.5f, SecondsUp = 0.3f;
 
     private const float BroughtFrom = 5f; // degrees
 
@@ -44,9 +44,7 @@ public partial class DesktopPlayer
     private readonly RayHit[] hits = new RayHit[64];
     private readonly Collider[] aroundPointer = new Collider[32];
     private float holdDistance = UsualHold;
-    private float lastUp = float.NegativeInfinity, lastMove = float.NegativeInfinity;
-    private Vector3 lean, wantedLean, settledLean;
-    private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) postureBefore;
+    private float lastUp = float.NegativeInfinity;
     private bool looksThrough; // a camera, at its screen
     private bool hidesHand; // which would lie before what the player looks at
     private Body wanted; // by the empty hand
@@ -56,7 +54,7 @@ public partial class DesktopPlayer
     private Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
     /// <summary>The player bends towards what is a little too far away, or too low.</summary>
-    private Vector3 Eyes => HeadPosition + lean;
+    private Vector3 Eyes => HeadPosition + posture.Lean;
 
     private void MoveHands(float seconds)
     {
@@ -218,7 +216,7 @@ public partial class DesktopPlayer
         var (eye, way, touches, hit) = aim;
         if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing) || (!IsPressing && touches && ItemAt(hit)?.Get<IWorksLeftAlone>() is { IsWorking: true }))
         {
-            LeanTowards(Shoulder(hand), null);
+            posture.LeanTowards(Shoulder(hand), null);
             if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);
             return;
         }
@@ -227,14 +225,14 @@ public partial class DesktopPlayer
         var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
         if (WornFor(way) is { } worn)
         {
-            LeanTowards(Shoulder(hand), null);
+            posture.LeanTowards(Shoulder(hand), null);
             ReachForWorn(hand, worn, fingers, seconds);
             return;
         }
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);
         var shoulder = Shoulder(hand);
-        if (!touches || !StepsTo(shoulder, way, hit)) LeanTowards(shoulder, touches ? hit.Point : null, way);
+        if (!touches || !StepsTo(shoulder, way, hit)) posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {
@@ -265,7 +263,7 @@ public partial class DesktopPlayer
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
         // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
-        if (IsPressing || wantedLean != Vector3.Zero) lastUp = Time.RealNow;
+        if (IsPressing || posture.Wanted != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
         else KeepLow(hand, aim, relaxed, seconds);
     }
@@ -303,39 +301,6 @@ public partial class DesktopPlayer
         if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
-
-    /// <summary>Only what players do bends them: before a thing that comes and goes under a still pointer, as they bend, they would sway.</summary>
-    private void Bend(float seconds)
-    {
-        var posture = (feet, view.Yaw, view.Pitch, view.Pointer, Hand.Held);
-        if (posture != postureBefore || controls.grab.WentDown || controls.grab.WentUp || controls.use.IsDown || atFace.Key.IsDown) lastMove = Time.RealNow;
-        postureBefore = posture;
-        if (StandsStill) settledLean = leanBack; // before the open backpack, which hangs at arm's length
-        else if (Time.RealNow < lastMove + SecondsToSettle) settledLean = wantedLean;
-        lean = Vector3.Lerp(lean, settledLean, 1f - MathF.Exp(-7f * seconds));
-    }
-
-    /// <summary>The player bends as far as it takes for the hand to get there.</summary>
-    /// <param name="way">The line of sight, for what is pointed at: who bends far follows it, so that the pointer stays there.</param>
-    private void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null)
-    {
-        if (place is not { } there || !CanReach(shoulder, there))
-        {
-            wantedLean = default;
-            return;
-        }
-        var arm = there - shoulder + lean; // of somebody who stands upright
-        float lacking = MathF.Max(0f, arm.Length - Reach);
-        wantedLean = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
-        if (wantedLean.y <= 0f) return;
-
-        // Nobody grows: what hangs high is taken from closer below it.
-        var along = MathUtils.SetY(arm, 0f);
-        wantedLean = Hand.Held != null ? MathUtils.SetY(wantedLean, 0f) : along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
-    }
-
-    /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
-    private bool CanReach(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) < Reach + (puttingDown.GoesBack || puttingDown.StepsCloser ? MostKneeling : MostLean) + (wantedLean == default ? 0f : Stretch);
 
     private GrabbableItem heldBefore, putDown;
     private bool isRelieved; // the button is still down for something that is over
@@ -401,7 +366,7 @@ public partial class DesktopPlayer
     private const float BelowView = 44f; // degrees from its middle
 
     /// <summary>From 0 to 1, or bends over something.</summary>
-    private float LooksDown => Maths.Clamp01(MathF.Max((view.Pitch - View.UsualPitch) / 20f, lean.Length / DeepLean));
+    private float LooksDown => Maths.Clamp01(MathF.Max((view.Pitch - View.UsualPitch) / 20f, posture.Lean.Length / DeepLean));
 
     /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>
     private bool IsHeldOut(DesktopHand hand)

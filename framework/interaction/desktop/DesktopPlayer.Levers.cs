@@ -38,7 +38,8 @@ public partial class DesktopPlayer
             if (hand.Held == null) return;
 
             var (eye, way) = aim;
-            (rotationAtGrab, player.leanAtGrab) = (hand.Rotation, player.wantedLean);
+            rotationAtGrab = hand.Rotation;
+            player.posture.Note();
             eyesOn = lever is { GoesRound: false } ? lever.Get<EyesOn>() : null;
             var hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos()) - eye;
             (distanceAtGrab, holdAtGrab, wheel) = (hold.Length, eye + hold, hand.Held.Get<ITurnsRound>());
@@ -105,7 +106,7 @@ public partial class DesktopPlayer
             if (eyesOn == null || (lever == null && !(player.isRelieved && player.controls.grab.IsDown))) return;
 
             player.Watch(eyesOn.Place);
-            if (Vector3.Distance(player.view.Watched.Value, player.HeadPosition) > FarthestCloserLook) player.wantedLean = player.leanAtGrab;
+            if (Vector3.Distance(player.view.Watched.Value, player.HeadPosition) > FarthestCloserLook) player.posture.LeanAsNoted();
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>

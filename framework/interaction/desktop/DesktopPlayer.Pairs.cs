@@ -33,7 +33,7 @@ public partial class DesktopPlayer
                 foreach (var hand in player.hands) hand.KeepsHold = false; // who lets go of one lets go of both
                 return false;
             }
-            player.wantedLean = Vector3.Zero;
+            player.posture.StandUpright();
             player.Hand.Guide.Wanted = null;
             bool areReady = Fetch(player.hands[0], pair[0], seconds) & Fetch(player.hands[1], pair[1], seconds);
             if (IsOnPoles) player.Hand.KeepsHold = true;
@@ -66,7 +66,7 @@ public partial class DesktopPlayer
             for (int i = 0; i < pair.Length; i++)
             {
                 var (hand, (item, turn)) = (player.hands[i], stood[i]);
-                if (!pair[i] || hand.Held != pair[i] || !player.CanReach(player.Shoulder(hand), item)) return false;
+                if (!pair[i] || hand.Held != pair[i] || !player.posture.CanReach(player.Shoulder(hand), item)) return false;
 
                 var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
                 var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
@@ -89,7 +89,7 @@ public partial class DesktopPlayer
             if (!player.controls.grab.IsDown || player.OtherHand.Held != null || player.Hand.Held == null || player.Hand.Held.Get<IWorksInPairs>() is not { Partner: { } partner } || !partner) return false;
 
             var toPartner = player.rig.Origin.ToLocalPoint(partner.Transform.Position) - player.rig.Origin.ToLocalPoint(player.Hand.Held.Transform.Position);
-            if (!player.CanReach(player.Shoulder(player.OtherHand), player.rig.Origin.ToLocalPoint(partner.Transform.Position))) return false;
+            if (!player.posture.CanReach(player.Shoulder(player.OtherHand), player.rig.Origin.ToLocalPoint(partner.Transform.Position))) return false;
 
             bool isPartnerRight = (player.Heading.Inverse * toPartner).x > 0f;
             (pair[0], pair[1]) = isPartnerRight ? (player.Hand.Held, partner) : (partner, player.Hand.Held);

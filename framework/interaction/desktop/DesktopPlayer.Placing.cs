@@ -41,7 +41,7 @@ public partial class DesktopPlayer
         /// <summary>Whoever lets go now means what is in reach there, whatever is done with the thing meanwhile.</summary>
         public void Expect(DesktopHand hand, in Aim aim, Quaternion rotation) =>
             IsUnderWay = player.slots.Find(hand, aim, rotation) is not null
-                || (aim.Touches && (aim.Hit.Normal.y > MostlyUp || IsThing(aim.Hit)) && player.CanReach(player.Shoulder(hand), aim.Hit.Point));
+                || (aim.Touches && (aim.Hit.Normal.y > MostlyUp || IsThing(aim.Hit)) && player.posture.CanReach(player.Shoulder(hand), aim.Hit.Point));
 
         public bool Lead(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
         {
@@ -58,12 +58,12 @@ public partial class DesktopPlayer
             var hollow = slot is null && touches && !takesPhotos && !player.puttingDown.IsBesideGlass ? OverHollow(hand, hit, ref rotation, shoulder) : null;
             bool onlyLooks = isHeld && (IsReadingBoard(aim) || player.throwing.IsAimedAtSkittles(hand, aim));
             var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
-                ?? (touches && !onlyLooks && !takesPhotos && player.CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
-            bool isStepAway = slot is { } stand && player.IsStepAway(shoulder, stand);
+                ?? (touches && !onlyLooks && !takesPhotos && player.posture.CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
+            bool isStepAway = slot is { } stand && player.posture.IsStepAway(shoulder, stand);
             // Who has just taken an egg out of a pan stays bent over it, or the pointer would leave the pan by itself.
             bool staysBent = isHeld && player.taken.IsStill && touches && place is { } near && IsLoose(hit.Body) && Vector3.Distance(shoulder, near) < Reach + Stretch;
-            if (isStepAway && player.puttingDown.IsOnItsWay) player.StepTowards(shoulder, place.Value);
-            else if (!staysBent) player.LeanTowards(shoulder, place);
+            if (isStepAway && player.puttingDown.IsOnItsWay) player.posture.StepTowards(shoulder, place.Value);
+            else if (!staysBent) player.posture.LeanTowards(shoulder, place);
 
             if (place is null) heldUpAt = Time.RealNow;
             var position = place ?? (staysInAir ? eye + (aim.Way * player.holdDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
@@ -133,7 +133,7 @@ public partial class DesktopPlayer
         /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
         private Vector3? OverHollow(DesktopHand hand, in RayHit hit, ref Quaternion rotation, Vector3 shoulder)
         {
-            if (!player.CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest)) || !player.hollows.Find(hit, hand.Held.PhysicsItem, out var opening) || !player.CanReach(shoulder, opening)) return null;
+            if (!player.posture.CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest)) || !player.hollows.Find(hit, hand.Held.PhysicsItem, out var opening) || !player.posture.CanReach(shoulder, opening)) return null;
 
             rotation = player.hollows.UprightInto(hand, opening, hit.Body, rotation);
             return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * MiddleInHand(hand), 0f);
@@ -141,7 +141,7 @@ public partial class DesktopPlayer
 
         /// <summary>Whoever holds food over a fish wants to feed it.</summary>
         public Vector3? IntoMouth(DesktopHand hand, in RayHit hit, Quaternion rotation) =>
-            hit.Collider.GetAbove<MouthController>() is { } mouth && mouth.CanTaste(hand.Held.WorldItem) && player.CanReach(player.Shoulder(hand), hit.Point)
+            hit.Collider.GetAbove<MouthController>() is { } mouth && mouth.CanTaste(hand.Held.WorldItem) && player.posture.CanReach(player.Shoulder(hand), hit.Point)
                 ? player.rig.Origin.ToLocalPoint(mouth.Position) - (rotation * MiddleInHand(hand)) : null;
 
         /// <summary>The thing's middle comes under the pointer, and not the hand.</summary>

@@ -38,7 +38,7 @@ public partial class DesktopPlayer
         if (seen.z < NearestHold) return;
 
         view.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * SlopeOfView), -room.y, room.y));
-        postureBefore.Pointer = view.Pointer; // which the player didn't move
+        posture.IgnorePointer();
     }
 
     /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
@@ -67,7 +67,7 @@ public partial class DesktopPlayer
         var (eye, localWay) = aim;
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
-        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + lean.Length), inTheWay, Touchable);
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + posture.Lean.Length), inTheWay, Touchable);
         var meant = aim;
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
@@ -84,7 +84,7 @@ public partial class DesktopPlayer
 
         bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
         {
-            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + lean.Length);
+            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + posture.Lean.Length);
             if (aside >= least || !FindSurface(eye, rig.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
 
             (least, meant) = (aside, new(eye, localWay, true, hit));

@@ -40,7 +40,7 @@ public partial class DesktopPlayer
         {
             if (!IsPosing) return false;
 
-            player.wantedLean = Vector3.Zero;
+            player.posture.StandUpright();
             player.LookAt(posesFor.Position);
             Strike(player.Hand, PoseOfMouse, seconds);
             Strike(player.OtherHand, FindPoseOfKeys() ?? PoseOfMouse, seconds, KeyedHand);

@@ -85,7 +85,7 @@ public partial class DesktopPlayer
                 if (!IsOverMouth && hit.Normal.y < MostlyUp) target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem)); // not into a mirror
             }
             player.hidesHand = leaning > 0f && !isDrinking && !hasSpout; // which holds a can well away from its stream
-            player.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
+            player.posture.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
             var position = target - fromHand;
             if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
             isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much

@@ -18,14 +18,14 @@ public partial class DesktopPlayer
             if (hand.Held.Get<IWorksAtTip>() is not { Punches: true } fist) return false;
 
             var shoulder = player.Shoulder(hand);
-            bool reaches = aim.Touches && player.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
+            bool reaches = aim.Touches && player.posture.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
             bool strikes = Time.RealNow < struckAt + LongestBlow;
             if (!strikes && (player.controls.use.WentDown || (isBeforeThing && player.view.Speed.Length > PunchFrom)))
                 (strikes, struckAt, mark) = (true, Time.RealNow, reaches ? aim.Hit.Point : aim.Eye + (aim.Way * Reach));
             if (!strikes && !isBeforeThing) return false;
 
             var goal = strikes ? mark : aim.Hit.Point;
-            player.LeanTowards(shoulder, goal);
+            player.posture.LeanTowards(shoulder, goal);
             // What lies on a table is hit from beside: a blow from above would only press it down.
             var way = (goal - shoulder).Normalized;
             if (way.y < 0f) (way, goal.y) = (MathUtils.SetY(way, 0f).Normalized, goal.y + KnucklesOverTable);

@@ -197,7 +197,7 @@ public partial class DesktopPlayer
                 if (Reaches(top.Point) && (isHead || (!IsThing(top) && IsHollow(top, held)))) return new(eye, (top.Point - eye).Normalized, true, top);
 
                 bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= Room.LowestTable;
-                if (!isTable || player.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling || Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
+                if (!isTable || player.posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling || Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
 
                 StepsCloser = !Reaches(top.Point);
                 return room;
@@ -279,7 +279,7 @@ public partial class DesktopPlayer
         /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
         private Aim? WhereTaken(in Aim aim)
         {
-            if (Taken.Place is not var (ground, _, _) || player.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
+            if (Taken.Place is not var (ground, _, _) || player.posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
             var there = aim with { Touches = true, Hit = ground };
             if (!Reaches(ground.Point)) return there;
@@ -308,7 +308,7 @@ public partial class DesktopPlayer
 
         private Vector3 PlaceOf(AttachPoint slot) => player.rig.Origin.ToLocalPoint(slot.Transform.Position);
 
-        private bool Reaches(Vector3 place) => player.CanReach(player.Shoulder(Hand), place);
+        private bool Reaches(Vector3 place) => player.posture.CanReach(player.Shoulder(Hand), place);
 
         private bool IsHollow(in RayHit hit, PhysicsItem held) => player.hollows.Find(hit, held, out _);
 

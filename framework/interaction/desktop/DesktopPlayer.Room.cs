@@ -79,7 +79,7 @@ public partial class DesktopPlayer
             bool IsWithinReach(Vector3 place)
             {
                 var shoulder = player.Shoulder(player.Hand);
-                return player.CanReach(shoulder, place) || player.FindLacking(shoulder, place) < player.FindLacking(shoulder, middle) + Arrived;
+                return player.posture.CanReach(shoulder, place) || player.posture.FindLacking(shoulder, place) < player.posture.FindLacking(shoulder, middle) + Arrived;
             }
         }
 

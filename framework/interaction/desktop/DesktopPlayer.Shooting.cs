@@ -21,7 +21,7 @@ public partial class DesktopPlayer
 
             slingshot.Mark = FindMark(aim.Way);
             player.isHandAtPointer = false; // the fork stands beside the mark
-            player.LeanTowards(player.Shoulder(hand), null);
+            player.posture.LeanTowards(player.Shoulder(hand), null);
             hand.Follow(player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOut)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
             return true;
         }

@@ -29,7 +29,7 @@ public partial class DesktopPlayer
         {
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
             float aside = Math.Clamp(pushedAside + player.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
-            (player.wantedLean, player.lastMove) = (Vector3.Right * (aside * SwayOfSkier), Time.RealNow);
+            player.posture.Sway(Vector3.Right * (aside * SwayOfSkier));
             if (!player.controls.teleport.IsDown) player.view.LookAhead(PitchOfSkier, seconds);
             var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
             foreach (var hand in player.hands)

@@ -28,7 +28,7 @@ public partial class DesktopPlayer
             if (owner is { AttachPoints: [var muzzle] } && IsMuzzle(muzzle, hit.Collider)) (hit.Point, along) = (player.rig.Origin.ToLocalPoint(muzzle.Transform.Position), (muzzle.Transform.Position - from).Normalized);
             var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
             float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
-            bool isAtDistance = !touches || !player.CanReach(player.Shoulder(hand), hit.Point);
+            bool isAtDistance = !touches || !player.posture.CanReach(player.Shoulder(hand), hit.Point);
             float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
             int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is not null ? HeadOfHost : isAtDistance ? WidestMouth : onSameThing, placesNear, AttachPoints, triggers: true);
             var size = hand.Held.PhysicsItem.LocalBounds.Size;

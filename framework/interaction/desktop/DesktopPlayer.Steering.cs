@@ -26,7 +26,7 @@ public partial class DesktopPlayer
         {
             if (Steered is null) return false;
 
-            player.LeanTowards(player.Shoulder(hand), null);
+            player.posture.LeanTowards(player.Shoulder(hand), null);
             player.view.LookLevel(PitchOfPilot, seconds);
             var rotation = Quaternion.LookRotation(player.HeadRotation * RemoteBeforeEyes, Vector3.Up);
             hand.Follow(player.Eyes + (player.HeadRotation * RemoteBeforeEyes) - (rotation * MiddleInHand(hand)), rotation, seconds);

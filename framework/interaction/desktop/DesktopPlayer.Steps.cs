@@ -3,7 +3,7 @@ namespace QuillfenVR;
 // What lies a step too far away, or on the floor.
 public partial class DesktopPlayer
 {
-    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f, StandingGain = 0.05f; // metres; hosts make room for who comes closer
+    private const float KneeHeight = 0.45f, MostKneeling = 1.3f, KneelingGain = 0.2f; // metres; hosts make room for who comes closer
 
     private GrabbableItem farItem;
     private InteractionHandController farHand;
@@ -16,30 +16,22 @@ public partial class DesktopPlayer
             : (controls.grab.IsDown || levers.IsTakingOver) && hit.Body is not null && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
         if (!isMeant) return false;
 
-        float lacking = FindLacking(shoulder, hit);
+        float lacking = posture.FindLacking(shoulder, hit);
         if (lacking is < MostLean or > MostKneeling) return false;
 
-        wantedLean = way * (lacking + KneelingGain);
+        posture.LeanBy(way * (lacking + KneelingGain));
         return true;
     }
 
-    private float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);
-    private float FindLacking(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - lean) - Reach;
-
-    /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
-    private bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
-
     /// <summary>Who lets go with the pointer on a table, a tray or a bucket that is a step too far takes that step, as for a thing there.</summary>
     private bool IsTableStepAway(in Aim aim) =>
-        Hand.Held is PickupableItem { PhysicsItem: { } held } && slots.Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && IsStepAway(Shoulder(Hand), aim.Hit.Point)
+        Hand.Held is PickupableItem { PhysicsItem: { } held } && slots.Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && posture.IsStepAway(Shoulder(Hand), aim.Hit.Point)
         && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || hollows.Find(aim.Hit, held, out _));
-
-    private void StepTowards(Vector3 shoulder, Vector3 place) => wantedLean = (place - shoulder + lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
 
     /// <summary>What a click would get shows it, though no hand is there yet.</summary>
     private void SelectFarItem(in Aim aim)
     {
-        bool isFar = Hand.Held == null && aim.Touches && !controls.teleport.IsDown && FindLacking(Shoulder(Hand), aim.Hit) is > MostLean - Stretch and < MostKneeling;
+        bool isFar = Hand.Held == null && aim.Touches && !controls.teleport.IsDown && posture.FindLacking(Shoulder(Hand), aim.Hit) is > MostLean - Stretch and < MostKneeling;
         var item = isFar ? Hand.Guide.Wanted : null;
         bool isLeft = !ReferenceEquals(item, farItem) || Hand.Interaction != farHand;
         if (isLeft && farItem && farHand.CurrClosestGrabbableItem != farItem) farItem.InteractableItem.DeselectItem(farHand);

@@ -35,7 +35,7 @@ public partial class DesktopPlayer
             var (size, isTool) = (item.LocalBounds.Size, hand.Held.TryGet(out AutoOrientPickupable _));
             HasStood = Place is not null && isTool && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
             if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }) Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
-            if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.CanReach(player.Shoulder(hand), place)))
+            if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.posture.CanReach(player.Shoulder(hand), place)))
                 Rest = (player.rig.Origin.ToLocalPoint(item.Transform.Position), player.rig.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way);
             if (Place is not null && Rest is var (lay, turn, _)) hand.TakenFrom = (lay, turn);
         }

@@ -194,7 +194,7 @@ public partial class DesktopPlayer
 
             var lava = FindLava(aim);
             var liquid = lava ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
-            if (liquid is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
+            if (liquid is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.posture.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
 
             var way = (liquid ?? player.rig.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
             return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;

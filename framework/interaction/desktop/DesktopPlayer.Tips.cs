@@ -28,9 +28,9 @@ public partial class DesktopPlayer
             var tipInHand = palm.ToLocalPoint(tip.origin);
             var hit = aim.Hit;
             if (tool.Strikes) striking.Mark(ref hit);
-            if (!player.CanReach(player.Shoulder(hand), hit.Point)) return false;
+            if (!player.posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
 
-            player.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
+            player.posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
             if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
             {
                 hand.Follow(AcrossThenDown(hand, player.pointing.origin + (player.pointing.direction * player.holdDistance)), carried, seconds, CalmHand); // while still bending towards it

@@ -14,9 +14,6 @@ public partial class DesktopPlayer
 
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
-    private Vector3 leanAtGrab;
-    private Vector3 leanBack; // in the play space
-
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 
@@ -57,7 +54,7 @@ public partial class DesktopPlayer
     public void LookAt(Vector3 place) => view.LookAt(place);
 
     /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
-    public void LeanBack(Vector3 way) => leanBack = rig.Origin.ToLocalDirection(way);
+    public void LeanBack(Vector3 way) => posture.LeanBack(rig.Origin.ToLocalDirection(way));
 
     /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
     public void LookBack() => view.LookBack();
@@ -71,6 +68,7 @@ public partial class DesktopPlayer
     private void Watch(Vector3? focus)
     {
         view.Watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
-        wantedLean = view.Watched is { } there ? (there - HeadPosition) * CloserLook : leanAtGrab;
+        if (view.Watched is { } there) posture.LeanBy((there - HeadPosition) * CloserLook);
+        else posture.LeanAsNoted();
     }
 }

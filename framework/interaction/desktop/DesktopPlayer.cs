@@ -39,6 +39,7 @@ public partial class DesktopPlayer : Component
     private readonly Pairs pairs;
     private readonly Placing placing;
     private readonly Posing posing;
+    private readonly Posture posture;
     private readonly Pouring pouring;
     private readonly Punching punching;
     private readonly PuttingDown puttingDown;
@@ -126,6 +127,7 @@ public partial class DesktopPlayer : Component
         pairs = new(this);
         placing = new(this);
         posing = new(this);
+        posture = new(this);
         pouring = new(this);
         punching = new(this);
         puttingDown = new(this);
@@ -192,8 +194,8 @@ public partial class DesktopPlayer : Component
             else SwitchHands();
         }
         climbing.HangOn();
-        Bend(seconds);
-        PassOverThings();
+        posture.Bend(seconds);
+        posture.PassOverThings();
         StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = ShowsWatch = ShowsCall = false;
