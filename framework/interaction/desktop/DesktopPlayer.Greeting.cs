@@ -62,7 +62,7 @@ public partial class DesktopPlayer
         /// <summary>The mouse was moved onto them, or on them. Nobody means a host who comes along, or to whom they have only walked up.</summary>
         public bool MeansHost(in Aim aim, HandGestureListener host)
         {
-            bool isAtRest = Time.RealNow > player.view.LastPush + (player.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
+            bool isAtRest = Time.RealNow > player.view.LastPush + (player.walking.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
             isMoved &= !isAtRest || host is not null;
             if (isAtRest && !isMoved) wayAtRest = aim.Way;
             IsPassing = player.view.LastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him

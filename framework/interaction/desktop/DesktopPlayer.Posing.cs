@@ -59,8 +59,8 @@ public partial class DesktopPlayer
 
         public Vector2? FindPoseOfKeys()
         {
-            float outwards = player.Steps.x * player.OtherHand.SideSign;
-            bool isHigh = player.Steps.y > PushOfKey, isLow = player.Steps.y < -PushOfKey, isOut = outwards > PushOfKey, isIn = outwards < -PushOfKey;
+            float outwards = player.walking.Steps.x * player.OtherHand.SideSign;
+            bool isHigh = player.walking.Steps.y > PushOfKey, isLow = player.walking.Steps.y < -PushOfKey, isOut = outwards > PushOfKey, isIn = outwards < -PushOfKey;
             if (!isHigh && !isLow && !isOut && !isIn) return null;
 
             float height = isHigh ? Overhead : isLow ? AtKnees : 0f;

@@ -38,7 +38,7 @@ public partial class DesktopPlayer
         /// <summary>Only what players do bends them: before a thing that comes and goes under a still pointer, as they bend, they would sway.</summary>
         public void Bend(float seconds)
         {
-            var posture = (player.feet, player.view.Yaw, player.view.Pitch, player.view.Pointer, player.Hand.Held);
+            var posture = (player.walking.Feet, player.view.Yaw, player.view.Pitch, player.view.Pointer, player.Hand.Held);
             if (posture != before || player.controls.grab.WentDown || player.controls.grab.WentUp || player.controls.use.IsDown || player.atFace.Key.IsDown) lastMove = Time.RealNow;
             before = posture;
             if (player.StandsStill) settled = back; // before the open backpack, which hangs at arm's length

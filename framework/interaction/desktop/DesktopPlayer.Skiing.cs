@@ -28,7 +28,7 @@ public partial class DesktopPlayer
         private void LeanOnPoles(float seconds)
         {
             pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-            float aside = Math.Clamp(pushedAside + player.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
+            float aside = Math.Clamp(pushedAside + player.walking.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
             player.posture.Sway(Vector3.Right * (aside * SwayOfSkier));
             if (!player.controls.teleport.IsDown) player.view.LookAhead(PitchOfSkier, seconds);
             var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);

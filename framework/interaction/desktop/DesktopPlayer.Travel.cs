@@ -107,7 +107,8 @@ public partial class DesktopPlayer : ITeleportAim
         if (Input.Headset.Mover != Mover) return;
 
         var turn = Heading.Inverse;
-        (feet, hasJustArrived, steppedFrom, stepsTo) = (Vector2.Zero, true, null, null);
+        hasJustArrived = true;
+        walking.Arrive();
         view.Arrive(to.FirstLookDown);
         taken.Forget();
         greeting.MeanNobody();

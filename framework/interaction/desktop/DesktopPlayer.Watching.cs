@@ -50,6 +50,21 @@ public partial class DesktopPlayer
         }
     }
 
+    /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
+    public bool IsAtDeadEnd => walking.IsAtDeadEnd;
+
+    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
+    public bool StepsBack() => walking.StepsBack();
+
+    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
+    public void StepForth() => walking.StepForth();
+
+    /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
+    public static void Arrive()
+    {
+        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.walking.Stay();
+    }
+
     /// <summary>Turns the view until this is near its middle.</summary>
     public void LookAt(Vector3 place) => view.LookAt(place);
 

@@ -10,7 +10,7 @@ namespace QuillfenVR;
 /// </remarks>
 public partial class DesktopPlayer : Component
 {
-    private const float EyeHeight = 1.6f, CrouchedEyeHeight = 1.05f;
+    private const float EyeHeight = 1.6f;
     private const float MostSecondsOnTheWay = 1.2f;
 
     [Authored] private DesktopControls controls;
@@ -51,11 +51,10 @@ public partial class DesktopPlayer : Component
     private readonly Throwing throwing;
     private readonly Tips tips;
     private readonly View view;
+    private readonly Walking walking;
 
     private DesktopHand[] hands = [];
     private int active = 1;
-    private Vector2 feet;
-    private float eyeHeight = EyeHeight;
     private float lastClick = float.NegativeInfinity;
     private GrabbableItem clickedItem;
 
@@ -139,6 +138,7 @@ public partial class DesktopPlayer : Component
         throwing = new(this);
         tips = new(this);
         view = new(this);
+        walking = new(this);
     }
 
     protected override void OnStarted()
@@ -169,7 +169,7 @@ public partial class DesktopPlayer : Component
         dot.SceneObject.SetActive(false);
     }
 
-    private Vector3 HeadPosition => new(feet.x, eyeHeight, feet.y);
+    private Vector3 HeadPosition => new(walking.Feet.x, walking.EyesAt, walking.Feet.y);
     private Quaternion HeadRotation => Quaternion.Euler(view.Pitch, view.Yaw, 0f);
     private Quaternion Heading => Quaternion.Euler(0f, view.Yaw, 0f);
 
@@ -187,7 +187,7 @@ public partial class DesktopPlayer : Component
 
         atFace.Note();
         Push(seconds);
-        Walk(seconds);
+        walking.Walk(seconds);
         if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
         {
             if (controls.grab.IsDown && Hand.IsClosed && bothHands.AreFree) bothHands.Close();
