@@ -96,7 +96,7 @@ public partial class DesktopPlayer
 
     /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies in that: from above the eggs it wouldn't reach their bowl.</summary>
     private float RiseAt(Vector3 place, float surface) =>
-        FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != wanted && !(wanted is not null && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item))
+        FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != reaching.Wanted && !(reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item))
             ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
 
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>

@@ -57,7 +57,8 @@ public partial class DesktopPlayer
             hadLever |= player.Hand.Held != null && !IsBusy;
             if (Time.RealNow - takenOverAt < MostSecondsAcross && (!hadLever || player.Hand.Held != null)) return true;
 
-            (cord, player.lastUp) = (null, float.NegativeInfinity); // the bell, or what it moves, is to be seen now
+            cord = null;
+            player.reaching.Lower(); // the bell, or what it moves, is to be seen now
             return false;
         }
 

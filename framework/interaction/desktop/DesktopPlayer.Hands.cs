@@ -5,6 +5,7 @@ namespace QuillfenVR;
 // Where the hands go.
 public partial class DesktopPlayer
 {
+    private const float KneeHeight = 0.45f, MostKneeling = 1.3f; // metres; hosts make room for who comes closer
     private const float Reach = 0.8f, MostLean = 0.6f, Stretch = 0.1f, DeepLean = 0.2f;
     private const float NearestHold = 0.22f, UsualHold = 0.55f, WheelStep = 0.05f;
     private const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, GripOverHandle = 0.015f;
@@ -19,7 +20,7 @@ public partial class DesktopPlayer
     private const float LargeItem = 0.32f, SmallItem = 0.2f, MostlyUp = 0.7f, LongestStep = 0.06f, HighestStep = 0.12f, LargestHand = 0.2f;
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
     private const float WayOff = 0.15f, MovedOnPurpose = 0.3f, DrawnOnPurpose = 2f; // metres; half pictures a second; degrees, however slowly
-    private const float FarthestSight = 2.5f, SecondsUp = 0.3f;
+    private const float FarthestSight = 2.5f;
 
     private const float BroughtFrom = 5f; // degrees
 
@@ -44,10 +45,8 @@ public partial class DesktopPlayer
     private readonly RayHit[] hits = new RayHit[64];
     private readonly Collider[] aroundPointer = new Collider[32];
     private float holdDistance = UsualHold;
-    private float lastUp = float.NegativeInfinity;
     private bool looksThrough; // a camera, at its screen
     private bool hidesHand; // which would lie before what the player looks at
-    private Body wanted; // by the empty hand
     private Vector3 wayWhenUsed;
     private bool isBrought; // from where it was taken or used
 
@@ -75,7 +74,7 @@ public partial class DesktopPlayer
         isHandAtPointer = leader == null;
         view.Watched = null;
         if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
-        else if (Hand.Held == null) ReachFor(Hand, aim, seconds);
+        else if (Hand.Held == null) reaching.Lead(Hand, aim, seconds);
         else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
         else if (IsTethered(Hand.Held)) levers.Sweep(Hand, aim, seconds);
@@ -92,7 +91,7 @@ public partial class DesktopPlayer
         }
         levers.Watch();
         climbing.Watch();
-        SelectFarItem(aim);
+        reaching.SelectFarItem(aim);
         RestOrHelp(OtherHand, seconds);
         // The hand is as large as three of the options beside each other.
         if (StandsStill && (Hand.Held == null || IsTethered(Hand.Held))) (hidesHand, isHandAtPointer) = (true, false);
@@ -112,7 +111,7 @@ public partial class DesktopPlayer
         guide.IsPressing = buttons.IsPressing;
         if (!guide.IsPressing || controls.grab.IsDown || controls.grab.WentDown || goingOn.ReachedFor) guide.Pointed = touches ? hit.Body : null;
         // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
+        guide.IsSoft = (touches && (IsFurniture(hit) ? !controls.grab.IsDown && !reaching.FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
         guide.IsDrawing = puttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = throwing.FindThrow(hand, aim);
@@ -208,100 +207,6 @@ public partial class DesktopPlayer
         return Hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
     }
 
-    /// <summary>An empty hand goes onto what it points at, or hovers before the player.</summary>
-    private void ReachFor(DesktopHand hand, in Aim aim, float seconds)
-    {
-        if (knocking.DrawBack(hand, seconds)) return;
-
-        var (eye, way, touches, hit) = aim;
-        if (hasJustArrived || throwing.HasThrown || (IsReading && !IsPressing) || (!IsPressing && touches && ItemAt(hit)?.Get<IWorksLeftAlone>() is { IsWorking: true }))
-        {
-            posture.LeanTowards(Shoulder(hand), null);
-            if (!LiftWrist(hand, seconds)) KeepLow(hand, aim, Heading, seconds);
-            return;
-        }
-        if (greeting.Lead(hand, aim, seconds) || LiftWrist(hand, seconds) || climbing.ReachFor(hand, aim, seconds) || chopping.Lead(hand, aim, seconds)) return;
-
-        var fingers = (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
-        if (WornFor(way) is { } worn)
-        {
-            posture.LeanTowards(Shoulder(hand), null);
-            ReachForWorn(hand, worn, fingers, seconds);
-            return;
-        }
-        touches = touches && IsWorthATouch(hit);
-        if (touches) hit = OntoTop(hit);
-        var shoulder = Shoulder(hand);
-        if (!touches || !StepsTo(shoulder, way, hit)) posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
-
-        if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
-        {
-            if (buttons.IsForOneFinger(hit, out var button))
-            {
-                buttons.PointAt(hand, button, hit, seconds);
-                return;
-            }
-            // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
-            if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
-            else fingers = pouring.ComeFrom(hand, ItemAt(hit), fingers);
-            float roll = RollFor(hit.Collider);
-            var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
-            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + buttons.OverSoft(hit, seconds) - (rotation * GrabPoint(hand))
-                : LeadsToHandle(hit) || roll == ThumbUp ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * GrabPoint(hand))
-                : hit.Point + buttons.Over(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
-            holdDistance = Math.Clamp(Vector3.Distance(eye, position), UsualHold, Reach); // what hung right before the eyes would stay there, with the wrist over all
-            wanted = hit.Body;
-            lastUp = Time.RealNow;
-            if (hit.Normal.y > MostlyUp) position.y += RiseOnTheWay(hand, position, hit.Point.y) + LiftOnTheWay;
-            hand.Follow(PastThings(hand, position), rotation, seconds);
-            return;
-        }
-        if (ToolUser.IsHoldingTool(hand.Interaction.HandWorldItem))
-        {
-            carrying.AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
-            return;
-        }
-        var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
-        // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
-        if (IsPressing || posture.Wanted != Vector3.Zero) lastUp = Time.RealNow;
-        if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
-        else KeepLow(hand, aim, relaxed, seconds);
-    }
-
-    /// <summary>What is tapped from above is so wherever one points at it.</summary>
-    private RayHit OntoTop(RayHit hit)
-    {
-        if (hit.Collider.TryGet(out SoftSurface soft) && soft.Top) (hit.Point, hit.Normal) = (rig.Origin.ToLocalPoint(soft.Top.Position), Vector3.Up);
-        return hit;
-    }
-
-    /// <summary>Before a wall, a canvas or the backpack an empty hand would only be in the way, unless something there feels it.</summary>
-    private bool IsWorthATouch(in RayHit hit)
-    {
-        if (hit.Normal.y > MostlyUp || ItemAt(hit) != null || hit.Collider.TryGet(out SoftSurface _)) return true;
-        if (hit.Body is not null && hit.Collider.SceneObject.Layer != HandleOnly) return true;
-
-        return FeelsTouch(hit.Point);
-    }
-
-    private bool FeelsTouch(Vector3 place)
-    {
-        int count = Physics.OverlapSphere(rig.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, triggers: true);
-        for (int i = 0; i < count; i++)
-            if (aroundPointer[i].TryGet(out BodyPartItemCollectionZone _)) return true;
-        return false;
-    }
-
-    /// <summary>Tall things are taken from the side, with the thumb up; plates and books with the thumb on top; the rest from above.</summary>
-    private static float RollFor(Collider collider)
-    {
-        if (!IsLoose(collider.Body)) return 12f;
-
-        var size = collider.Bounds.Size;
-        if (collider is not SphereCollider && size.y > MathF.Max(size.x, size.z) * 0.8f) return ThumbUp;
-        return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
-    }
-
     private GrabbableItem heldBefore, putDown;
     private bool isRelieved; // the button is still down for something that is over
 
@@ -313,7 +218,7 @@ public partial class DesktopPlayer
         heldBefore = hand.Held;
         isRelieved = hand.Held == null && controls.grab.IsDown && goingOn.Next == null;
         goingOn.Begin();
-        if (isRelieved) lastUp = float.NegativeInfinity;
+        if (isRelieved) reaching.Lower();
         carrying.Begin();
         bringsToHead = false;
         taken.Note(hand, aim);
@@ -331,6 +236,9 @@ public partial class DesktopPlayer
         hand.Place(hand.Position - rig.Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
         climbing.Take(hand, aim);
     }
+
+    /// <summary>Of an open hand.</summary>
+    private Vector3 FingersTowards(Vector3 way) => (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
 
     private Vector3 MiddleOf(PhysicsItem thing) => rig.Origin.ToLocalPoint(thing.Middle);
 
@@ -404,7 +312,7 @@ public partial class DesktopPlayer
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.
         (hand.Guide.IsSoft, hand.Guide.Presses) = (true, false);
-        if (LiftWrist(hand, seconds)) return;
+        if (LiftWrist(hand, default, seconds)) return;
 
         if (Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {

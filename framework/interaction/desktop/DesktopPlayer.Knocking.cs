@@ -28,7 +28,7 @@ public partial class DesktopPlayer
         }
 
         /// <summary>Once it is cracked, the emptied hand goes up again, through what has come into the pan.</summary>
-        public bool DrawBack(DesktopHand hand, float seconds)
+        public bool DrawBack(DesktopHand hand, in Aim aim, float seconds)
         {
             if (Time.RealNow > endsAt) return false;
 

@@ -44,7 +44,7 @@ public partial class DesktopPlayer
             if (player.controls.grab.WentUp) Decided = "";
             bool goesOn = player.goingOn.Next != null, holdsOn = player.controls.grab.IsDown && !goesOn;
             bool letsGo = player.controls.grab.WentUp && !goesOn && !player.throwing.IsThrowing && !player.hanging.IsTaken;
-            StepsCloser = letsGo ? player.IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
+            StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
             if (letsGo && FindPlace(aim) is { } place) SetOff(place, null);
             else if (letsGo && player.pouring.Glass) SetOff(null, player.pouring.Glass);
             else if (holdsOn || Hand.Held == null)
@@ -112,6 +112,11 @@ public partial class DesktopPlayer
                 return !(hasGround && below.Normal.y > MostlyUp && !IsLoose(below.Body));
             }
         }
+
+        /// <summary>Who lets go with the pointer on a table, a tray or a bucket that is a step too far takes that step, as for a thing there.</summary>
+        private bool IsTableStepAway(in Aim aim) =>
+            Hand.Held is PickupableItem { PhysicsItem: { } held } && Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && player.posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
+            && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || player.hollows.Find(aim.Hit, held, out _));
 
         /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
         private Aim OntoHost(in Aim aim)

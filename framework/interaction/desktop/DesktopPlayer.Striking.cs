@@ -23,7 +23,7 @@ public partial class DesktopPlayer
         /// <summary>What is struck stays what was meant when the key went down; but who moves the pointer meanwhile strikes what is there, too.</summary>
         public void Mark(ref RayHit hit)
         {
-            hit = player.OntoTop(hit);
+            hit = player.reaching.OntoTop(hit);
             if (player.controls.use.IsDown && (!isStriking || Vector2.Distance(player.view.Pointer, struckAt) > StrikesOn))
             {
                 if (!isStriking) (comesDown, strokeEnds) = (false, Time.RealNow + LongestWayThere);

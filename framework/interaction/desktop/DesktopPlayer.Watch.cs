@@ -77,7 +77,7 @@ public partial class DesktopPlayer
     private bool LooksWhereWatchComes => view.Pointer.y < 0f && view.Pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
-    private bool LiftWrist(DesktopHand hand, float seconds)
+    private bool LiftWrist(DesktopHand hand, in Aim aim, float seconds)
     {
         if (!WantsToSeeWrist || hand.Held != null || Player is not { } player) return false;
         if (controls.readWatch.IsDown && CallingWrist == Handedness.Unknown && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true }) return false; // nothing to read yet

@@ -78,17 +78,21 @@ public partial class DesktopPlayer
     }
 
     /// <summary>A hat is taken from above. For the face, the hand comes from below and beside, and so leaves the view free.</summary>
-    private void ReachForWorn(DesktopHand hand, AttachPoint worn, Vector3 fingers, float seconds)
+    private bool ReachForWorn(DesktopHand hand, in Aim aim, float seconds)
     {
+        if (WornFor(aim.Way) is not { } worn) return false;
+
+        posture.LeanTowards(Shoulder(hand), null);
         if (worn == Player.HatAttachPoint)
         {
-            hand.Follow(Outside(worn, PalmOverSurface), Quaternion.LookRotation(fingers, Vector3.Up), seconds);
-            return;
+            hand.Follow(Outside(worn, PalmOverSurface), Quaternion.LookRotation(FingersTowards(aim.Way), Vector3.Up), seconds);
+            return true;
         }
         var rotation = HeadRotation * Quaternion.LookRotation(new Vector3(-0.45f * hand.SideSign, 1f, 0f), Vector3.Forward);
         float aside = worn == Player.GlassesAttachPoint ? AtTemple : BeforeFace, below = worn == Player.GlassesAttachPoint || worn == Player.MouthAttachPoint ? 0f : AtRibbon;
         var place = Outside(worn, BeforeFace) + (HeadRotation * new Vector3(aside * hand.SideSign, -below, 0f));
         hand.Follow(place - (rotation * GrabPoint(hand)), rotation, seconds);
+        return true;
     }
 
     private Vector3 Outside(AttachPoint point, float distance) =>

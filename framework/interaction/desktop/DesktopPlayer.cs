@@ -43,6 +43,7 @@ public partial class DesktopPlayer : Component
     private readonly Pouring pouring;
     private readonly Punching punching;
     private readonly PuttingDown puttingDown;
+    private readonly Reaching reaching;
     private readonly Room room;
     private readonly Shooting shooting;
     private readonly Slots slots;
@@ -130,6 +131,7 @@ public partial class DesktopPlayer : Component
         pouring = new(this);
         punching = new(this);
         puttingDown = new(this);
+        reaching = new(this);
         room = new(this);
         shooting = new(this);
         slots = new(this);
